@@ -1,0 +1,85 @@
+// Points, colours, boxes and flat placements: the numbers that scenes, physics and drawing share.
+#pragma once
+
+#include <cstdint>
+#include <glm/geometric.hpp>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <glm/vec4.hpp>
+
+namespace Engine {
+
+using Vec2 = glm::vec2;
+using Vec3 = glm::vec3;
+using Vec4 = glm::vec4;
+
+constexpr float Pi = 3.14159265f;
+constexpr float ToRadians = Pi / 180.0f;
+constexpr float ToDegrees = 180.0f / Pi;
+
+inline Vec2 Flat(Vec3 point) { return {point.x, point.y}; }
+inline float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
+
+// The vector at length 1; the zero vector when it is too short to have a direction.
+Vec2 Normalized(Vec2 v);
+Vec3 Normalized(Vec3 v);
+
+// Whether two points are the same within what single precision can tell (distance below 1e-5).
+bool Same(Vec2 a, Vec2 b);
+
+// Turned counter-clockwise by an angle in degrees.
+Vec2 Rotated(Vec2 v, float degrees);
+
+// The shortest way round from one angle to another, in degrees from -180 to 180.
+float AngleBetween(float from, float to);
+
+// Halves round to the even neighbour, as everywhere in the game.
+int RoundToInt(float value);
+int64_t RoundToInt64(double value);
+
+float Clamp01(float value);
+float Lerp(float from, float to, float t);      // t is held in 0..1
+Vec2 Lerp(Vec2 from, Vec2 to, float t);         // t is held in 0..1
+float MoveTowards(float from, float to, float most);
+Vec2 MoveTowards(Vec2 from, Vec2 to, float most);
+
+struct Color {
+  float r = 1, g = 1, b = 1, a = 1;  // 0..1, not multiplied by a
+
+  bool operator==(const Color&) const = default;
+  Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
+};
+
+Color operator*(Color a, Color b);
+Color Lerp(Color from, Color to, float t);
+Color FromHsv(float hue, float saturation, float value, float alpha = 1);  // all 0..1
+Vec3 ToHsv(Color color);
+
+// An upright box between two corners.
+struct Box {
+  Vec2 min{0}, max{0};
+
+  static Box Around(Vec2 center, Vec2 size) { return {center - size * 0.5f, center + size * 0.5f}; }
+  Vec2 Center() const { return (min + max) * 0.5f; }
+  Vec2 Size() const { return max - min; }
+  Vec2 Extents() const { return (max - min) * 0.5f; }
+  bool Contains(Vec2 point) const;
+  bool Overlaps(const Box& other) const;
+  void Include(Vec2 point);
+  void Include(const Box& other);
+  bool operator==(const Box&) const = default;
+};
+
+// A placement in the plane: where the x axis, the y axis and the origin go. Scale may be 0 or negative.
+struct Placement {
+  Vec2 x{1, 0}, y{0, 1}, origin{0};
+
+  static Placement At(Vec2 position, float degrees, Vec2 scale = {1, 1});
+  Vec2 Point(Vec2 local) const { return x * local.x + y * local.y + origin; }
+  Vec2 Direction(Vec2 local) const { return x * local.x + y * local.y; }
+  Vec2 InversePoint(Vec2 world) const;      // an axis of length 0 gives 0
+  Vec2 InverseDirection(Vec2 world) const;
+  Placement operator*(const Placement& inner) const;
+};
+
+}  // namespace Engine
