@@ -94,8 +94,12 @@ class SceneObject final : public Tracked {
   void SetUp(Vec2 direction);
 
   const Placement& World() const;       // from its own space to the world
+  Placement Drawn() const;              // the same as shown in this frame: between two physics steps
   Vec3 ToWorld(Vec3 local) const;
   Vec3 ToLocal(Vec3 world) const;
+
+  // How far the picture of it and what hangs below it lags behind the last physics step; set by its body.
+  void SetSmoothing(const Placement* correction) { smoothing = correction; }
 
   // --- family
   SceneObject* Parent() const { return parent; }
@@ -142,6 +146,7 @@ class SceneObject final : public Tracked {
   std::vector<SceneObject*> children;
   std::vector<Component*> components;
   Vec3 localPosition{0}, localAngles{0}, localScale{1};
+  const Placement* smoothing = nullptr;
   int layer = 0;
   bool active = true;
 };

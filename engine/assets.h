@@ -1,0 +1,54 @@
+// Everything authored, by address. An asset's address is its file's name without the ending; the folder it lies in is
+// its label. Loading is lazy, finishes inside the call, and happens once.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/container.h"
+#include "engine/scene.h"
+
+namespace Engine {
+
+class Json;
+
+// Data that designers edit: a JSON file that names its class. Installers hand it to the container as it is, so that
+// services find it under its own class and every interface it implements.
+class Settings : public Object, public virtual Service {
+ public:
+  virtual void OnLoaded() {}  // once, after all its fields are set
+};
+
+struct TextAsset {
+  std::string address, text;
+};
+
+namespace Assets {
+
+// Each gives nothing (nullptr) when no such file exists; a file that can't be read is an error with its line.
+SceneObject* Template(std::string_view address);
+std::shared_ptr<const TextAsset> Text(std::string_view address);
+std::shared_ptr<Object> Record(std::string_view address);  // settings, physics materials, materials, clips, curves ...
+template <class T>
+std::shared_ptr<T> Load(std::string_view address) {
+  return std::dynamic_pointer_cast<T>(Record(address));
+}
+
+// The template's component; fails when there is no such template or component.
+template <class T>
+T& Component(std::string_view address);
+
+// All under a label, ordered by address.
+std::vector<SceneObject*> Templates(std::string_view label);
+std::vector<std::shared_ptr<const TextAsset>> Texts(std::string_view label);
+std::vector<std::shared_ptr<Object>> Records(std::string_view label);
+
+bool Exists(std::string_view address);
+
+// Reads every authored file and reports everything that is wrong with it: for the content check.
+std::vector<std::string> Check();
+
+}  // namespace Assets
+}  // namespace Engine

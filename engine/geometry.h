@@ -1,0 +1,34 @@
+// Outlines: cleaning, cutting, filling with triangles; and noise.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/math.h"
+
+namespace Engine {
+
+using Path = std::vector<Vec2>;  // closed: the last point joins the first
+using Paths = std::vector<Path>;
+
+float SignedArea(const Path& path);  // positive when counter-clockwise
+bool Contains(const Path& path, Vec2 point);
+
+// Without points closer than a distance to the one before, without straight-line points and values that aren't finite;
+// empty when nothing solid is left.
+Path Cleaned(const Path& path, float closest = 0.01f);
+
+// What is left of the subjects outside the clips (non-zero fill, two decimals). Holes come clockwise.
+Paths Difference(const Paths& subjects, const Paths& clips);
+
+// Triangles that fill the outlines, holes left open, as indices into the points of all paths in order.
+std::vector<uint32_t> Triangulate(const Paths& paths);
+
+// Convex pieces of at most `corners` corners that together fill the outlines.
+Paths ConvexPieces(const Paths& paths, int corners);
+
+// Simplex noise in -1..1.
+float Noise(Vec2 point);
+float Noise(Vec3 point);
+
+}  // namespace Engine

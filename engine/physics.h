@@ -1,0 +1,327 @@
+// Bodies, colliders, joints and questions about who touches whom. Units are metres, kilograms, degrees.
+//
+// A Body makes its object move; a collider without a body above it stands still, though its object may be moved.
+// What happens in a step is told after it, in a stable order, so hooks may destroy, move and create what they like.
+#pragma once
+
+#include <array>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/scene.h"
+
+class b2Body;
+class b2Joint;
+
+namespace Engine {
+
+class Body;
+class Collider;
+
+// --- layers: 32 names; who meets whom is authored in content/physics.json
+using LayerMask = uint32_t;
+constexpr LayerMask AllLayers = ~0u;
+
+namespace Layers {
+int Find(std::string_view name);  // fails for a name nobody authored
+const std::string& Name(int layer);
+LayerMask Mask(std::initializer_list<std::string_view> names);
+bool Meet(int a, int b);
+void SetMeet(int a, int b, bool meet);
+}  // namespace Layers
+
+enum class Combine { Average, Minimum, Multiply, Maximum };  // of two materials, the later one's rule holds
+BOOST_DESCRIBE_ENUM(Combine, Average, Minimum, Multiply, Maximum)
+
+// How a surface rubs and bounces; shared, so changing one changes all that use it.
+class PhysicsMaterial : public Object {
+ public:
+  std::string name;
+  float friction = 0.4f, bounciness = 0;
+  Combine frictionCombine = Combine::Average, bounceCombine = Combine::Average;
+  DESCRIBE(PhysicsMaterial, (), name, friction, bounciness, frictionCombine, bounceCombine)
+};
+
+// What a hook is told of a contact, seen from the receiver.
+struct Contact {
+  Collider* own;
+  Collider* other;
+  Body* otherBody;             // nullptr: it has none
+  SceneObject* otherObject;    // the other body's object, else the other collider's
+  Vec2 relativeVelocity;       // the other's minus the own, from before the solver
+  Vec2 normal;                 // from the other towards the receiver
+  std::array<Vec2, 2> points;
+  int pointCount;              // may be 0
+};
+
+enum class BodyType { Dynamic, Kinematic, Static };
+BOOST_DESCRIBE_ENUM(BodyType, Dynamic, Kinematic, Static)
+enum class Force { Continuous, Impulse };
+
+class Body : public Component {
+ public:
+  BodyType Type() const { return type; }
+  void SetType(BodyType type);
+  bool Simulated() const { return simulated; }
+  void SetSimulated(bool on);  // off: out of the world with its colliders; its object stays and follows its parent
+
+  float Mass() const { return mass; }
+  void SetMass(float kilograms);  // whatever its shapes are; inertia follows
+  Vec2 CenterOfMass() const;      // in the world
+  void SetCenterOfMass(Vec2 local);
+  float GravityScale() const { return gravityScale; }
+  void SetGravityScale(float scale);
+  bool FixedRotation() const { return fixedRotation; }
+  void SetFixedRotation(bool on);
+  std::shared_ptr<PhysicsMaterial> Material() const { return material; }
+  void SetMaterial(std::shared_ptr<PhysicsMaterial> material);  // for its colliders without one of their own
+
+  Vec2 Position() const;  // as of the last step, before drawing smooths it
+  void SetPosition(Vec2 position);
+  float Rotation() const;
+  void SetRotation(float degrees);
+  Vec2 Velocity() const;
+  void SetVelocity(Vec2 metresPerSecond);
+  float AngularVelocity() const;
+  void SetAngularVelocity(float degreesPerSecond);
+  Vec2 VelocityAt(Vec2 worldPoint) const;
+  float Inertia() const;
+
+  void Push(Vec2 force, Force mode = Force::Continuous);
+  void PushAt(Vec2 force, Vec2 worldPoint, Force mode = Force::Continuous);
+  void Turn(float torque, Force mode = Force::Continuous);
+  bool Asleep() const;
+  void Wake();
+
+  std::vector<Ref<Collider>> Colliders() const;
+  Vec2 ClosestPoint(Vec2 point) const;  // over all its colliders; a point inside is its own answer
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
+
+  DESCRIBE(Body, (Component), type, simulated, mass, gravityScale, drag, angularDrag, fixedRotation, fastMoving,
+           reportsAllContacts, material)
+
+ private:
+  friend class Physics;
+  BodyType type = BodyType::Dynamic;
+  bool simulated = true;
+  float mass = 1, gravityScale = 1, drag = 0, angularDrag = 0.05f;
+  bool fixedRotation = false;
+  bool fastMoving = false;          // swept through the step, so that it can't pass thin things
+  bool reportsAllContacts = false;  // also of a kinematic or static body with kinematic and static ones
+  std::shared_ptr<PhysicsMaterial> material;
+  b2Body* body = nullptr;
+};
+
+// The base of all shapes. Shapes follow the scale of their object, also when it is negative or changes every frame.
+class Collider : public Component {
+ public:
+  bool IsTrigger() const { return trigger; }
+  void SetTrigger(bool on);  // a trigger sees bodies and other triggers pass through
+  Vec2 Offset() const { return offset; }
+  void SetOffset(Vec2 offset);
+  std::shared_ptr<PhysicsMaterial> Material() const { return material; }
+  void SetMaterial(std::shared_ptr<PhysicsMaterial> material);
+
+  Ref<Body> GetBody() const;  // the nearest one at or above its object; none for scenery
+  Box Bounds() const;         // in the world
+  float Area() const;
+  Vec2 ClosestPoint(Vec2 point) const;
+  bool Contains(Vec2 point) const;
+  virtual std::vector<std::vector<Vec2>> Outline() const = 0;  // closed paths in its object's space, for drawing
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
+
+  DESCRIBE(Collider, (Component), trigger, offset, material)
+
+ protected:
+  friend class Physics;
+  void Changed();  // its shape is built anew before the next step or question
+  bool trigger = false;
+  Vec2 offset{0};
+  std::shared_ptr<PhysicsMaterial> material;
+};
+
+class CircleCollider : public Collider {
+ public:
+  float Radius() const { return radius; }
+  void SetRadius(float radius);
+  std::vector<std::vector<Vec2>> Outline() const override;
+  DESCRIBE(CircleCollider, (Collider), radius)
+ private:
+  float radius = 0.5f;
+};
+
+class BoxCollider : public Collider {
+ public:
+  Vec2 Size() const { return size; }
+  void SetSize(Vec2 size);
+  float EdgeRadius() const { return edgeRadius; }  // rounds the corners outwards
+  void SetEdgeRadius(float radius);
+  std::vector<std::vector<Vec2>> Outline() const override;
+  DESCRIBE(BoxCollider, (Collider), size, edgeRadius)
+ private:
+  Vec2 size{1, 1};
+  float edgeRadius = 0;
+};
+
+class CapsuleCollider : public Collider {
+ public:
+  Vec2 Size() const { return size; }  // whole length and thickness
+  void SetSize(Vec2 size);
+  bool Vertical() const { return vertical; }
+  std::vector<std::vector<Vec2>> Outline() const override;
+  DESCRIBE(CapsuleCollider, (Collider), size, vertical)
+ private:
+  Vec2 size{2, 1};
+  bool vertical = false;
+};
+
+// Any outlines, also concave ones; solid inside. Outlines within others are holes.
+class PolygonCollider : public Collider {
+ public:
+  const std::vector<std::vector<Vec2>>& Paths() const { return paths; }
+  void SetPaths(std::vector<std::vector<Vec2>> paths);  // also during a step; bodies resting on it wake
+  std::vector<std::vector<Vec2>> Outline() const override { return paths; }
+  DESCRIBE(PolygonCollider, (Collider), paths)
+ private:
+  std::vector<std::vector<Vec2>> paths{{{-0.5f, -0.5f}, {0.5f, -0.5f}, {0.5f, 0.5f}, {-0.5f, 0.5f}}};
+};
+
+// An open line that is solid from both sides.
+class EdgeCollider : public Collider {
+ public:
+  const std::vector<Vec2>& Points() const { return points; }
+  void SetPoints(std::vector<Vec2> points);
+  std::vector<std::vector<Vec2>> Outline() const override { return {points}; }
+  DESCRIBE(EdgeCollider, (Collider), points)
+ private:
+  std::vector<Vec2> points{{-0.5f, 0}, {0.5f, 0}};
+};
+
+// --- joints: between the body of their object and another one, or the world when there is none
+class Joint : public Component {
+ public:
+  Ref<Body> connected;
+  Vec2 anchor{0}, connectedAnchor{0};  // in each body's own space
+  bool autoAnchor = true;              // the connected anchor is where the two meet when the joint is made
+  float breakForce = INFINITY;         // the joint is destroyed when it has to hold more
+  bool collideConnected = false;
+
+  void Refresh();          // after changing a field; cheap enough for every step
+  float ReactionForce() const;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
+  DESCRIBE(Joint, (Component), connected, anchor, connectedAnchor, autoAnchor, breakForce, collideConnected)
+
+ protected:
+  friend class Physics;
+  virtual b2Joint* Make(b2Body* own, b2Body* other) = 0;
+  b2Joint* joint = nullptr;
+};
+
+class HingeJoint : public Joint {
+ public:
+  bool limited = false;
+  float minAngle = 0, maxAngle = 0;
+  DESCRIBE(HingeJoint, (Joint), limited, minAngle, maxAngle)
+ protected:
+  b2Joint* Make(b2Body* own, b2Body* other) override;
+};
+
+class FixedJoint : public Joint {
+ public:
+  float frequency = 0, damping = 0;  // 0: stiff
+  DESCRIBE(FixedJoint, (Joint), frequency, damping)
+ protected:
+  b2Joint* Make(b2Body* own, b2Body* other) override;
+};
+
+class SpringJoint : public Joint {
+ public:
+  float distance = 1, frequency = 1, damping = 0;
+  DESCRIBE(SpringJoint, (Joint), distance, frequency, damping)
+ protected:
+  b2Joint* Make(b2Body* own, b2Body* other) override;
+};
+
+// --- effectors: on the object of a trigger or collider
+class AreaEffector : public Component {  // wind: pushes every body inside its trigger
+ public:
+  float force = 0, angle = 0;
+  bool globalAngle = true;  // off: the angle turns with the object
+  LayerMask layers = AllLayers;
+  Vec2 ForceVector() const;
+  void FixedUpdate() override;
+  DESCRIBE(AreaEffector, (Component), force, angle, globalAngle, layers)
+};
+
+class SurfaceEffector : public Component {  // a conveyor: touching bodies are carried along
+ public:
+  float speed = 1;
+  DESCRIBE(SurfaceEffector, (Component), speed)
+};
+
+class OneWayPlatform : public Component {  // solid only from the side its object's up axis points to
+ public:
+  float arc = 180;
+  DESCRIBE(OneWayPlatform, (Component), arc)
+};
+
+// --- questions. Each collider is reported once; results beyond the buffer are dropped; the order is stable.
+struct QueryFilter {
+  LayerMask layers = AllLayers;
+  bool triggers = false;  // whether triggers count
+};
+
+struct Hit {
+  Ref<Collider> collider;
+  Vec2 point, normal;
+  float distance = 0;
+};
+
+struct Separation {
+  bool valid = false;
+  float distance = 0;  // negative while overlapping
+  Vec2 normal{0};      // from the first towards the second
+  Vec2 pointA{0}, pointB{0};
+};
+
+// A collider as it would stand somewhere else.
+struct Pose {
+  Vec2 position;
+  float rotation;
+};
+
+class Physics {
+ public:
+  static Vec2 Gravity();
+  static void SetGravity(Vec2 gravity);
+
+  static int OverlapCircle(Vec2 center, float radius, QueryFilter filter, std::span<Ref<Collider>> results);
+  static int OverlapBox(Vec2 center, Vec2 size, float rotation, QueryFilter filter, std::span<Ref<Collider>> results);
+  static int OverlapCapsule(Vec2 center, Vec2 size, bool vertical, float rotation, QueryFilter filter,
+                            std::span<Ref<Collider>> results);
+  static int Overlap(const Collider& collider, QueryFilter filter, std::span<Ref<Collider>> results);
+  static void OverlapAt(const Collider& collider, Pose pose, QueryFilter filter, std::vector<Ref<Collider>>& results);
+  static bool Raycast(Vec2 from, Vec2 direction, float distance, QueryFilter filter, Hit& hit);
+  // Sweeps a collider's own shape; its own body is left out. Nearest hits first.
+  static int Cast(const Collider& collider, Vec2 direction, float distance, QueryFilter filter, std::span<Hit> results);
+  static Separation Separate(const Collider& a, const Collider& b);
+  static Separation Separate(const Collider& a, Pose poseA, const Collider& b, Pose poseB);
+
+  static void IgnoreContacts(const Collider& a, const Collider& b, bool ignore);
+  static bool Touching(const Collider& a, const Collider& b);
+
+  // For the main loop. Hooks have run before; contacts and triggers are delivered before it returns.
+  static void Step();
+  static void Smooth(float t);  // how far between the last two steps this frame is drawn: 0..1
+};
+
+}  // namespace Engine
