@@ -38,8 +38,8 @@ int RoundToInt(float value);
 int64_t RoundToInt64(double value);
 
 float Clamp01(float value);
-float Lerp(float from, float to, float t);      // t is held in 0..1
-Vec2 Lerp(Vec2 from, Vec2 to, float t);         // t is held in 0..1
+float Lerp(float from, float to, float t);  // t is held in 0..1
+Vec2 Lerp(Vec2 from, Vec2 to, float t);     // t is held in 0..1
 float MoveTowards(float from, float to, float most);
 Vec2 MoveTowards(Vec2 from, Vec2 to, float most);
 
@@ -77,7 +77,7 @@ struct Placement {
   static Placement At(Vec2 position, float degrees, Vec2 scale = {1, 1});
   Vec2 Point(Vec2 local) const { return x * local.x + y * local.y + origin; }
   Vec2 Direction(Vec2 local) const { return x * local.x + y * local.y; }
-  Vec2 InversePoint(Vec2 world) const;      // an axis of length 0 gives 0
+  Vec2 InversePoint(Vec2 world) const;  // an axis of length 0 gives 0
   Vec2 InverseDirection(Vec2 world) const;
   Placement operator*(const Placement& inner) const;
 };

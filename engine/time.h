@@ -29,7 +29,8 @@ int64_t ToUnixSeconds(DateTime time);
 DateTime FromUnixSeconds(int64_t seconds);
 double ToSeconds(TimeSpan span);
 
-// "2026-12-23T10:00:00.1234567Z" and "1.06:30:00.5": how times are stored. Reading fails with an error on anything else.
+// "2026-12-23T10:00:00.1234567Z" and "1.06:30:00.5": how times are stored. Reading fails with an error on anything
+// else.
 std::string ToText(DateTime time);
 std::string ToText(TimeSpan span);
 DateTime ParseDateTime(std::string_view text);
@@ -37,8 +38,8 @@ TimeSpan ParseTimeSpan(std::string_view text);
 
 namespace Time {
 
-constexpr float FixedDelta = 0.02f;  // one physics step
-constexpr float LongestFrame = 0.1f; // a slower frame counts as this long
+constexpr float FixedDelta = 0.02f;   // one physics step
+constexpr float LongestFrame = 0.1f;  // a slower frame counts as this long
 
 float Delta();          // seconds of game time since the last frame; FixedDelta inside a physics step
 float UnscaledDelta();  // the same, whatever the scale
@@ -50,6 +51,13 @@ float Scale();
 void SetScale(float scale);  // 0 stops physics and game time
 
 DateTime UtcNow();
+
+// --- for the main loop
+
+void UseRealClocks();             // until then all clocks, UTC too, start at a fixed date and go on with the frames
+void BeginFrame(double seconds);  // since the last one
+bool BeginStep();                 // whether another physics step is due; the clocks show its time until the next call
+float StepFraction();             // how far drawing is from the last physics step to the next one, 0..1
 
 }  // namespace Time
 }  // namespace Engine

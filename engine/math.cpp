@@ -1,0 +1,103 @@
+#include "engine/math.h"
+
+#include <cmath>
+
+namespace Engine {
+
+template <class Vector>
+static Vector UnitOrZero(Vector v) {
+  const float length = glm::length(v);
+  return length > 1e-5f ? v / length : Vector(0);
+}
+
+Vec2 Normalized(Vec2 v) { return UnitOrZero(v); }
+Vec3 Normalized(Vec3 v) { return UnitOrZero(v); }
+
+bool Same(Vec2 a, Vec2 b) { return glm::length(a - b) < 1e-5f; }
+
+Vec2 Rotated(Vec2 v, float degrees) {
+  const float sine = std::sin(degrees * ToRadians), cosine = std::cos(degrees * ToRadians);
+  return {v.x * cosine - v.y * sine, v.x * sine + v.y * cosine};
+}
+
+float AngleBetween(float from, float to) { return std::remainder(to - from, 360.0f); }
+
+int RoundToInt(float value) { return static_cast<int>(std::nearbyint(value)); }
+int64_t RoundToInt64(double value) { return static_cast<int64_t>(std::nearbyint(value)); }
+
+float Clamp01(float value) { return std::clamp(value, 0.0f, 1.0f); }
+float Lerp(float from, float to, float t) { return from + (to - from) * Clamp01(t); }
+Vec2 Lerp(Vec2 from, Vec2 to, float t) { return from + (to - from) * Clamp01(t); }
+
+float MoveTowards(float from, float to, float most) {
+  return std::abs(to - from) <= most ? to : from + std::copysign(most, to - from);
+}
+
+Vec2 MoveTowards(Vec2 from, Vec2 to, float most) {
+  const float distance = glm::length(to - from);
+  return distance <= most ? to : from + (to - from) / distance * most;
+}
+
+Color operator*(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
+
+Color Lerp(Color from, Color to, float t) {
+  return {Lerp(from.r, to.r, t), Lerp(from.g, to.g, t), Lerp(from.b, to.b, t), Lerp(from.a, to.a, t)};
+}
+
+Color FromHsv(float hue, float saturation, float value, float alpha) {
+  // Each channel is a plateau a third of the circle wide, with ramps of a sixth on both sides.
+  const auto channel = [&](float plateau) {
+    const float sixths = std::abs(std::remainder(hue - plateau, 1.0f)) * 6;
+    return value * (1 - saturation * Clamp01(sixths - 1));
+  };
+  return {channel(0), channel(1 / 3.0f), channel(2 / 3.0f), alpha};
+}
+
+Vec3 ToHsv(Color color) {
+  const float value = std::max({color.r, color.g, color.b});
+  const float spread = value - std::min({color.r, color.g, color.b});
+  if (spread <= 0) return {0, 0, value};
+  const float sixths = value == color.r   ? (color.g - color.b) / spread
+                       : value == color.g ? (color.b - color.r) / spread + 2
+                                          : (color.r - color.g) / spread + 4;
+  return {(sixths < 0 ? sixths + 6 : sixths) / 6, spread / value, value};
+}
+
+bool Box::Contains(Vec2 point) const {
+  return point.x >= min.x && point.x <= max.x && point.y >= min.y && point.y <= max.y;
+}
+
+bool Box::Overlaps(const Box& other) const {
+  return min.x <= other.max.x && max.x >= other.min.x && min.y <= other.max.y && max.y >= other.min.y;
+}
+
+void Box::Include(Vec2 point) {
+  min = {std::min(min.x, point.x), std::min(min.y, point.y)};
+  max = {std::max(max.x, point.x), std::max(max.y, point.y)};
+}
+
+void Box::Include(const Box& other) {
+  Include(other.min);
+  Include(other.max);
+}
+
+Placement Placement::At(Vec2 position, float degrees, Vec2 scale) {
+  const Vec2 right = Rotated({1, 0}, degrees);
+  return {right * scale.x, Vec2(-right.y, right.x) * scale.y, position};
+}
+
+Vec2 Placement::InversePoint(Vec2 world) const { return InverseDirection(world - origin); }
+
+Vec2 Placement::InverseDirection(Vec2 world) const {
+  const float area = Cross(x, y);
+  if (area != 0) return {Cross(world, y) / area, Cross(x, world) / area};
+  // Flattened: what is left of an axis can still be told.
+  const auto along = [&](Vec2 axis) { return axis == Vec2(0) ? 0 : glm::dot(world, axis) / glm::dot(axis, axis); };
+  return {along(x), along(y)};
+}
+
+Placement Placement::operator*(const Placement& inner) const {
+  return {Direction(inner.x), Direction(inner.y), Point(inner.origin)};
+}
+
+}  // namespace Engine
