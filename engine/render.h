@@ -1,0 +1,215 @@
+// Everything that is seen: cameras, and components that draw themselves into a list of triangles.
+//
+// Within a camera things are drawn by sorting order, then from far to near (greater z first), then in hierarchy order.
+// Neighbours with the same texture and material go to the graphics card in one call.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/curve.h"
+#include "engine/physics.h"
+#include "engine/scene.h"
+
+namespace Engine {
+
+class DrawList;
+
+// A picture on the graphics card: loaded, or drawn into by a camera.
+class Texture : public Object {
+ public:
+  int width = 0, height = 0;
+  uint32_t handle = 0;
+  ~Texture() override;
+  static std::shared_ptr<Texture> Target(int width, int height);  // for a camera to draw into
+};
+
+// A part of a texture with its size in the world. Loaded by address from an SVG or PNG file.
+class Sprite : public Object {
+ public:
+  std::string name;
+  std::shared_ptr<Texture> texture;  // there once it is first shown
+  Box area{{0, 0}, {1, 1}};          // in the texture, 0..1
+  Vec2 size{1, 1};                   // world units; canvas units in the user interface
+  Vec2 pivot{0.5f, 0.5f};
+  Vec4 border{0};                    // left, bottom, right, top that stay unstretched when sliced, in its units
+};
+
+// How a surface looks beyond its texture: the name of an effect and its numbers by name ("_DamageValue").
+class Material : public Object {
+ public:
+  std::string effect = "plain";
+  std::map<std::string, float> floats;
+  std::map<std::string, Color> colors;
+  std::map<std::string, std::vector<Vec4>> vectors;
+  DESCRIBE(Material, (), effect, floats, colors, vectors)
+
+  float GetFloat(std::string_view name) const;
+  void SetFloat(std::string_view name, float value);
+  Color GetColor(std::string_view name) const;
+  void SetColor(std::string_view name, Color value);
+  void SetVectors(std::string_view name, std::span<const Vec4> values);
+};
+
+class Camera : public Component {
+ public:
+  float halfHeight = 5;        // world units from the middle to the upper edge
+  float aspect = 0;            // width by height; 0: that of what it draws into
+  LayerMask layers = AllLayers;
+  Color background{0, 0, 0, 1};
+  bool clears = true;          // fills with the background first
+  int order = 0;               // later ones draw over earlier ones
+  std::shared_ptr<Texture> target;  // none: the window
+  DESCRIBE(Camera, (Component), halfHeight, aspect, layers, background, clears, order)
+
+  float Aspect() const;
+  Box View() const;                          // what it sees, in the world
+  Vec2 ViewportToWorld(Vec2 viewport) const; // 0..1 from the lower left
+  Vec2 WorldToViewport(Vec2 world) const;
+  Vec2 ScreenToWorld(Vec2 pixels) const;     // window pixels from the upper left
+  Vec2 WorldToScreen(Vec2 world) const;
+
+  static Ref<Camera> Main();                 // the one on an object named "MainCamera"
+};
+
+// The base of what can be seen.
+class Renderer : public Component {
+ public:
+  int order = 0;                      // within its sorting group; greater is nearer
+  Color color;                        // multiplies what it shows
+  std::shared_ptr<Material> material; // shared; none: plain
+  Material& OwnMaterial();            // a copy of its own, made when first asked for
+  virtual Box LocalBounds() const = 0;
+  Box Bounds() const;                 // in the world
+  virtual void Draw(DrawList& list) = 0;
+  DESCRIBE(Renderer, (Component), order, color, material)
+};
+
+// Everything below it is sorted as one thing.
+class SortingGroup : public Component {
+ public:
+  int order = 0;
+  DESCRIBE(SortingGroup, (Component), order)
+};
+
+enum class DrawMode { Simple, Sliced, Tiled };
+BOOST_DESCRIBE_ENUM(DrawMode, Simple, Sliced, Tiled)
+
+class SpriteRenderer : public Renderer {
+ public:
+  std::shared_ptr<Sprite> sprite;
+  DrawMode mode = DrawMode::Simple;
+  Vec2 size{1, 1};  // when sliced or tiled
+  bool flipX = false, flipY = false;
+  Box LocalBounds() const override;
+  void Draw(DrawList& list) override;
+  DESCRIBE(SpriteRenderer, (Renderer), sprite, mode, size, flipX, flipY)
+};
+
+// Triangles with texture places and colours; shared, compared by identity.
+class Mesh : public Object {
+ public:
+  std::string name;
+  std::vector<Vec3> points;
+  std::vector<Vec2> texturePoints;
+  std::vector<Color> colors;  // may be empty: white
+  std::vector<uint32_t> triangles;
+  DESCRIBE(Mesh, (), name, points, texturePoints, colors, triangles)
+};
+
+class MeshRenderer : public Renderer {
+ public:
+  std::shared_ptr<Mesh> mesh;
+  std::shared_ptr<Sprite> sprite;  // its texture
+  Box LocalBounds() const override;
+  void Draw(DrawList& list) override;
+  DESCRIBE(MeshRenderer, (Renderer), mesh, sprite)
+};
+
+// Closed outlines filled and edged: hills, platforms, cut terrain. Takes its collider's outlines when told to.
+class ShapeRenderer : public Renderer {
+ public:
+  std::vector<std::vector<Vec2>> paths;
+  bool fromCollider = false;
+  Color fill, edge{0, 0, 0, 1};
+  std::shared_ptr<Sprite> pattern;  // tiled over the fill in world units
+  float edgeWidth = 0.1f;
+  Color top{1, 1, 1, 0};            // a band along edges that face up (grass, snow)
+  float topWidth = 0;
+  void SetPaths(std::vector<std::vector<Vec2>> paths);
+  Box LocalBounds() const override;
+  void Draw(DrawList& list) override;
+  DESCRIBE(ShapeRenderer, (Renderer), paths, fromCollider, fill, edge, pattern, edgeWidth, top, topWidth)
+};
+
+class LineRenderer : public Renderer {
+ public:
+  std::vector<Vec2> points;
+  bool worldSpace = false;
+  float width = 0.1f;
+  Curve widthOverLength = Curve::Constant(1);
+  Gradient colors;
+  std::shared_ptr<Sprite> dot;  // repeated along the line instead of a band
+  float dotSpacing = 0.5f;
+  Box LocalBounds() const override;
+  void Draw(DrawList& list) override;
+  DESCRIBE(LineRenderer, (Renderer), points, worldSpace, width, widthOverLength, colors, dot, dotSpacing)
+};
+
+class TrailRenderer : public Renderer {
+ public:
+  float seconds = 0.5f, width = 0.2f;
+  Curve widthOverLength = Curve::Linear(1, 0);
+  Gradient colors;
+  bool emitting = true;
+  void Clear();
+  void OnEnabled() override;
+  void LateUpdate() override;
+  Box LocalBounds() const override;
+  void Draw(DrawList& list) override;
+  DESCRIBE(TrailRenderer, (Renderer), seconds, width, widthOverLength, colors, emitting)
+};
+
+enum class Align { Left, Center, Right };
+BOOST_DESCRIBE_ENUM(Align, Left, Center, Right)
+
+// Text in the world or on a canvas, with tags: <color=#RRGGBB>, <size=50>, <b>, <link=id>.
+class Text : public Renderer {
+ public:
+  std::string text;
+  float size = 1;           // height of a line, in its object's units
+  Align align = Align::Center;
+  Vec2 box{0, 0};           // wraps and shrinks into it; 0: free. A rectangle of the user interface sets it
+  bool fit = false;         // shrinks until it fits the box
+  Color outline{0, 0, 0, 0};
+  float outlineWidth = 0;
+  Vec2 TextSize() const;
+  std::string LinkAt(Vec2 local) const;  // id of the link under a point; empty: none
+  Box LocalBounds() const override;
+  void Draw(DrawList& list) override;
+  DESCRIBE(Text, (Renderer), text, size, align, box, fit, outline, outlineWidth)
+};
+
+// Graphics below this object cut holes into everything of the renderers named here.
+class CutMask : public Component {
+ public:
+  std::vector<Ref<Renderer>> cuts;
+  DESCRIBE(CutMask, (Component), cuts)
+};
+
+namespace Graphics {
+
+Vec2 WindowSize();                       // pixels
+float PixelsPerUnit(const Camera& camera);
+void DrawFrame();                        // all cameras into the window; for the main loop
+void SavePicture(const std::string& file);
+void SetScreenEffect(std::shared_ptr<Material> material);  // over the whole frame ("_Saturation"); none: off
+int DrawCalls();                         // of the last frame
+
+// For developers: shown for some seconds above everything.
+void DebugLine(Vec2 from, Vec2 to, Color color, float seconds = 0);
+
+}  // namespace Graphics
+}  // namespace Engine
