@@ -1,7 +1,14 @@
 // Everything authored, by address. An asset's address is its file's name without the ending; the folder it lies in is
 // its label. Loading is lazy, finishes inside the call, and happens once.
+//
+// Pictures, sounds and the like are read by whoever knows them: engine/render.cpp says
+//   Assets::AddLoader<Sprite>({".svg", ".png"}, LoadSprite);
+// and from then on Assets::Load<Sprite>("carrot") and a field `std::shared_ptr<Sprite>` authored as "carrot" find
+// carrot.svg and call LoadSprite with its path, once.
 #pragma once
 
+#include <filesystem>
+#include <initializer_list>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -31,10 +38,23 @@ namespace Assets {
 SceneObject* Template(std::string_view address);
 std::shared_ptr<const TextAsset> Text(std::string_view address);
 std::shared_ptr<Object> Record(std::string_view address);  // settings, physics materials, materials, clips, curves ...
+
+// Any other asset by its class: a record, or what a loader reads.
+std::shared_ptr<Object> Load(std::string_view address, const std::type_info& type);
 template <class T>
 std::shared_ptr<T> Load(std::string_view address) {
-  return std::dynamic_pointer_cast<T>(Record(address));
+  return std::dynamic_pointer_cast<T>(Load(address, typeid(T)));
 }
+
+using Loader = std::shared_ptr<Object> (*)(const std::filesystem::path& file);
+void AddLoader(const std::type_info& type, std::initializer_list<std::string_view> endings, Loader loader);
+template <class T>
+void AddLoader(std::initializer_list<std::string_view> endings, Loader loader) {
+  AddLoader(typeid(T), endings, loader);
+}
+
+// The file of an address with one of these endings; an empty path when there is none.
+std::filesystem::path FindFile(std::string_view address, std::initializer_list<std::string_view> endings);
 
 // The template's component; fails when there is no such template or component.
 template <class T>

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <type_traits>
 #include <typeinfo>
 
@@ -56,9 +57,9 @@ class Ref {
     else
       id = dynamic_cast<const Tracked&>(*target).GetId();
   }
+  Ref(T* target, Id id) : target(target), id(id) {}
   template <class U>
-    requires std::is_convertible_v<U*, T*>
-  Ref(const Ref<U>& other) : target(other.TryGet()), id(other.GetId()) {}
+  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : target(other.TryGet()), id(other.GetId()) {}
 
   explicit operator bool() const { return Refs::Alive(id); }
   T* operator->() const { return &**this; }
@@ -84,3 +85,8 @@ Ref<T> As(const Ref<U>& ref) {
 }
 
 }  // namespace Engine
+
+template <class T>
+struct std::hash<Engine::Ref<T>> {
+  size_t operator()(const Engine::Ref<T>& ref) const { return ref.GetId().slot; }
+};

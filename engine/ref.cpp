@@ -1,0 +1,65 @@
+#include "engine/ref.h"
+
+#include <fmt/format.h>
+
+#include <stdexcept>
+#include <vector>
+
+namespace Engine {
+namespace {
+
+struct Slot {
+  uint32_t generation = 0;
+  bool alive = false;
+};
+
+// Never freed: things may still end after the program's own globals have.
+std::vector<Slot>& Slots() {
+  static auto& slots = *new std::vector<Slot>{{1, false}};
+  return slots;
+}
+std::vector<uint32_t>& FreeSlots() {
+  static auto& free = *new std::vector<uint32_t>;
+  return free;
+}
+
+int32_t instances = 0;
+
+}  // namespace
+
+Tracked::Tracked() : instance(++instances) {
+  auto& slots = Slots();
+  auto& free = FreeSlots();
+  if (free.empty()) {
+    id.slot = uint32_t(slots.size());
+    slots.emplace_back();
+  } else {
+    id.slot = free.back();
+    free.pop_back();
+  }
+  id.generation = slots[id.slot].generation;
+  slots[id.slot].alive = true;
+}
+
+Tracked::~Tracked() {
+  Slots()[id.slot] = {id.generation + 1, false};
+  FreeSlots().push_back(id.slot);
+}
+
+bool Tracked::Alive() const { return Slots()[id.slot].alive; }
+
+void Tracked::MarkDestroyed() { Slots()[id.slot].alive = false; }
+
+bool Refs::Readable(Id id) { return Slots()[id.slot].generation == id.generation; }
+
+bool Refs::Alive(Id id) {
+  const Slot& slot = Slots()[id.slot];
+  return slot.generation == id.generation && slot.alive;
+}
+
+void Refs::FailGone(Id id, const std::type_info& type) {
+  throw std::logic_error(id.slot ? fmt::format("This {} was destroyed in an earlier frame", SimpleNameOf(type))
+                                 : fmt::format("There is no {} here: the reference was never set", SimpleNameOf(type)));
+}
+
+}  // namespace Engine
