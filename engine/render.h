@@ -1,9 +1,10 @@
 // Everything that is seen: cameras, and components that draw themselves into a list of triangles.
 //
 // Within a camera things are drawn by sorting order, then from far to near (greater z first), then in hierarchy order.
-// Neighbours with the same texture and material go to the graphics card in one call.
+// Neighbours with the same texture and material go to the graphics card in one call. What a Draw may add: draw-list.h.
 #pragma once
 
+#include <cmath>
 #include <map>
 #include <memory>
 #include <string>
@@ -26,15 +27,15 @@ class Texture : public Object {
   static std::shared_ptr<Texture> Target(int width, int height);  // for a camera to draw into
 };
 
-// A part of a texture with its size in the world. Loaded by address from an SVG or PNG file.
+// A picture with its size in the world. Loaded by address from an SVG or PNG file; its pixels are made when and as
+// large as it is shown.
 class Sprite : public Object {
  public:
   std::string name;
-  std::shared_ptr<Texture> texture;  // there once it is first shown
-  Box area{{0, 0}, {1, 1}};          // in the texture, 0..1
-  Vec2 size{1, 1};                   // world units; canvas units in the user interface
-  Vec2 pivot{0.5f, 0.5f};
-  Vec4 border{0};                    // left, bottom, right, top that stay unstretched when sliced, in its units
+  std::string file;        // where its pixels come from
+  Vec2 size{1, 1};         // world units; canvas units in the user interface
+  Vec2 pivot{0.5f, 0.5f};  // 0..1 from the lower left
+  Vec4 border{0};          // left, bottom, right, top that stay unstretched when sliced, in its units
 };
 
 // How a surface looks beyond its texture: the name of an effect and its numbers by name ("_DamageValue").
@@ -55,36 +56,49 @@ class Material : public Object {
 
 class Camera : public Component {
  public:
-  float halfHeight = 5;        // world units from the middle to the upper edge
-  float aspect = 0;            // width by height; 0: that of what it draws into
+  float halfHeight = 5;  // world units from the middle to the upper edge
+  float aspect = 0;      // width by height; 0: that of what it draws into
   LayerMask layers = AllLayers;
   Color background{0, 0, 0, 1};
-  bool clears = true;          // fills with the background first
-  int order = 0;               // later ones draw over earlier ones
+  bool clears = true;               // fills with the background first
+  int order = 0;                    // later ones draw over earlier ones
   std::shared_ptr<Texture> target;  // none: the window
   DESCRIBE(Camera, (Component), halfHeight, aspect, layers, background, clears, order)
 
   float Aspect() const;
-  Box View() const;                          // what it sees, in the world
-  Vec2 ViewportToWorld(Vec2 viewport) const; // 0..1 from the lower left
+  Box View() const;                           // what it sees, in the world
+  Vec2 ViewportToWorld(Vec2 viewport) const;  // 0..1 from the lower left
   Vec2 WorldToViewport(Vec2 world) const;
-  Vec2 ScreenToWorld(Vec2 pixels) const;     // window pixels from the upper left
+  Vec2 ScreenToWorld(Vec2 pixels) const;  // window pixels from the upper left
   Vec2 WorldToScreen(Vec2 world) const;
 
-  static Ref<Camera> Main();                 // the one on an object named "MainCamera"
+  static Ref<Camera> Main();  // the one on an object named "MainCamera"
 };
 
 // The base of what can be seen.
 class Renderer : public Component {
  public:
-  int order = 0;                      // within its sorting group; greater is nearer
-  Color color;                        // multiplies what it shows
-  std::shared_ptr<Material> material; // shared; none: plain
-  Material& OwnMaterial();            // a copy of its own, made when first asked for
+  int order = 0;                       // within its sorting group; greater is nearer
+  Color color;                         // multiplies what it shows
+  std::shared_ptr<Material> material;  // shared; none: plain
+  Material& OwnMaterial();             // a copy of its own, made when first asked for
   virtual Box LocalBounds() const = 0;
-  Box Bounds() const;                 // in the world
+  Box Bounds() const;  // in the world
   virtual void Draw(DrawList& list) = 0;
   DESCRIBE(Renderer, (Component), order, color, material)
+};
+
+// What a group passes on to everything drawn at and below its object.
+constexpr Box Everywhere{Vec2(-INFINITY), Vec2(INFINITY)};
+struct GroupLook {
+  float alpha = 1;
+  Box clip = Everywhere;  // in the world; nothing shows outside
+};
+
+// The base of components that change how everything at and below their object is drawn.
+class DrawGroup : public Component {
+ public:
+  virtual void Change(GroupLook& look) const = 0;
 };
 
 // Everything below it is sorted as one thing.
@@ -136,7 +150,7 @@ class ShapeRenderer : public Renderer {
   Color fill, edge{0, 0, 0, 1};
   std::shared_ptr<Sprite> pattern;  // tiled over the fill in world units
   float edgeWidth = 0.1f;
-  Color top{1, 1, 1, 0};            // a band along edges that face up (grass, snow)
+  Color top{1, 1, 1, 0};  // a band along edges that face up (grass, snow)
   float topWidth = 0;
   void SetPaths(std::vector<std::vector<Vec2>> paths);
   Box LocalBounds() const override;
@@ -179,10 +193,10 @@ BOOST_DESCRIBE_ENUM(Align, Left, Center, Right)
 class Text : public Renderer {
  public:
   std::string text;
-  float size = 1;           // height of a line, in its object's units
+  float size = 1;  // height of a line, in its object's units
   Align align = Align::Center;
-  Vec2 box{0, 0};           // wraps and shrinks into it; 0: free. A rectangle of the user interface sets it
-  bool fit = false;         // shrinks until it fits the box
+  Vec2 box{0, 0};    // wraps and shrinks into it; 0: free. A rectangle of the user interface sets it
+  bool fit = false;  // shrinks until it fits the box
   Color outline{0, 0, 0, 0};
   float outlineWidth = 0;
   Vec2 TextSize() const;
@@ -201,12 +215,12 @@ class CutMask : public Component {
 
 namespace Graphics {
 
-Vec2 WindowSize();                       // pixels
+Vec2 WindowSize();  // pixels
 float PixelsPerUnit(const Camera& camera);
-void DrawFrame();                        // all cameras into the window; for the main loop
+void DrawFrame();  // all cameras into the window; for the main loop
 void SavePicture(const std::string& file);
 void SetScreenEffect(std::shared_ptr<Material> material);  // over the whole frame ("_Saturation"); none: off
-int DrawCalls();                         // of the last frame
+int DrawCalls();                                           // of the last frame
 
 // For developers: shown for some seconds above everything.
 void DebugLine(Vec2 from, Vec2 to, Color color, float seconds = 0);
