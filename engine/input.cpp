@@ -1,0 +1,62 @@
+#include "engine/input.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace Engine::Input {
+
+static struct {
+  std::vector<Pointer> pointers;  // the last known state, by id
+  std::vector<Pointer> changes;
+  std::vector<std::string> held, pressed;
+  std::string typed;
+} state;
+
+static bool Contains(const std::vector<std::string>& keys, std::string_view key) {
+  return std::find(keys.begin(), keys.end(), key) != keys.end();
+}
+
+std::span<const Pointer> Changes() { return state.changes; }
+bool IsHeld(std::string_view key) { return Contains(state.held, key); }
+bool WasPressed(std::string_view key) { return Contains(state.pressed, key); }
+const std::string& Typed() { return state.typed; }
+
+void Point(PointerChange change, Vec2 pixels, int id) {
+  if (id >= int(state.pointers.size())) state.pointers.resize(id + 1);
+  Pointer& pointer = state.pointers[id];
+  pointer.id = id;
+  pointer.change = change;
+  pointer.position = pixels;
+  if (change == PointerChange::Down) pointer.start = pixels;
+  if (change != PointerChange::Move) pointer.pressed = change == PointerChange::Down;
+
+  // A mouse tells of many small moves in a frame; the last one says it all.
+  const bool replaces = change == PointerChange::Move && !state.changes.empty() && state.changes.back().id == id &&
+                        state.changes.back().change == PointerChange::Move;
+  if (replaces) state.changes.pop_back();
+  state.changes.push_back(pointer);
+}
+
+void Press(std::string_view key) {
+  if (!IsHeld(key)) state.held.emplace_back(key);
+  if (!WasPressed(key)) state.pressed.emplace_back(key);
+}
+
+void Release(std::string_view key) { std::erase(state.held, key); }
+
+void Type(std::string_view text) { state.typed += text; }
+
+void ReleaseAll() {
+  for (const Pointer& pointer : std::vector(state.pointers)) {
+    if (pointer.pressed) Point(PointerChange::Up, pointer.position, pointer.id);
+  }
+  state.held.clear();
+}
+
+void EndFrame() {
+  state.changes.clear();
+  state.pressed.clear();
+  state.typed.clear();
+}
+
+}  // namespace Engine::Input
