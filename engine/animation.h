@@ -39,7 +39,7 @@ struct AnimationState {
 };
 
 // What an animator can do; an asset shared by many.
-class AnimationSet : public Object {
+class AnimationSet : public Asset {
  public:
   std::vector<AnimationState> states;  // the first one plays at the start
   // Bool parameters that switch to a state while true and to another when false again.

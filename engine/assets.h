@@ -23,7 +23,7 @@ class Json;
 
 // Data that designers edit: a JSON file that names its class. Installers hand it to the container as it is, so that
 // services find it under its own class and every interface it implements.
-class Settings : public Object, public virtual Service {
+class Settings : public Asset, public virtual Service {
  public:
   virtual void OnLoaded() {}  // once, after all its fields are set
 };

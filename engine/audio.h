@@ -9,7 +9,7 @@
 namespace Engine {
 
 // Loaded by address from a small file (.wav, .ogg) or rendered from a recipe (see content/README.md).
-class Sound : public Object {
+class Sound : public Asset {
  public:
   std::string name;
   float seconds = 0;

@@ -35,7 +35,7 @@ enum class Combine { Average, Minimum, Multiply, Maximum };  // of two materials
 BOOST_DESCRIBE_ENUM(Combine, Average, Minimum, Multiply, Maximum)
 
 // How a surface rubs and bounces; shared, so changing one changes all that use it.
-class PhysicsMaterial : public Object {
+class PhysicsMaterial : public Asset {
  public:
   std::string name;
   float friction = 0.4f, bounciness = 0;

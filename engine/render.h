@@ -19,7 +19,7 @@ namespace Engine {
 class DrawList;
 
 // A picture on the graphics card: loaded, or drawn into by a camera.
-class Texture : public Object {
+class Texture : public Asset {
  public:
   int width = 0, height = 0;
   uint32_t handle = 0;
@@ -29,7 +29,7 @@ class Texture : public Object {
 
 // A picture with its size in the world. Loaded by address from an SVG or PNG file; its pixels are made when and as
 // large as it is shown.
-class Sprite : public Object {
+class Sprite : public Asset {
  public:
   std::string name;
   std::string file;        // where its pixels come from
@@ -39,7 +39,7 @@ class Sprite : public Object {
 };
 
 // How a surface looks beyond its texture: the name of an effect and its numbers by name ("_DamageValue").
-class Material : public Object {
+class Material : public Asset {
  public:
   std::string effect = "plain";
   std::map<std::string, float> floats;
@@ -123,7 +123,7 @@ class SpriteRenderer : public Renderer {
 };
 
 // Triangles with texture places and colours; shared, compared by identity.
-class Mesh : public Object {
+class Mesh : public Asset {
  public:
   std::string name;
   std::vector<Vec3> points;
