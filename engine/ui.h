@@ -1,8 +1,12 @@
-// The user interface: scene objects with a rectangle, laid out within their parents and drawn over the room.
+// The user interface: scene objects with a rectangle, laid out within their parents and drawn in hierarchy order.
 //
-// A canvas fills its camera's view and measures it in units of its own (1080 high). Elements keep true world positions,
-// so that icons can fly from the room to a widget. Later siblings are drawn above earlier ones and take input first.
+// Every screen hangs below a canvas. Its elements keep true world positions, so that icons can fly from the room to a
+// widget. Later siblings are drawn above earlier ones and take pointers first. Fields may be changed at any time; the
+// rectangles follow before the frame is drawn, or at once with Ui::LayoutNow().
 #pragma once
+
+#include <array>
+#include <optional>
 
 #include "engine/event.h"
 #include "engine/input.h"
@@ -10,47 +14,92 @@
 
 namespace Engine {
 
-class Canvas : public Component {
- public:
-  Ref<Camera> camera;
-  float height = 1080;       // units from the lower to the upper edge
-  float ScaleFactor() const; // window pixels per unit
-  DESCRIBE(Canvas, (Component), camera, height)
-};
+class Layout;
+class LayoutElement;
+class ScrollView;
+struct UiElement;
 
-// The place of an element: anchored to its parent's rectangle.
+// The place of an element: anchored to the rectangle of its parent object. A parent without one counts as a point.
 class Rect : public Component {
  public:
-  Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f};  // 0..1 of the parent
-  Vec2 pivot{0.5f, 0.5f};
-  Vec2 position{0, 0};     // of the pivot, from the anchors
-  Vec2 sizeDelta{100, 100};// size beyond the anchors
-  DESCRIBE(Rect, (Component), anchorMin, anchorMax, pivot, position, sizeDelta)
+  Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f};  // 0..1 of the parent, from its lower left
+  Vec2 pivot{0.5f, 0.5f};                             // where its object stands in it, 0..1
+  Vec2 position{0, 0};       // of the pivot, from the anchors; follows when the object is moved
+  Vec2 sizeDelta{100, 100};  // how much larger it is than the space between its anchors
 
-  Vec2 Size() const;
-  void SetSize(Vec2 size);           // keeps the anchors
-  Box Local() const;                 // its rectangle in its own space
+  Vec2 Size() const { return (anchorMax - anchorMin) * parentSize + sizeDelta; }
+  void SetSize(Vec2 size) { sizeDelta = size - (anchorMax - anchorMin) * parentSize; }
+  void Stretch();                       // fills the parent
+  Box Local() const;                    // its rectangle in its object's space
   std::array<Vec2, 4> Corners() const;  // in the world: lower left, upper left, upper right, lower right
   bool ContainsScreenPoint(Vec2 pixels) const;
-  void Stretch();                    // fills the parent
+
+  void OnCreated() override;
+
+ private:
+  friend class Canvas;
+  void Follow(const Rect* parent, bool placedByLayout);
+
+  // What layout last made of it. When its object stands elsewhere since, somebody moved the object.
+  Vec2 placedAt{0, 0};
+  std::optional<Vec2> placedBy;  // the position that led there
+  Vec2 parentSize{0, 0};
+
+  DESCRIBE(Rect, (Component), anchorMin, anchorMax, pivot, position, sizeDelta, placedAt, placedBy)
+};
+
+// The root of a screen; its object has a Rect too. It fills its camera's view and measures it in units, of which at
+// least 1920 x 1080 are seen: wide windows show more at the sides, squarer ones above and below. Without a camera it
+// stands in the room, at its own place and size.
+class Canvas : public Renderer {
+ public:
+  static constexpr Vec2 Design{1920, 1080};
+
+  Ref<Camera> camera;
+
+  Camera* SeenBy() const;     // its camera, or the main one; nullptr when there is none
+  float ScaleFactor() const;  // window pixels per unit
+  Box LocalBounds() const override;
+  void Draw(DrawList& list) override;  // everything on it
+  void Settle();                       // layout of everything on it
+  SceneObject* Under(Vec2 pixels);     // the topmost element that takes pointers there; nullptr when there is none
+
+  Canvas();
+  ~Canvas() override;
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  DESCRIBE(Canvas, (Renderer), camera)
+
+ private:
+  void Collect();
+  void FillView();
+  void PlaceElements();
+  bool FitToContents();
+  void FindClips();
+
+  std::vector<UiElement> elements;  // everything active on it, in hierarchy order
 };
 
 // Opacity and touch for everything below it.
 class CanvasGroup : public Component {
  public:
   float alpha = 1;
-  bool interactable = true, blocksPointer = true;
+  bool interactable = true;   // whether buttons and the like react
+  bool blocksPointer = true;  // otherwise pointers reach what lies behind
   DESCRIBE(CanvasGroup, (Component), alpha, interactable, blocksPointer)
 };
 
-// The base of what is drawn in a rectangle.
+// What fills a rectangle and takes the pointers that hit it. On its own it is an invisible area to touch.
 class Graphic : public Renderer {
  public:
-  bool touchable = true;  // takes pointers that hit it, seen or not
-  Box LocalBounds() const override;
+  bool touchable = true;
+  Box LocalBounds() const override;  // of its rectangle
+  void Draw(DrawList& list) override {}
   DESCRIBE(Graphic, (Renderer), touchable)
 };
 
+// Horizontal fills from the left, vertical from below, radial clockwise from the top.
 enum class Fill { None, Horizontal, Vertical, Radial };
 BOOST_DESCRIBE_ENUM(Fill, None, Horizontal, Vertical, Radial)
 
@@ -58,15 +107,16 @@ class Image : public Graphic {
  public:
   std::shared_ptr<Sprite> sprite;  // none: a plain rectangle
   DrawMode mode = DrawMode::Sliced;
-  bool keepShape = false;          // the sprite's own width by height, within the rectangle
+  bool keepShape = false;  // the sprite's own width by height, within the rectangle
   Fill fill = Fill::None;
-  float fillAmount = 1;            // held in 0..1
-  Vec3 FillEdge() const;           // world position of the edge of a horizontal fill
+  float fillAmount = 1;   // held in 0..1
+  Vec3 FillEdge() const;  // world position of the middle of a horizontal fill's edge
   void Draw(DrawList& list) override;
   DESCRIBE(Image, (Graphic), sprite, mode, keepShape, fill, fillAmount)
 };
 
-class TextureImage : public Graphic {  // part of any texture, as one of many portraits
+// A part of any texture, such as one of many portraits drawn by a camera.
+class TextureImage : public Graphic {
  public:
   std::shared_ptr<Texture> texture;
   Box area{{0, 0}, {1, 1}};
@@ -74,6 +124,7 @@ class TextureImage : public Graphic {  // part of any texture, as one of many po
   DESCRIBE(TextureImage, (Graphic), area)
 };
 
+// An animator on its object plays "Pressed", "Normal" and "Disabled".
 class Button : public Component {
  public:
   bool interactable = true;
@@ -87,18 +138,21 @@ class Button : public Component {
 
 class Toggle : public Component {
  public:
-  Ref<Component> mark;   // shown while on
+  Ref<SceneObject> mark;  // shown while on
   bool interactable = true;
   Event<bool> changed;
   bool IsOn() const { return on; }
   void Set(bool on, bool tell = true);
+  void OnCreated() override;
   void OnPointerClick(const Pointer& pointer) override;
-  DESCRIBE(Toggle, (Component), on, mark, interactable)
+
  private:
   bool on = false;
+  DESCRIBE(Toggle, (Component), on, mark, interactable)
 };
 
-class ToggleGroup : public Component {  // of the toggles below it one is on; the old one reports off first
+// Of the toggles below it one is on; when another is chosen, the old one reports off first.
+class ToggleGroup : public Component {
  public:
   bool mayBeEmpty = false;
   DESCRIBE(ToggleGroup, (Component), mayBeEmpty)
@@ -109,79 +163,88 @@ class Slider : public Component {
   float min = 0, max = 1;
   bool whole = false;  // whole numbers only
   Ref<Image> bar;      // filled up to the value
-  Ref<Rect> knob;
+  Ref<Rect> knob;      // anchored within its parent at the value
+  bool interactable = true;
   Event<float> changed;
   float Value() const { return value; }
   void Set(float value, bool tell = true);
+  void OnCreated() override;
   void OnPointerDown(const Pointer& pointer) override;
   void OnPointerDrag(const Pointer& pointer) override;
-  DESCRIBE(Slider, (Component), min, max, whole, value, bar, knob)
+
  private:
   float value = 0;
+  void Show();
+  DESCRIBE(Slider, (Component), min, max, whole, value, bar, knob, interactable)
 };
 
+// One line of text, typed after a click on it until Return or a click elsewhere.
 class TextInput : public Component {
  public:
   Ref<Text> label;
-  Event<const std::string&> changed;
   std::string value;
+  Event<std::string> changed;
+  bool IsFocused() const;
   void OnPointerClick(const Pointer& pointer) override;
   void Update() override;
   DESCRIBE(TextInput, (Component), label, value)
 };
 
-// Shows a part of a larger content, dragged, flung and clipped.
+// Shows a part of a larger content in its own rectangle, dragged, flung and clipped. It takes a pointer over from the
+// element that was pressed as soon as the pointer moves along it.
 class ScrollView : public Component {
  public:
-  Ref<Rect> content, viewport;
+  Ref<Rect> content;  // below it
   bool horizontal = false, vertical = true;
+  bool paged = false;  // rests with a child of the content, a page, in the middle
   bool interactable = true;
-  int pages = 0;  // beyond 0: rests on whole pages
-  Vec2 velocity{0};
-  Event<int> pageReached;
-  Vec2 Normalized() const;            // 0..1 of the way; (0, 1) is the start of a vertical one
-  void SetNormalized(Vec2 position);
+  Vec2 velocity{0, 0};            // units a second
+  Event<int> pageReached;         // also when it was there already
+  Vec2 Normalized() const;        // how far along it is, 0..1 from the lower left: a vertical one starts at 1
+  void SetNormalized(Vec2 part);  // and stops
+  int Page() const;               // the one nearest to the middle
   void JumpToPage(int page);
-  Task<> ScrollToPage(int page, float seconds = 0.3f);
-  bool InTransition() const;
+  void ScrollToPage(int page);
+  bool InTransition() const;  // on the way to a page
   void OnPointerDown(const Pointer& pointer) override;
   void OnPointerDrag(const Pointer& pointer) override;
   void OnPointerUp(const Pointer& pointer) override;
   void LateUpdate() override;
-  DESCRIBE(ScrollView, (Component), content, viewport, horizontal, vertical, interactable, pages)
+  DESCRIBE(ScrollView, (Component), content, horizontal, vertical, paged, interactable)
 };
 
 enum class Direction { Row, Column, Grid };
 BOOST_DESCRIBE_ENUM(Direction, Row, Column, Grid)
 
-// Places the active children of its rectangle one after the other.
+// Places the active children of its rectangle one after the other: from the left, from the top, or in rows of cells.
 class Layout : public Component {
  public:
   Direction direction = Direction::Column;
   float spacing = 0;
-  Vec4 padding{0};         // left, bottom, right, top
-  Vec2 align{0.5f, 0.5f};  // where the children stand in spare room
-  Vec2 cell{100, 100};     // of a grid
-  bool stretchAcross = false;   // children fill the other direction
-  bool fitsContent = false;     // its own rectangle grows with the children
+  Vec4 padding{0, 0, 0, 0};    // left, bottom, right, top
+  Vec2 align{0.5f, 0.5f};      // where the children stand in spare room, 0..1
+  Vec2 cell{100, 100};         // of a grid
+  bool stretchAcross = false;  // children of a row are as high as it, of a column as wide
+  bool fitsContent = false;    // its rectangle grows with the children: a row to the side, others in height
   DESCRIBE(Layout, (Component), direction, spacing, padding, align, cell, stretchAcross, fitsContent)
 };
 
-class LayoutElement : public Component {  // what an element asks of the layout above it
+// What an element asks of the layout above it.
+class LayoutElement : public Component {
  public:
-  bool ignored = false;
-  Vec2 preferred{-1, -1};  // below 0: its own size
-  float flexible = 0;      // share of spare room along the direction
-  DESCRIBE(LayoutElement, (Component), ignored, preferred, flexible)
+  bool ignored = false;   // stands where it likes
+  bool fitsText = false;  // as long as its text
+  float flexible = 0;     // share of the spare room along the direction
+  float atLeast = 0;      // its length when it is flexible or fits its text
+  DESCRIBE(LayoutElement, (Component), ignored, fitsText, flexible, atLeast)
 };
 
 namespace Ui {
 
-void LayoutNow();         // everything changed since the last time; code that needs sizes at once calls it
+void LayoutNow();         // for code that needs new sizes and places at once, and for the main loop before drawing
 void DispatchPointers();  // gives the frame's pointer changes to the elements under them; for the main loop
-Ref<SceneObject> Under(Vec2 pixels);  // the topmost element that takes pointers there
-// Hands a pointer event to an element as if it had been hit (a highlight does this for one button).
-void Forward(SceneObject& element, const Pointer& pointer);
+SceneObject* Under(Vec2 pixels);              // the topmost element that takes pointers there
+Canvas* CanvasOf(const SceneObject& object);  // the canvas it hangs below, or is; nullptr: it stands in the room
 
 }  // namespace Ui
 }  // namespace Engine
