@@ -46,6 +46,7 @@ class Members {
   }
 
  private:
+  friend class SceneObject;
   friend class Stage;
   void Detach() {  // from the views that somebody may still loop over
     if (viewed) outdated.push_back(std::exchange(items, std::vector<T*>(items)));
@@ -99,7 +100,8 @@ class Component : public Tracked, public Owner {
  private:
   friend class Stage;
   friend class Wanted;
-  const ComponentClass* kind = nullptr;
+  ComponentClass* kind = nullptr;
+  mutable Component* copy = nullptr;  // while it is being cloned
   bool created = false, running = false, started = false, listed = false;
 };
 
@@ -137,8 +139,11 @@ class SceneObject final : public Tracked {
   void SetRight(Vec2 direction);  // turns it
   void SetUp(Vec2 direction);
 
-  const Placement& World() const;  // from its own space to the world
-  Placement Drawn() const;         // the same as shown in this frame: between two physics steps
+  const Placement& World() const {  // from its own space to the world
+    if (!placed) Place();
+    return world;
+  }
+  Placement Drawn() const;  // the same as shown in this frame: between two physics steps
   Vec3 ToWorld(Vec3 local) const;
   Vec3 ToLocal(Vec3 world) const;  // an axis of length 0 gives 0
 
@@ -198,6 +203,7 @@ class SceneObject final : public Tracked {
   const Placement* smoothing = nullptr;
   int layer = 0;
   bool active = true, activeInTree = false, kept = false;
+  mutable SceneObject* copy = nullptr;  // while it is being cloned
 
   // Found when first asked for after a change.
   mutable bool placed = false;
