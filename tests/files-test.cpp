@@ -8,7 +8,7 @@ using namespace Engine;
 
 class StoredFiles : public testing::Test {
  protected:
-  void SetUp() override { Files::SetData(before / "stored-files"); }
+  void SetUp() override { Files::SetData(before / testing::UnitTest::GetInstance()->current_test_info()->name()); }
   void TearDown() override {
     std::filesystem::remove_all(Files::Data());
     Files::SetData(before);

@@ -1,0 +1,162 @@
+#include "engine/application.h"
+
+#include <SDL2/SDL_cpuinfo.h>
+
+#include <cstdlib>
+#include <span>
+
+#include "engine/files.h"
+#include "engine/input.h"
+#include "engine/log.h"
+#include "engine/random.h"
+#include "engine/recording.h"
+#include "engine/time.h"
+#include "engine/window.h"
+
+namespace Engine::Application {
+
+Event<> paused, resumed, quitting;
+
+static bool quits = false;
+static int quality = 1;
+static std::vector<std::string> pictures;
+
+void Quit() { quits = true; }
+
+std::string_view Version() { return DRENWICK_VERSION; }
+int MemoryMegabytes() { return SDL_GetSystemRAM(); }
+
+int Quality() { return quality; }
+void SetQuality(int level) { quality = std::clamp(level, 0, int(QualityLevels.size()) - 1); }
+
+void TakePicture(std::string file) { pictures.push_back(std::move(file)); }
+
+// --- a frame
+
+static void Draw() {
+  Window::StartDrawing();
+  pictures.clear();
+  Window::Present();
+}
+
+void Frame(double seconds) {
+  Time::BeginFrame(seconds);
+  Flows::Frame();
+  while (Time::BeginStep()) {
+  }
+  if (Window::IsShown() || !pictures.empty()) Log::Guarded("drawing", Draw);
+  Flows::EndFrame();
+  Flows::Sweep();
+  Input::EndFrame();
+}
+
+// --- the program
+
+static constexpr std::string_view Help = R"(Drenwick! - throw heroes at rooms that break.
+
+  --size WxH       size of the window in pixels, like 1600x900
+  --scene ADDRESS  the scene to start with
+  --data DIR       where stored games and preferences lie, instead of your own data folder
+
+For tests and development:
+  --input FILE     plays recorded input and takes pictures, one JSON object a line:
+                     {"at": 1.5, "down": [0.2, 0.6]}   also "move" and "up"; 0..1 of the window from the upper left
+                     {"at": 2, "key": "Space"}
+                     {"at": 3, "picture": "room.png"}
+                     {"at": 3, "quit": true}
+  --headless       no window and no sound, as fast as the machine allows, the same every time; ends with its input
+                   and fails when the game logged an error
+)";
+
+struct Options {
+  bool headless = false, help = false;
+  std::string scene;
+  Recording input;
+};
+
+static Vec2 ParseSize(const std::string& text) {
+  int width = 0, height = 0, end = 0;
+  const int found = std::sscanf(text.c_str(), "%5dx%5d%n", &width, &height, &end);
+  if (found != 2 || end != int(text.size()) || width < 1 || height < 1) {
+    throw std::invalid_argument(fmt::format("--size needs a width and a height like 1600x900, not \"{}\".", text));
+  }
+  return {width, height};
+}
+
+static Options Parse(std::span<const char* const> arguments, std::string_view firstScene) {
+  Options options{.scene = std::string(firstScene)};
+  for (size_t i = 0; i < arguments.size(); ++i) {
+    const std::string option = arguments[i];
+    const auto value = [&] {
+      if (++i == arguments.size()) throw std::invalid_argument(fmt::format("{} needs a value.", option));
+      return std::string(arguments[i]);
+    };
+    if (option == "--help") {
+      options.help = true;
+    } else if (option == "--headless") {
+      options.headless = true;
+    } else if (option == "--data") {
+      Files::SetData(value());
+    } else if (option == "--size") {
+      Window::SetSize(ParseSize(value()));
+    } else if (option == "--scene") {
+      options.scene = value();
+    } else if (option == "--input") {
+      options.input = Recording(value());
+    } else {
+      throw std::invalid_argument(fmt::format("There is no option \"{}\".", option));
+    }
+  }
+  return options;
+}
+
+void StartHeadless() {
+  setenv("SDL_VIDEODRIVER", "offscreen", true);
+  setenv("SDL_AUDIODRIVER", "dummy", true);
+  Random::Seed(1);
+}
+
+static void Play(Options options) {
+  const bool recorded = !options.input.IsOver();
+  double last = Time::UnscaledNow();
+  while (!quits && !(options.headless && recorded && options.input.IsOver())) {
+    Window::TakeEvents();
+    options.input.Play(Time::UnscaledNow());
+    if (options.headless) {
+      Frame();
+    } else {
+      const double now = Time::UnscaledNow();
+      Frame(now - std::exchange(last, now));
+    }
+  }
+  quitting.Raise();
+}
+
+void Close() {
+  Flows::EndAll();
+  Window::Close();
+}
+
+int Run(int argumentCount, const char* const* arguments, std::string_view firstScene) {
+  try {
+    Options options = Parse({arguments + 1, size_t(argumentCount - 1)}, firstScene);
+    if (options.help) return fmt::print("{}", Help), 0;
+    if (options.headless) {
+      StartHeadless();
+    } else {
+      Time::UseRealClocks();
+      Window::Show();
+    }
+    const bool headless = options.headless;
+    Play(std::move(options));
+    Close();
+    return headless && Log::ErrorCount() > 0 ? 1 : 0;
+  } catch (const std::invalid_argument& problem) {
+    fmt::print(stderr, "{}\n--help tells what this program takes.\n", problem.what());
+  } catch (const std::exception& problem) {
+    fmt::print(stderr, "{}\n", problem.what());
+  }
+  return 2;
+}
+
+}  // namespace Engine::Application

@@ -1,0 +1,81 @@
+#include "engine/recording.h"
+
+#include <SDL2/SDL_keyboard.h>
+
+#include <algorithm>
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+#include "engine/application.h"
+#include "engine/input.h"
+#include "engine/window.h"
+
+namespace Engine {
+
+Recording::Recording(const Files::Path& file) {
+  std::ifstream stream(file);
+  if (!stream) throw std::runtime_error(fmt::format("{} can't be read.", file.string()));
+  int number = 0;
+  for (std::string line; std::getline(stream, line);) {
+    ++number;
+    if (line.find_first_not_of(" \t\r") == std::string::npos) continue;
+    try {
+      entries.push_back(Read(line));
+    } catch (const std::exception& problem) {
+      throw std::runtime_error(fmt::format("{}:{}: {}", file.string(), number, problem.what()));
+    }
+  }
+  std::stable_sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) { return a.at < b.at; });
+}
+
+Recording::Entry Recording::Read(std::string_view line) {
+  Entry entry;
+  bool timed = false;
+  const auto object = nlohmann::json::parse(line);
+  for (const auto& [key, value] : object.items()) {
+    if (key == "at") {
+      entry.at = value.get<double>();
+      timed = true;
+    } else if (key == "id") {
+      entry.id = value.get<int>();
+      if (entry.id < 0 || entry.id > 9) throw std::runtime_error("An \"id\" is a number from 0 to 9.");
+    } else if (!entry.action.empty()) {
+      throw std::runtime_error(fmt::format("\"{}\" and \"{}\" need a line each.", entry.action, key));
+    } else {
+      entry.action = key;
+      if (key == "down" || key == "move" || key == "up") {
+        entry.place = {value.at(0).get<float>(), value.at(1).get<float>()};
+      } else if (key == "key" || key == "picture") {
+        entry.name = value.get<std::string>();
+      } else if (key != "quit") {
+        throw std::runtime_error(fmt::format("\"{}\" is nothing a player can do.", key));
+      }
+    }
+  }
+  if (!timed || entry.action.empty()) throw std::runtime_error("Each line tells when (\"at\") and what.");
+  if (entry.action == "key" && SDL_GetKeyFromName(entry.name.c_str()) == SDLK_UNKNOWN) {
+    throw std::runtime_error(fmt::format("No key is called \"{}\".", entry.name));
+  }
+  return entry;
+}
+
+void Recording::Play(double now) {
+  while (!IsOver() && entries[next].at <= now) Do(entries[next++]);
+}
+
+void Recording::Do(const Entry& entry) {
+  const Vec2 pixels = entry.place * Window::Size();
+  if (entry.action == "down") Input::Point(PointerChange::Down, pixels, entry.id);
+  if (entry.action == "move") Input::Point(PointerChange::Move, pixels, entry.id);
+  if (entry.action == "up") Input::Point(PointerChange::Up, pixels, entry.id);
+  if (entry.action == "picture") Application::TakePicture(entry.name);
+  if (entry.action == "quit") Application::Quit();
+  if (entry.action == "key") {
+    Input::Press(entry.name);
+    Input::Release(entry.name);
+    const SDL_Keycode code = SDL_GetKeyFromName(entry.name.c_str());
+    if (code >= ' ' && code < 127) Input::Type(std::string(1, char(code)));
+  }
+}
+
+}  // namespace Engine

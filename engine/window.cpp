@@ -1,0 +1,199 @@
+#include "engine/window.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+#include <vector>
+
+#include "engine/application.h"
+#include "engine/input.h"
+#include "engine/log.h"
+
+namespace Engine::Window {
+
+static SDL_Window* window = nullptr;
+static SDL_GLContext context = nullptr;
+static Vec2 size{1280, 720};
+static bool shown = false, paused = false;
+static int frameRate = 60;
+
+static void Check(bool fine, const char* what) {
+  if (!fine) throw std::runtime_error(fmt::format("{}: {}", what, SDL_GetError()));
+}
+
+static void ReadSize() {
+  int width, height;
+  SDL_GL_GetDrawableSize(window, &width, &height);
+  size = {width, height};
+}
+
+static void Open() {
+  if (!SDL_WasInit(SDL_INIT_VIDEO)) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is told as a finger only
+    Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "The screen can't be used");
+    if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !std::getenv("SDL_VIDEODRIVER")) {
+      throw std::runtime_error("There is no screen to open a window on.");
+    }
+  }
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+  const Uint32 look = shown ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN;
+  window = SDL_CreateWindow("Drenwick!", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x), int(size.y),
+                            SDL_WINDOW_OPENGL | look);
+  Check(window, "No window can be opened");
+  if (!context) context = SDL_GL_CreateContext(window);
+  Check(context && SDL_GL_MakeCurrent(window, context) == 0, "OpenGL ES 3 can't be used");
+}
+
+void Show() {
+  shown = true;
+  Open();
+  SDL_SetWindowMinimumSize(window, 480, 270);
+  SetFrameRate(frameRate);
+  ReadSize();
+}
+
+void Close() {
+  if (context) SDL_GL_DeleteContext(context);
+  if (window) SDL_DestroyWindow(window);
+  context = nullptr;
+  window = nullptr;
+  shown = false;
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool IsShown() { return shown; }
+Vec2 Size() { return size; }
+
+void SetSize(Vec2 pixels) {
+  size = pixels;
+  if (shown) {
+    SDL_SetWindowSize(window, int(size.x), int(size.y));
+  } else if (window) {  // a hidden one never changes its size, so another one takes over its drawing
+    SDL_Window* old = window;
+    Open();
+    SDL_DestroyWindow(old);
+  }
+}
+
+void StartDrawing() {
+  if (!window) Open();
+}
+
+void SetFrameRate(int framesPerSecond) {
+  frameRate = std::max(framesPerSecond, 1);
+  if (!shown) return;
+  // Every frame stays on the screen for the same number of its refreshes: a fast screen shows 72 rather than 60
+  // unevenly.
+  SDL_DisplayMode mode{};
+  SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode);
+  SDL_GL_SetSwapInterval(std::max(1, int(float(mode.refresh_rate) / frameRate + 0.4f)));
+}
+
+void Present() {
+  SDL_GL_SwapWindow(window);
+  if (!shown) return;
+  // A screen that doesn't make us wait would have the game run hot.
+  using Clock = std::chrono::steady_clock;
+  static Clock::time_point last;
+  const std::chrono::duration<double> wanted(1.0 / frameRate);
+  if (Clock::now() - last < wanted * 0.6) {
+    std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(wanted));
+  }
+  last = Clock::now();
+}
+
+static void ToggleFullScreen() {
+  const bool full = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+  SDL_SetWindowFullscreen(window, full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
+static void SetPaused(bool pause) {
+  if (std::exchange(paused, pause) == pause) return;
+  if (pause) Input::ReleaseAll();
+  (pause ? Application::paused : Application::resumed).Raise();
+}
+
+static void TakeKey(const SDL_KeyboardEvent& event) {
+  const bool altEnter = event.keysym.sym == SDLK_RETURN && event.keysym.mod & KMOD_ALT;
+  if (event.type == SDL_KEYUP) return Input::Release(SDL_GetKeyName(event.keysym.sym));
+  if (event.keysym.sym != SDLK_F11 && !altEnter) return Input::Press(SDL_GetKeyName(event.keysym.sym));
+  if (!event.repeat) ToggleFullScreen();
+}
+
+static void TakeMouse(PointerChange change, int x, int y) {
+  int width, height;  // which a dense screen tells in larger units than its pixels
+  SDL_GetWindowSize(window, &width, &height);
+  Input::Point(change, Vec2(x, y) * size / Vec2(width, height));
+}
+
+static void TakeFinger(PointerChange change, const SDL_TouchFingerEvent& event) {
+  static std::vector<SDL_FingerID> fingers;  // by pointer id
+  constexpr SDL_FingerID nobody = -1;
+  auto place = std::find(fingers.begin(), fingers.end(), event.fingerId);
+  if (place == fingers.end()) place = std::find(fingers.begin(), fingers.end(), nobody);
+  if (place == fingers.end()) place = fingers.insert(place, nobody);
+  *place = change == PointerChange::Up ? nobody : event.fingerId;
+  Input::Point(change, Vec2(event.x, event.y) * size, int(place - fingers.begin()));
+}
+
+static void TakeWindow(const SDL_WindowEvent& event) {
+  switch (event.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+      return ReadSize();
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      return SetPaused(true);
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+      return SetPaused(false);
+  }
+}
+
+static void Take(const SDL_Event& event) {
+  if (!shown && event.type != SDL_QUIT) return;
+  switch (event.type) {
+    case SDL_QUIT:
+      paused = false;
+      return Application::Quit();
+    case SDL_WINDOWEVENT:
+      return TakeWindow(event.window);
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+      return TakeKey(event.key);
+    case SDL_TEXTINPUT:
+      return Input::Type(event.text.text);
+    case SDL_MOUSEMOTION:
+      return TakeMouse(PointerChange::Move, event.motion.x, event.motion.y);
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.button != SDL_BUTTON_LEFT) return;
+      return TakeMouse(event.type == SDL_MOUSEBUTTONDOWN ? PointerChange::Down : PointerChange::Up, event.button.x,
+                       event.button.y);
+    case SDL_FINGERDOWN:
+      return TakeFinger(PointerChange::Down, event.tfinger);
+    case SDL_FINGERMOTION:
+      return TakeFinger(PointerChange::Move, event.tfinger);
+    case SDL_FINGERUP:
+      return TakeFinger(PointerChange::Up, event.tfinger);
+  }
+}
+
+void TakeEvents() {
+  SDL_Event event;
+  while (paused ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) Take(event);
+}
+
+void OpenUrl(const std::string& url) {
+  if (!shown) return Log::Info("would open {}", url);
+  if (SDL_OpenURL(url.c_str()) != 0) Log::Warning("{} can't be opened: {}", url, SDL_GetError());
+}
+
+void CopyText(const std::string& text) {
+  if (!shown) return Log::Info("would copy to the clipboard: {}", text);
+  if (SDL_SetClipboardText(text.c_str()) != 0) Log::Warning("The clipboard can't be used: {}", SDL_GetError());
+}
+
+}  // namespace Engine::Window
