@@ -18,6 +18,7 @@
 namespace Engine {
 
 class Component;
+class Json;
 
 enum class Kind : uint8_t {
   Unknown,  // a class that nobody registered
@@ -82,11 +83,14 @@ struct Type {
   void* (*construct)() = nullptr;
   Object* (*asObject)(void* value) = nullptr;  // for classes derived from Object
   std::function<void(void* value, FieldList& list)> listFields;
+  Json (*toJson)(const Object& object) = nullptr;  // a JSON form of its own
+  std::shared_ptr<Object> (*fromJson)(const Json& json) = nullptr;
 
   // --- plain values
   void (*assign)(void* to, const void* from) = nullptr;
-  bool isSigned = false;              // whole numbers and enumerations
-  std::span<const EnumValue> values;  // names of an enumeration
+  bool (*equal)(const void* a, const void* b) = nullptr;  // of a value with a text form
+  bool isSigned = false;                                  // whole numbers and enumerations
+  std::span<const EnumValue> values;                      // names of an enumeration
   std::string (*toText)(const void* value) = nullptr;
   void (*fromText)(void* value, std::string_view text) = nullptr;  // a record may have it too: "#ff8800"
 
@@ -151,6 +155,10 @@ struct Description {
     type.listFields = [](void* value, FieldList& list) { ListFields(*static_cast<T*>(value), list); };
     if constexpr (std::is_base_of_v<Object, T>)
       type.asObject = [](void* value) -> Object* { return static_cast<T*>(value); };
+    if constexpr (requires { &T::ToJson, &T::FromJson; }) {
+      type.toJson = [](const Object& object) { return dynamic_cast<const T&>(object).ToJson(); };
+      type.fromJson = [](const Json& json) -> std::shared_ptr<Object> { return T::FromJson(json); };
+    }
     if constexpr (std::is_base_of_v<Component, T>) type.hooks = OverriddenHooks<T, Component>();
     return true;
   }
@@ -249,6 +257,7 @@ void Describe(Type& type, T*) {
   type.kind = Kind::Value;
   type.toText = [](const void* value) { return TextForm<T>::Write(*static_cast<const T*>(value)); };
   type.fromText = [](void* value, std::string_view text) { *static_cast<T*>(value) = TextForm<T>::Read(text); };
+  type.equal = [](const void* a, const void* b) { return *static_cast<const T*>(a) == *static_cast<const T*>(b); };
 }
 
 template <class T>

@@ -209,7 +209,7 @@ bool Same(const Type& type, const void* a, const void* b) {
     case Kind::Text:
       return *static_cast<const std::string*>(a) == *static_cast<const std::string*>(b);
     case Kind::Value:
-      return type.toText(a) == type.toText(b);
+      return type.equal(a, b);
     case Kind::Record:
       for (auto& field : type.Fields())
         if (!Same(*field.type, field.In(a), field.In(b))) return false;
@@ -292,13 +292,25 @@ int64_t ParseEnum(std::span<const EnumValue> values, std::string_view text) {
 
 // --- the engine's own plain values
 
-namespace {
-const bool registered[] = {
-    Description::RegisterPlain(__FILE__, "x, y", &Vec2::x, &Vec2::y).fromList,
-    Description::RegisterPlain(__FILE__, "x, y, z", &Vec3::x, &Vec3::y, &Vec3::z).fromList,
-    Description::RegisterPlain(__FILE__, "x, y, z, w", &Vec4::x, &Vec4::y, &Vec4::z, &Vec4::w).fromList,
-    Description::RegisterPlain(__FILE__, "min, max", &Box::min, &Box::max).fromList,
-};
-}  // namespace
+// "#ff8800" or "#ff880080", as authored files may write a colour.
+static Color ParseColor(std::string_view text) {
+  uint32_t number = 0;
+  const char *start = text.data() + 1, *last = text.data() + text.size();
+  if ((text.size() != 7 && text.size() != 9) || text[0] != '#' || std::from_chars(start, last, number, 16).ptr != last)
+    throw std::invalid_argument(fmt::format("\"{}\" is no colour like #ff8800 or #ff880080", text));
+  if (text.size() == 7) number = number << 8 | 0xFF;
+  auto part = [&](int shift) { return static_cast<float>(number >> shift & 0xFF) / 255.0f; };
+  return {part(24), part(16), part(8), part(0)};
+}
+
+[[maybe_unused]] static const bool registered = [] {
+  Description::RegisterPlain(__FILE__, "x, y", &Vec2::x, &Vec2::y);
+  Description::RegisterPlain(__FILE__, "x, y, z", &Vec3::x, &Vec3::y, &Vec3::z);
+  Description::RegisterPlain(__FILE__, "x, y, z, w", &Vec4::x, &Vec4::y, &Vec4::z, &Vec4::w);
+  Description::RegisterPlain(__FILE__, "min, max", &Box::min, &Box::max);
+  Type& color = Description::RegisterPlain(__FILE__, "r, g, b, a", &Color::r, &Color::g, &Color::b, &Color::a);
+  color.fromText = [](void* value, std::string_view text) { *static_cast<Color*>(value) = ParseColor(text); };
+  return true;
+}();
 
 }  // namespace Engine
