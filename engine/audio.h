@@ -1,31 +1,20 @@
-// Sounds and music on two tracks, each with its own volume and mute.
+// Plays sounds and music on two tracks, each with its own volume and mute.
 #pragma once
 
-#include <memory>
-#include <string>
+#include <span>
 
-#include "engine/types.h"
+#include "engine/sound.h"
 
 namespace Engine {
-
-// Loaded by address from a small file (.wav, .ogg) or rendered from a recipe (see content/README.md).
-class Sound : public Asset {
- public:
-  std::string name;
-  float seconds = 0;
-  ~Sound() override;
-  struct Samples;
-  std::unique_ptr<Samples> samples;
-  Sound();
-};
 
 enum class AudioTrack { Effects, Music };
 
 namespace Audio {
 
-using Voice = int;  // 0: none
+using Voice = int;  // one sound being played; 0: none
 
-// Pitch 2 is an octave up. Sounds beyond what the ear can tell apart are left out, the oldest first.
+// Pitch 2 is an octave up. What the ear can't tell apart is left out: the same sound twice at once, and the oldest of
+// very many.
 Voice Play(std::shared_ptr<Sound> sound, float volume = 1, float pitch = 1, AudioTrack track = AudioTrack::Effects,
            bool loops = false);
 void Stop(Voice voice, float fadeSeconds = 0);
@@ -33,7 +22,15 @@ bool IsPlaying(Voice voice);
 void SetVolume(Voice voice, float volume);
 
 void SetTrackVolume(AudioTrack track, float volume);
-void SetTrackMuted(AudioTrack track, bool muted);
+void SetTrackMuted(AudioTrack track, bool muted);  // what plays on it goes on unheard
+
+// --- for the main loop
+
+void Open();   // the loudspeakers; without them everything works, unheard
+void Frame();  // lets unheard sounds go on
+void Close();
+
+void Listen(std::span<Vec2> heard);  // the next samples, left and right: what the loudspeakers ask for
 
 }  // namespace Audio
 }  // namespace Engine

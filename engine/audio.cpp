@@ -1,0 +1,187 @@
+#include "engine/audio.h"
+
+#include <SDL.h>
+
+#include <array>
+
+#include "engine/log.h"
+#include "engine/time.h"
+
+namespace Engine::Audio {
+
+namespace {
+
+constexpr float Smooth = 1.0f / (0.005f * SampleRate);  // changes of volume take 5 ms: a jump would click
+constexpr float Loudest = 0.95f;
+
+struct Playing {
+  Voice voice = 0;
+  std::shared_ptr<Sound> sound;
+  const Vec2* samples = nullptr;  // none: it has ended
+  double at = 0, length = 0, step = 1;
+  AudioTrack track = AudioTrack::Effects;
+  bool loops = false, stopping = false;
+  float volume = 0, target = 0, change = Smooth;
+
+  void Add(std::span<Vec2> heard, float trackVolume);
+};
+
+struct Track {
+  float volume = 1, heard = 1;
+  bool muted = false;
+};
+
+// Shared with the thread that feeds the loudspeakers: change it only while a Hold is there.
+struct {
+  SDL_AudioDeviceID device = 0;
+  std::array<Playing, 40> playing;
+  std::array<Track, 2> tracks;
+  Voice last = 0;
+  float gain = 1;
+  float unheard = 0;  // seconds that nobody has listened to yet
+} mixer;
+
+struct Hold {
+  Hold() { SDL_LockAudioDevice(mixer.device); }
+  ~Hold() { SDL_UnlockAudioDevice(mixer.device); }
+};
+
+void Playing::Add(std::span<Vec2> heard, float trackVolume) {
+  for (Vec2& out : heard) {
+    const auto index = static_cast<size_t>(at);
+    const size_t next = index + 1 < length ? index + 1 : loops ? 0 : index;
+    volume = MoveTowards(volume, target, change);
+    out +=
+        (samples[index] + (samples[next] - samples[index]) * static_cast<float>(at - index)) * (volume * trackVolume);
+    at += step;
+    if (at >= length && loops) at -= length;
+    if (at >= length || (stopping && volume == 0)) {
+      samples = nullptr;
+      return;
+    }
+  }
+}
+
+Playing* Find(Voice voice) {
+  for (Playing& playing : mixer.playing)
+    if (voice != 0 && playing.voice == voice && playing.samples) return &playing;
+  return nullptr;
+}
+
+// A free place, or that of the oldest effect.
+Playing& Place() {
+  Playing* oldest = nullptr;
+  for (Playing& playing : mixer.playing) {
+    if (!playing.samples) return playing;
+    if (!playing.loops && (!oldest || playing.voice < oldest->voice)) oldest = &playing;
+  }
+  return oldest ? *oldest : mixer.playing.front();
+}
+
+// The same sound, begun less than 30 ms ago: ten blocks that break at once are one crack.
+Playing* Twin(const Sound& sound) {
+  for (Playing& playing : mixer.playing)
+    if (playing.samples && playing.sound.get() == &sound && !playing.stopping && playing.at < 0.03 * SampleRate)
+      return &playing;
+  return nullptr;
+}
+
+}  // namespace
+
+Voice Play(std::shared_ptr<Sound> sound, float volume, float pitch, AudioTrack track, bool loops) {
+  if (!sound || sound->Samples().empty()) return 0;
+  Hold hold;
+  if (Playing* twin = Twin(*sound)) {
+    twin->target = std::max(twin->target, volume);
+    return twin->voice;
+  }
+  const auto& samples = sound->Samples();
+  Playing& place = Place();
+  place = {.voice = ++mixer.last,
+           .sound = std::move(sound),
+           .samples = samples.data(),
+           .length = static_cast<double>(samples.size()),
+           .step = std::clamp(pitch, 0.01f, 100.0f),
+           .track = track,
+           .loops = loops,
+           .volume = volume,
+           .target = volume};
+  return place.voice;
+}
+
+void Stop(Voice voice, float fadeSeconds) {
+  Hold hold;
+  if (Playing* playing = Find(voice)) {
+    playing->stopping = true;
+    playing->target = 0;
+    playing->change = fadeSeconds > 0 ? std::min(playing->volume / (fadeSeconds * SampleRate), Smooth) : Smooth;
+  }
+}
+
+bool IsPlaying(Voice voice) {
+  Hold hold;
+  const Playing* playing = Find(voice);
+  return playing && !playing->stopping;
+}
+
+void SetVolume(Voice voice, float volume) {
+  Hold hold;
+  if (Playing* playing = Find(voice); playing && !playing->stopping) playing->target = volume;
+}
+
+void SetTrackVolume(AudioTrack track, float volume) {
+  Hold hold;
+  mixer.tracks[static_cast<int>(track)].volume = volume;
+}
+
+void SetTrackMuted(AudioTrack track, bool muted) {
+  Hold hold;
+  mixer.tracks[static_cast<int>(track)].muted = muted;
+}
+
+void Listen(std::span<Vec2> heard) {
+  constexpr size_t Chunk = 256;  // tracks change their volume in steps of so many samples
+  std::fill(heard.begin(), heard.end(), Vec2(0));
+  for (size_t from = 0; from < heard.size(); from += Chunk) {
+    const std::span<Vec2> chunk = heard.subspan(from, std::min(Chunk, heard.size() - from));
+    for (Track& track : mixer.tracks) track.heard = MoveTowards(track.heard, track.muted ? 0 : track.volume, 0.1f);
+    for (Playing& playing : mixer.playing)
+      if (playing.samples) playing.Add(chunk, mixer.tracks[static_cast<int>(playing.track)].heard);
+    for (Vec2& sample : chunk) {  // a crowd gets quieter instead of clipping
+      const float loud = std::max(std::abs(sample.x), std::abs(sample.y));
+      mixer.gain = std::min(mixer.gain + 0.5f / SampleRate, 1.0f);
+      if (loud * mixer.gain > Loudest) mixer.gain = Loudest / loud;
+      sample *= mixer.gain;
+    }
+  }
+}
+
+void Open() {
+  SDL_AudioSpec wanted{};
+  wanted.freq = SampleRate;
+  wanted.format = AUDIO_F32SYS;
+  wanted.channels = 2;
+  wanted.samples = 512;
+  wanted.callback = [](void*, Uint8* bytes, int size) {
+    Listen({reinterpret_cast<Vec2*>(bytes), static_cast<size_t>(size) / sizeof(Vec2)});
+  };
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) mixer.device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  if (mixer.device == 0) Log::Warning("No sound: {}", SDL_GetError());
+  SDL_PauseAudioDevice(mixer.device, 0);
+}
+
+void Frame() {
+  if (mixer.device != 0) return;
+  static std::array<Vec2, SampleRate / 10> unheard;
+  mixer.unheard += Time::UnscaledDelta() * SampleRate;
+  const auto count = std::min(static_cast<size_t>(mixer.unheard), unheard.size());
+  mixer.unheard -= count;
+  Listen(std::span(unheard).first(count));
+}
+
+void Close() {
+  if (mixer.device != 0) SDL_CloseAudioDevice(mixer.device);
+  mixer = {};
+}
+
+}  // namespace Engine::Audio

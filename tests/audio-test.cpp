@@ -1,0 +1,115 @@
+#include <gtest/gtest.h>
+
+#include "engine/audio.h"
+
+using namespace Engine;
+
+namespace {
+
+std::shared_ptr<Sound> Beep(float seconds = 0.1f) {
+  auto sound = std::make_shared<Sound>();
+  sound->layers = {{.hold = seconds, .fade = 0.01f}};
+  return sound;
+}
+
+class AudioTest : public testing::Test {
+ protected:
+  ~AudioTest() override { Audio::Close(); }
+
+  // The loudest of the next seconds.
+  float Hear(float seconds) {
+    std::vector<Vec2> heard(static_cast<size_t>(seconds * SampleRate));
+    Audio::Listen(heard);
+    float loudest = 0;
+    for (Vec2 sample : heard) {
+      EXPECT_TRUE(std::isfinite(sample.x) && std::isfinite(sample.y));
+      loudest = std::max({loudest, std::abs(sample.x), std::abs(sample.y)});
+    }
+    return loudest;
+  }
+};
+
+}  // namespace
+
+TEST_F(AudioTest, PlaysOnceAtItsVolumeAndEnds) {
+  const auto voice = Audio::Play(Beep(), 0.5f);
+  EXPECT_NEAR(Hear(0.05f), 0.5f, 0.01f);
+  EXPECT_TRUE(Audio::IsPlaying(voice));
+  Hear(0.1f);
+  EXPECT_FALSE(Audio::IsPlaying(voice));
+  EXPECT_EQ(Hear(0.1f), 0);
+  EXPECT_EQ(Audio::Play(nullptr), 0);
+}
+
+TEST_F(AudioTest, HigherPitchIsOverSooner) {
+  const auto voice = Audio::Play(Beep(), 1, 2);
+  Hear(0.07f);
+  EXPECT_FALSE(Audio::IsPlaying(voice));
+}
+
+TEST_F(AudioTest, LoopsUntilItHasFadedOut) {
+  const auto music = Audio::Play(Beep(), 1, 1, AudioTrack::Music, true);
+  Hear(1);
+  EXPECT_GT(Hear(0.1f), 0.9f);
+  Audio::Stop(music, 0.2f);
+  EXPECT_FALSE(Audio::IsPlaying(music));  // it only fades
+  EXPECT_GT(Hear(0.1f), 0.5f);
+  Hear(0.11f);
+  EXPECT_EQ(Hear(0.1f), 0);
+}
+
+TEST_F(AudioTest, TracksAreMutedApartAndGoOnUnheard) {
+  const auto music = Audio::Play(Beep(), 0.5f, 1, AudioTrack::Music, true);
+  Audio::SetTrackMuted(AudioTrack::Music, true);
+  Hear(0.1f);
+  EXPECT_EQ(Hear(0.2f), 0);
+  EXPECT_TRUE(Audio::IsPlaying(music));
+  Audio::Play(Beep(), 0.5f);
+  EXPECT_GT(Hear(0.1f), 0.4f);
+  Audio::SetTrackMuted(AudioTrack::Music, false);
+  Audio::SetTrackVolume(AudioTrack::Music, 0.5f);
+  Hear(0.2f);
+  EXPECT_NEAR(Hear(0.1f), 0.25f, 0.01f);
+}
+
+TEST_F(AudioTest, ACrowdNeverClips) {
+  for (int i = 0; i < 200; ++i) {
+    Audio::Play(Beep(1));
+    EXPECT_LT(Hear(0.001f), 1);
+  }
+  const float crowd = Hear(0.2f);
+  EXPECT_LT(crowd, 1);
+  EXPECT_GT(crowd, 0.5f);
+}
+
+TEST_F(AudioTest, TheSameSoundAtOnceIsOneSound) {
+  const auto crack = Beep();
+  EXPECT_EQ(Audio::Play(crack, 0.2f), Audio::Play(crack, 0.4f));
+  Hear(0.02f);
+  EXPECT_NEAR(Hear(0.02f), 0.4f, 0.01f);
+  Hear(0.02f);
+  const auto later = Audio::Play(crack);
+  EXPECT_NE(later, Audio::Play(Beep()));
+}
+
+TEST(Sound, ATuneLastsItsStepsAndShorterPartsRepeat) {
+  Sound tune;
+  tune.tempo = 60;  // half a second a step
+  tune.parts = {{.instrument = Beep(), .notes = "C4 - | . E4+G4"}, {.instrument = Beep(0.02f), .notes = ". x"}};
+  EXPECT_NEAR(tune.Seconds(), 2, 0.001f);
+  const auto loudest = [&](float from) {
+    float loudest = 0;
+    for (int i = 0; i < SampleRate / 10; ++i) loudest = std::max(loudest, tune.Samples()[from * SampleRate + i].x);
+    return loudest;
+  };
+  EXPECT_GT(loudest(0), 0.1f);
+  EXPECT_GT(loudest(0.5f), 0.1f);  // held on
+  EXPECT_EQ(loudest(1.2f), 0);
+  EXPECT_GT(loudest(1.5f), 0.1f);
+
+  for (const char* wrong : {"H4", "C", "C##4", " C4 4", "C4+"}) {
+    Sound broken;
+    broken.parts = {{.instrument = Beep(), .notes = wrong}};
+    EXPECT_THROW(broken.Samples(), std::runtime_error) << wrong;
+  }
+}
