@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <span>
 
+#include "engine/audio.h"
 #include "engine/files.h"
 #include "engine/input.h"
 #include "engine/log.h"
@@ -45,6 +46,7 @@ void Frame(double seconds) {
   while (Time::BeginStep()) {
   }
   if (Window::IsShown() || !pictures.empty()) Log::Guarded("drawing", Draw);
+  Audio::Frame();
   Flows::EndFrame();
   Flows::Sweep();
   Input::EndFrame();
@@ -134,6 +136,7 @@ static void Play(Options options) {
 
 void Close() {
   Flows::EndAll();
+  Audio::Close();
   Window::Close();
 }
 
@@ -146,6 +149,7 @@ int Run(int argumentCount, const char* const* arguments, std::string_view firstS
     } else {
       Time::UseRealClocks();
       Window::Show();
+      Audio::Open();
     }
     const bool headless = options.headless;
     Play(std::move(options));

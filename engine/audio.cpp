@@ -1,6 +1,6 @@
 #include "engine/audio.h"
 
-#include <SDL.h>
+#include <SDL2/SDL.h>
 
 #include <array>
 

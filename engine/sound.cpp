@@ -1,6 +1,6 @@
 #include "engine/sound.h"
 
-#include <SDL_audio.h>
+#include <SDL2/SDL_audio.h>
 
 #include <cmath>
 #include <cstring>
