@@ -49,6 +49,7 @@ enum Hook : uint32_t {
   HookTriggerEnter = 1 << 7,
   HookTriggerExit = 1 << 8,
   HookPointer = 1 << 9,  // any of them
+  HookPointerDrag = 1 << 10,
 };
 
 struct FieldList;
@@ -214,8 +215,9 @@ struct Description {
     if (overrides(&T::OnTriggerExit, &Base::OnTriggerExit)) hooks |= HookTriggerExit;
     if (overrides(&T::OnPointerDown, &Base::OnPointerDown) || overrides(&T::OnPointerUp, &Base::OnPointerUp) ||
         overrides(&T::OnPointerClick, &Base::OnPointerClick) || overrides(&T::OnPointerEnter, &Base::OnPointerEnter) ||
-        overrides(&T::OnPointerExit, &Base::OnPointerExit) || overrides(&T::OnPointerDrag, &Base::OnPointerDrag))
+        overrides(&T::OnPointerExit, &Base::OnPointerExit))
       hooks |= HookPointer;
+    if (overrides(&T::OnPointerDrag, &Base::OnPointerDrag)) hooks |= HookPointer | HookPointerDrag;
     return hooks;
   }
 };

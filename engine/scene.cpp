@@ -83,6 +83,7 @@ class Stage {
 
   // --- family
   static void Attach(SceneObject& object, SceneObject& parent) {
+    ++changes;
     object.parent = &parent;
     parent.children.Insert(parent.children.items.size(), &object);
     object.Moved();
@@ -90,7 +91,10 @@ class Stage {
     RefreshActive(object);
   }
 
-  static void Detach(SceneObject& object) { object.parent->children.Remove(&object); }
+  static void Detach(SceneObject& object) {
+    ++changes;
+    object.parent->children.Remove(&object);
+  }
 
   // Gives it the local place that puts it there once it hangs below the parent.
   static void PutAt(SceneObject& object, SceneObject& parent, Vec3 position, float rotation) {
@@ -174,6 +178,7 @@ class Stage {
 
   static void Destroy(Component& component) {
     if (!component.Alive()) return;
+    ++changes;
     component.object->components.Remove(&component);
     Doom(component);
   }
@@ -227,6 +232,7 @@ class Stage {
 
   static inline std::vector<Component*> updated, lateUpdated, fixedUpdated;
   static inline std::string current;  // the scene's address
+  static inline uint32_t changes = 1;
 
  private:
   static SceneObject& MakeRoot(std::string_view name, bool active) {
@@ -319,6 +325,7 @@ class Stage {
   static void Enable(Component& component) {
     if (component.running || !component.IsActive()) return;
     component.running = true;
+    ++changes;
     const uint32_t hooks = component.kind->type.hooks;
     if (!component.listed) {
       if (hooks & HookUpdate) updated.push_back(&component);
@@ -337,6 +344,7 @@ class Stage {
   static void Disable(Component& component) {
     component.running = false;
     untidy = true;
+    ++changes;
     Call(component, &Component::OnDisabled);
   }
 
@@ -504,6 +512,7 @@ void SceneObject::SetSiblingIndex(int index) {
   auto& siblings = parent->children;
   siblings.Remove(this);
   siblings.Insert(std::clamp<size_t>(index, 0, siblings.items.size()), this);
+  ++Stage::changes;
 }
 void SceneObject::MoveToLast() { SetSiblingIndex(int(parent->children.items.size())); }
 
@@ -642,6 +651,7 @@ std::vector<Found> Search::AllInScene(Wanted& wanted, Inactive inactive) {
 
 const std::string& Scenes::Current() { return Stage::current; }
 std::span<SceneObject* const> Scenes::Roots() { return Stage::Scene().Children(); }
+uint32_t Scenes::Changes() { return Stage::changes; }
 
 void Scenes::FixedUpdate() { Stage::Run(Stage::fixedUpdated, &Component::FixedUpdate); }
 void Scenes::Update() { Stage::Run(Stage::updated, &Component::Update); }

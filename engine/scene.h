@@ -247,6 +247,10 @@ Task<> Load(std::string address);
 const std::string& Current();
 std::span<SceneObject* const> Roots();
 
+// Another number whenever an object or component came, went, was switched or moved within the hierarchy: what was
+// gathered from it can be kept until then.
+uint32_t Changes();
+
 // For the main loop: the components' part of a frame.
 void FixedUpdate();  // before each physics step
 void Update();
