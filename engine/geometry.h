@@ -11,6 +11,8 @@ namespace Engine {
 using Path = std::vector<Vec2>;  // closed: the last point joins the first
 using Paths = std::vector<Path>;
 
+bool IsFinite(Vec2 point);
+
 float SignedArea(const Path& path);  // positive when counter-clockwise
 bool Contains(const Path& path, Vec2 point);
 
