@@ -44,7 +44,8 @@ Paths FromClipper(const ClipperLib::Paths& paths) {
 // Judged by the middles of its edges, because outlines may touch at corners.
 bool LiesWithin(const Path& inner, const Path& outer) {
   size_t inside = 0;
-  for (size_t i = 0; i < inner.size(); i++) inside += Contains(outer, (inner[i] + inner[(i + 1) % inner.size()]) * 0.5f);
+  for (size_t i = 0; i < inner.size(); i++)
+    inside += Contains(outer, (inner[i] + inner[(i + 1) % inner.size()]) * 0.5f);
   return inside * 2 > inner.size();
 }
 

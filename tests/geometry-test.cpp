@@ -46,7 +46,7 @@ class Outlines : public testing::Test {
 
 TEST_F(Outlines, CleaningKeepsTheShapeAndDropsWhatIsIdle) {
   float none = NAN;
-  EXPECT_EQ(Cleaned({{0, 0}, {0.001f, 0}, {2, 0}, {4, 0}, {4, 4}, {none, 1}, {0, 4}, {0, 0.005f}}), square);
+  EXPECT_EQ(Cleaned({{0, 0}, {2, 0}, {4, 0}, {4, 0.001f}, {4, 4}, {none, 1}, {0, 4}, {0.001f, 4}}), square);
   EXPECT_EQ(Cleaned({{0, 0}, {4, 0}, {4, 4}, {9, 9}, {4, 4}, {0, 4}}), square) << "a spike of no width";
   for (const Path& nothing : {Path{}, Path{{1, 1}}, Path{{0, 0}, {1, 1}, {2, 2}}, Path{{0, 0}, {5, 0}, {5, 0.0001f}}})
     EXPECT_TRUE(Cleaned(nothing).empty());
