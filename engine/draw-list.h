@@ -12,6 +12,8 @@
 
 namespace Engine {
 
+constexpr Box Everywhere{Vec2(-INFINITY), Vec2(INFINITY)};
+
 // Where the pixels of a sprite lie for now. Ask again in every Draw: they move when they are shown larger.
 struct Picture {
   const Texture* texture = nullptr;  // none: plain white
@@ -25,35 +27,49 @@ struct Corner {
   Color color;
 };
 
+struct LinePoint {
+  Vec2 point;
+  float width;
+  Color color;
+};
+
 class DrawList {
  public:
+  // Draws a renderer: at its place, in its colour and material. What it throws is logged.
+  void Add(Renderer& renderer, float opacity = 1);
+
   // --- set from the renderer before its Draw, which may change them for what it adds next
   Placement place;                     // from the space of what is added to the world; {} adds in the world
-  Color color;                         // multiplies everything: the renderer's colour and the opacity of its groups
+  Color color;                         // multiplies everything: the renderer's colour with its opacity
   const Material* material = nullptr;  // none: plain
-  Box clip = Everywhere;               // in the world; nothing shows outside
+  Box clip = Everywhere;               // in the world; nothing shows outside. Whoever changes it puts it back
+  const Texture* cut = nullptr;        // covers the whole view and takes away what lies below its own picture
 
-  // --- what renderers add
+  // --- what renderers add; all edges are smooth
 
   // A sprite over a box, whatever its pivot. Sliced keeps its border's size, tiled repeats it at its own size.
   void AddSprite(const Sprite& sprite, Box box, DrawMode mode = DrawMode::Simple);
-  // The square from -0.5 to 0.5 after a placement: a particle, a dot.
-  void AddQuad(const Picture& picture, const Placement& square, Color color = {});
   // A part of a picture (0..1) over a box.
   void AddBox(const Picture& picture, Box part, Box box, Color color = {});
+  // The square from -0.5 to 0.5 after a placement: a particle, a dot.
+  void AddQuad(const Picture& picture, const Placement& square, Color color = {});
+  // A band along a line, half of it on each side, with round joints and ends.
+  void AddLine(std::span<const LinePoint> points, bool closed = false);
+  void AddLine(std::span<const Vec2> points, float width, Color color, bool closed = false);
+  // As they are: draw a line along their outline to make it smooth.
   void AddTriangles(const Picture& picture, std::span<const Corner> corners, std::span<const uint32_t> indices);
-  // A band along a line with smooth edges and joints, half of it on each side.
-  void AddLine(std::span<const Vec2> points, float width, bool closed, Color color = {});
 
   // The pixels of a sprite, sharp when the whole of it is shown at this size (in the space of what is added).
   Picture PictureOf(const Sprite& sprite, Vec2 shownSize);
+  // The same without end: texture points count in whole sprites, and may lie anywhere.
+  Picture PatternOf(const Sprite& sprite);
   float Pixel() const;  // the size of a pixel, in the space of what is added
 
   // --- for whoever turns it into a picture
 
   struct Vertex {
     Vec2 point;         // in the world
-    Vec2 texturePoint;  // in the whole texture
+    Vec2 texturePoint;  // in the whole texture; -1: no texture
     Vec2 local;         // as it was added: effects draw their patterns by it
     uint32_t color;     // red first, multiplied by its alpha
   };
@@ -61,6 +77,7 @@ class DrawList {
     const Texture* texture;
     const Material* material;
     Box clip;
+    const Texture* cut;
     uint32_t firstIndex, indexCount;
   };
 
@@ -70,13 +87,24 @@ class DrawList {
   std::span<const Batch> Batches() const { return batches; }
 
  private:
-  // Room for a piece with one state; the returned vertices are filled by the caller.
-  Vertex* Add(const Texture* texture, size_t vertexCount, std::span<const uint32_t> pieceIndices);
+  // Room for vertices with the present state, to be filled by the caller. Indices count from the first of them.
+  std::span<Vertex> Add(const Texture* texture, size_t vertexCount, std::span<const uint32_t> pieceIndices);
+  void AddPatch(const Picture& picture, Box part, const Placement& patch, Color color);
+  Vertex MakeVertex(Vec2 point, Vec2 texturePoint, uint32_t color) const {
+    return {place.Point(point), texturePoint, point, color};
+  }
+  uint32_t Packed(Color color) const;
+  void AddLinePoint(const LinePoint& point);
+  void AddLineBand(bool closed);
+  void AddLineSection(const LinePoint& at, Vec2 left, Vec2 right, bool first);
 
   std::vector<Vertex> vertices;
   std::vector<uint32_t> indices;
   std::vector<Batch> batches;
+  std::vector<LinePoint> line;  // the one being added
   float worldPerPixel = 0.01f;
 };
+
+void AddDebugDrawing(DrawList& list);  // lines and colliders that developers asked for
 
 }  // namespace Engine

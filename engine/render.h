@@ -19,32 +19,43 @@ namespace Engine {
 class DrawList;
 
 // A picture on the graphics card: loaded, or drawn into by a camera.
-class Texture : public Asset {
+class Texture : public Object {
  public:
-  int width = 0, height = 0;
-  uint32_t handle = 0;
+  const int width, height;
+  const uint32_t handle;
+  Texture(int width, int height, bool shrinks = false);  // shrinks: it stays clean when it is shown much smaller
   ~Texture() override;
   static std::shared_ptr<Texture> Target(int width, int height);  // for a camera to draw into
 };
 
-// A picture with its size in the world. Loaded by address from an SVG or PNG file; its pixels are made when and as
-// large as it is shown.
-class Sprite : public Asset {
+// A picture with its size in the world, from an SVG or PNG file. Its pixels are made when and as large as it is shown.
+//
+// 100 pixels of a file are one unit, and the pivot is the middle; an SVG file's first tag may tell otherwise:
+//   <svg width="240" height="80" data-pixels-per-unit="1" data-pivot="0.5 0" data-border="30 30 30 30" ...>
+// with the border in pixels: left, bottom, right, top.
+class Sprite : public Object {
  public:
   std::string name;
-  std::string file;        // where its pixels come from
   Vec2 size{1, 1};         // world units; canvas units in the user interface
   Vec2 pivot{0.5f, 0.5f};  // 0..1 from the lower left
   Vec4 border{0};          // left, bottom, right, top that stay unstretched when sliced, in its units
+
+  static std::shared_ptr<Sprite> FromFile(const std::string& file);
+  Box Area() const { return {-pivot * size, (Vec2(1) - pivot) * size}; }  // where it lies around its pivot
+
+ private:
+  friend class DrawList;
+  struct Pixels;
+  std::shared_ptr<Pixels> pixels;
 };
 
 // How a surface looks beyond its texture: the name of an effect and its numbers by name ("_DamageValue").
 class Material : public Asset {
  public:
   std::string effect = "plain";
-  std::map<std::string, float> floats;
-  std::map<std::string, Color> colors;
-  std::map<std::string, std::vector<Vec4>> vectors;
+  std::map<std::string, float, std::less<>> floats;
+  std::map<std::string, Color, std::less<>> colors;
+  std::map<std::string, std::vector<Vec4>, std::less<>> vectors;
   DESCRIBE(Material, (), effect, floats, colors, vectors)
 
   float GetFloat(std::string_view name) const;
@@ -52,6 +63,7 @@ class Material : public Asset {
   Color GetColor(std::string_view name) const;
   void SetColor(std::string_view name, Color value);
   void SetVectors(std::string_view name, std::span<const Vec4> values);
+  bool operator==(const Material& other) const;  // whether both look the same
 };
 
 class Camera : public Component {
@@ -83,22 +95,13 @@ class Renderer : public Component {
   std::shared_ptr<Material> material;  // shared; none: plain
   Material& OwnMaterial();             // a copy of its own, made when first asked for
   virtual Box LocalBounds() const = 0;
-  Box Bounds() const;  // in the world
-  virtual void Draw(DrawList& list) = 0;
+  Box Bounds() const;                                   // in the world
+  virtual void Draw(DrawList& list) = 0;                // called by DrawList::Add
+  virtual bool DrawsChildren() const { return false; }  // a canvas: it adds all renderers below it by itself
   DESCRIBE(Renderer, (Component), order, color, material)
-};
 
-// What a group passes on to everything drawn at and below its object.
-constexpr Box Everywhere{Vec2(-INFINITY), Vec2(INFINITY)};
-struct GroupLook {
-  float alpha = 1;
-  Box clip = Everywhere;  // in the world; nothing shows outside
-};
-
-// The base of components that change how everything at and below their object is drawn.
-class DrawGroup : public Component {
- public:
-  virtual void Change(GroupLook& look) const = 0;
+ private:
+  std::shared_ptr<Material> own;
 };
 
 // Everything below it is sorted as one thing.
@@ -165,11 +168,15 @@ class LineRenderer : public Renderer {
   float width = 0.1f;
   Curve widthOverLength = Curve::Constant(1);
   Gradient colors;
-  std::shared_ptr<Sprite> dot;  // repeated along the line instead of a band
+  std::shared_ptr<Sprite> dot;  // repeated along the line, as high as it is wide, instead of a band
   float dotSpacing = 0.5f;
   Box LocalBounds() const override;
   void Draw(DrawList& list) override;
   DESCRIBE(LineRenderer, (Renderer), points, worldSpace, width, widthOverLength, colors, dot, dotSpacing)
+
+ private:
+  void AddBand(DrawList& list) const;
+  void AddDots(DrawList& list) const;
 };
 
 class TrailRenderer : public Renderer {
@@ -184,6 +191,13 @@ class TrailRenderer : public Renderer {
   Box LocalBounds() const override;
   void Draw(DrawList& list) override;
   DESCRIBE(TrailRenderer, (Renderer), seconds, width, widthOverLength, colors, emitting)
+
+ private:
+  struct Mark {
+    Vec2 point;
+    float time;
+  };
+  std::vector<Mark> marks;  // the newest last
 };
 
 enum class Align { Left, Center, Right };
@@ -210,20 +224,20 @@ class Text : public Renderer {
 class CutMask : public Component {
  public:
   std::vector<Ref<Renderer>> cuts;
+  std::shared_ptr<Texture> picture;  // of the graphics, as large as the view; made in every frame
   DESCRIBE(CutMask, (Component), cuts)
 };
 
 namespace Graphics {
 
-Vec2 WindowSize();  // pixels
-float PixelsPerUnit(const Camera& camera);
-void DrawFrame();  // all cameras into the window; for the main loop
-void SavePicture(const std::string& file);
+void DrawFrame();                                          // all cameras, into the window; for the main loop
+void SavePicture(const std::string& file);                 // a PNG of what was drawn last, as the player sees it
 void SetScreenEffect(std::shared_ptr<Material> material);  // over the whole frame ("_Saturation"); none: off
 int DrawCalls();                                           // of the last frame
 
-// For developers: shown for some seconds above everything.
-void DebugLine(Vec2 from, Vec2 to, Color color, float seconds = 0);
+// For developers: shown above everything the main camera sees.
+void DebugLine(Vec2 from, Vec2 to, Color color, float seconds = 0);  // 0: in this frame
+void ShowColliders(bool on);
 
 }  // namespace Graphics
 }  // namespace Engine
