@@ -10,6 +10,8 @@ int main(int argumentCount, char** arguments) {
   Engine::Application::StartHeadless();
   Engine::Files::SetData(std::filesystem::temp_directory_path() / fmt::format("drenwick-tests-{}", getpid()));
   const int status = RUN_ALL_TESTS();
+  const auto& tests = *testing::UnitTest::GetInstance();
+  fmt::print("{} passed, {} failed\n", tests.successful_test_count(), tests.failed_test_count());
   Engine::Application::Close();
   std::filesystem::remove_all(Engine::Files::Data());
   return status;
