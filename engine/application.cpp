@@ -11,6 +11,7 @@
 #include "engine/log.h"
 #include "engine/random.h"
 #include "engine/recording.h"
+#include "engine/scene.h"
 #include "engine/time.h"
 #include "engine/window.h"
 
@@ -43,12 +44,13 @@ static void Draw() {
 void Frame(double seconds) {
   Time::BeginFrame(seconds);
   Flows::Frame();
-  while (Time::BeginStep()) {
-  }
+  while (Time::BeginStep()) Scenes::FixedUpdate();
+  Scenes::Update();
+  Scenes::LateUpdate();
   if (Window::IsShown() || !pictures.empty()) Log::Guarded("drawing", Draw);
   Audio::Frame();
   Flows::EndFrame();
-  Flows::Sweep();
+  Scenes::EndFrame();
   Input::EndFrame();
 }
 
@@ -135,6 +137,7 @@ static void Play(Options options) {
 }
 
 void Close() {
+  Scenes::Close();
   Flows::EndAll();
   Audio::Close();
   Window::Close();
