@@ -203,21 +203,27 @@ class TrailRenderer : public Renderer {
 enum class Align { Left, Center, Right };
 BOOST_DESCRIBE_ENUM(Align, Left, Center, Right)
 
-// Text in the world or on a canvas, with tags: <color=#RRGGBB>, <size=50>, <b>, <link=id>.
+// Text in the world or on a canvas, with tags that may nest: <color=#RRGGBB>, <size=50>, <b>, <link=id>, each ended by
+// </color> and so on. Anything else in brackets is shown as it is.
 class Text : public Renderer {
  public:
   std::string text;
-  float size = 1;  // height of a line, in its object's units
-  Align align = Align::Center;
-  Vec2 box{0, 0};    // wraps and shrinks into it; 0: free. A rectangle of the user interface sets it
-  bool fit = false;  // shrinks until it fits the box
+  float size = 1;               // height of a line, in its object's units
+  Align align = Align::Center;  // of lines: within the box, or around its object
+  Box box;                      // wraps into it and stands in its middle; empty: free. A Rect on its object sets it
+  bool fit = false;             // shrinks until it fits the box
   Color outline{0, 0, 0, 0};
   float outlineWidth = 0;
-  Vec2 TextSize() const;
+  Vec2 TextSize() const;                 // what it takes
   std::string LinkAt(Vec2 local) const;  // id of the link under a point; empty: none
   Box LocalBounds() const override;
   void Draw(DrawList& list) override;
   DESCRIBE(Text, (Renderer), text, size, align, box, fit, outline, outlineWidth)
+
+ private:
+  struct Layout;
+  const Layout& LaidOut() const;
+  mutable std::shared_ptr<Layout> layout;  // of the fields as they were when it was last needed
 };
 
 // Graphics below this object cut holes into everything of the renderers named here.
