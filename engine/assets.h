@@ -7,9 +7,12 @@
 // carrot.svg and call LoadSprite with its path, once.
 #pragma once
 
+#include <fmt/core.h>
+
 #include <filesystem>
 #include <initializer_list>
 #include <memory>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -53,12 +56,14 @@ void AddLoader(std::initializer_list<std::string_view> endings, Loader loader) {
   AddLoader(typeid(T), endings, loader);
 }
 
-// The file of an address with one of these endings; an empty path when there is none.
-std::filesystem::path FindFile(std::string_view address, std::initializer_list<std::string_view> endings);
-
 // The template's component; fails when there is no such template or component.
+SceneObject& NeedTemplate(std::string_view address);
 template <class T>
-T& Component(std::string_view address);
+T& Component(std::string_view address) {
+  const Ref<T> component = NeedTemplate(address).Get<T>();
+  if (!component) throw std::runtime_error(fmt::format("Template \"{}\" has no {}", address, SimpleNameOf<T>()));
+  return *component;
+}
 
 // All under a label, ordered by address.
 std::vector<SceneObject*> Templates(std::string_view label);
@@ -67,8 +72,11 @@ std::vector<std::shared_ptr<Object>> Records(std::string_view label);
 
 bool Exists(std::string_view address);
 
-// Reads every authored file and reports everything that is wrong with it: for the content check.
+// Reads every authored file and tells everything that is wrong.
 std::vector<std::string> Check();
+
+// Starts over with another folder than Files::Content(), as tests do.
+void Open(const std::filesystem::path& folder);
 
 }  // namespace Assets
 }  // namespace Engine

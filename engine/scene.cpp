@@ -7,6 +7,7 @@
 #include <stdexcept>
 #include <unordered_map>
 
+#include "engine/assets.h"
 #include "engine/describe.h"
 #include "engine/log.h"
 
@@ -230,9 +231,29 @@ class Stage {
 
   static void Keep(SceneObject& object) { object.kept = true; }
 
-  static inline std::vector<Component*> updated, lateUpdated, fixedUpdated;
+  // Another scene, asked for in this frame.
+  struct Change {
+    std::string address;
+    const SceneObject& scene;
+    Source<> done;
+
+    void Make() const {
+      // Hooks may have put new objects into the old scene, which go too.
+      for (int rounds = 0; rounds < 3; ++rounds) {
+        for (SceneObject* object : Scene().Children())
+          if (!object->kept) Stage::Destroy(*object);
+        RemoveDestroyed();
+      }
+      current = address;
+      Clone(scene);
+      done.Complete();
+    }
+  };
+
+  static inline std::vector<Change> requests;
   static inline std::string current;  // the scene's address
   static inline uint32_t changes = 1;
+  static inline std::vector<Component*> updated, lateUpdated, fixedUpdated;
 
  private:
   static SceneObject& MakeRoot(std::string_view name, bool active) {
@@ -542,7 +563,12 @@ Component& SceneObject::Add(const Type& type) { return Stage::Add(*this, Compone
 SceneObject& CreateObject(std::string_view name, SceneObject* parent) {
   return Stage::Create(name, parent ? *parent : Stage::Scene());
 }
-SceneObject& CreateTemplate(std::string_view name) { return Stage::Create(name, Stage::Templates()); }
+SceneObject& CreateTemplate(std::string_view name, const SceneObject* original) {
+  if (!original) return Stage::Create(name, Stage::Templates());
+  SceneObject& copy = Clone(*original, &Stage::Templates());
+  copy.name = name;
+  return copy;
+}
 
 SceneObject& Clone(const SceneObject& original, SceneObject* parent, Keep keep) {
   SceneObject& home = parent ? *parent : Stage::Scene();
@@ -657,7 +683,15 @@ void Scenes::FixedUpdate() { Stage::Run(Stage::fixedUpdated, &Component::FixedUp
 void Scenes::Update() { Stage::Run(Stage::updated, &Component::Update); }
 void Scenes::LateUpdate() { Stage::Run(Stage::lateUpdated, &Component::LateUpdate); }
 
-void Scenes::EndFrame() { Stage::RemoveDestroyed(); }
+Task<> Scenes::Load(std::string address) {
+  const SceneObject& scene = Assets::NeedTemplate(address);
+  return Stage::requests.emplace_back(std::move(address), scene).done;
+}
+
+void Scenes::EndFrame() {
+  Stage::RemoveDestroyed();
+  for (Stage::Change& request : std::exchange(Stage::requests, {})) request.Make();
+}
 
 void Scenes::Close() {
   DestroyChildren(Stage::Scene());
