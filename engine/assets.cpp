@@ -16,16 +16,11 @@ namespace {
 
 using Files::Path;
 
-class TreeReader;
-enum class Progress { None, Begun, Filling, Done };
-
 // What is known under one address: its files, and what has been read from them so far.
 struct Entry {
   std::string address;
   std::map<std::string, Path> files;  // by ending
   SceneObject* tree = nullptr;
-  Progress progress = Progress::None;  // of the tree
-  std::shared_ptr<TreeReader> reader;  // until the tree is done
   std::shared_ptr<Object> record;
   std::shared_ptr<const TextAsset> text;
   std::map<std::type_index, std::shared_ptr<Object>> others;  // by the class of their loader
@@ -33,6 +28,12 @@ struct Entry {
   const Path* File(std::string_view ending) const {
     auto found = files.find(std::string(ending));
     return found == files.end() ? nullptr : &found->second;
+  }
+
+  void Forget() {
+    if (tree) Destroy(*tree);
+    tree = nullptr;
+    record = nullptr;
   }
 };
 
@@ -86,26 +87,10 @@ std::map<std::type_index, KnownLoader>& Loaders() {
 }
 
 // --- reading objects and records
-//
-// They refer to each other, also in circles. So what is referred to is only begun, and completed when the one that was
-// asked for is whole. When anything fails, all that was begun is forgotten: whoever asks next gets the error again.
-
-std::vector<Entry*> begun;
-std::vector<Entry*> untold;  // settings that haven't heard yet that they are loaded
-
-SceneObject& BeginTree(Entry& entry);
-void FinishTree(Entry& entry);
-std::shared_ptr<Object> ReadRecord(Entry& entry);
-std::shared_ptr<Object> ReadAsset(std::string_view address, const std::type_info& type);
 
 Entry* FindJson(std::string_view address) {
   Entry* entry = Library::Get().Find(address);
   return entry && entry->File(".json") ? entry : nullptr;
-}
-
-Entry& NeedTree(const Json& address) {
-  if (Entry* entry = FindJson(address.AsText())) return *entry;
-  address.Fail(fmt::format("there is no template \"{}\"", address.AsText()));
 }
 
 // "Arm/Hand", "../Base"; nullptr when there is nothing.
@@ -125,68 +110,101 @@ SceneObject* FollowPath(SceneObject* from, std::string_view path) {
   return from;
 }
 
-bool Refer(const Type& type, void* reference, SceneObject& target) {
-  if (type.refer(reference, &target)) return true;
-  for (Component* component : target.Components())
-    if (type.refer(reference, component)) return true;
-  return false;
+Vec3 ReadVector(const Json& json, Vec3 vector) {
+  ReadAuthored(ValueType<Vec3>(), &vector, json, nullptr);
+  return vector;
 }
 
-// Fills a field that names an asset, a template or another object of the same file.
-void Resolve(const Json& json, const Type& type, void* field, SceneObject* from) {
-  const std::string& name = json.AsText();
-  const std::string wanted = SimpleNameOf(*type.element->info);
-  if (type.kind == Kind::Shared) {
-    const auto asset = ReadAsset(name, *type.element->info);
-    if (!asset) json.Fail(fmt::format("there is no {} \"{}\"", wanted, name));
-    if (!type.share(field, asset)) json.Fail(fmt::format("\"{}\" is no {}", name, wanted));
-    return;
-  }
-  SceneObject* target = nullptr;
-  if (name.starts_with('@')) {
-    Entry* entry = FindJson(std::string_view(name).substr(1));
-    target = entry ? &BeginTree(*entry) : nullptr;
-  } else {
-    target = FollowPath(from, name);
-  }
-  if (!target) json.Fail(fmt::format("there is no object \"{}\"", name));
-  if (!Refer(type, field, *target)) json.Fail(fmt::format("\"{}\" has no {}", name, wanted));
-}
-
-// Makes the objects of one file.
-class TreeReader {
+// Reads what was asked for, with all that it needs. Files refer to each other, also in circles. So first the objects
+// are made with their components, and the fields are filled once everything that they can refer to is there.
+class Reading {
  public:
-  TreeReader(Json file) : file(std::move(file)) {}
+  std::vector<Entry*> settings;  // to be told that they are loaded
 
-  SceneObject& Begin(const std::string& address) {
-    const Json* base = file.Find("template");
-    SceneObject& root = CreateTemplate(address, base ? &Whole(*base) : nullptr);
-    SetOwn(root, file);
-    return root;
-  }
-
-  void Finish(SceneObject& root) {
-    SetInner(root, file);
-    for (auto& [component, fields] : toFill) {
-      const auto resolve = [&, object = component->object](const Json& json, const Type& type, void* field) {
-        Resolve(json, type, field, object);
-      };
-      ReadAuthored(TypeOf(*component), dynamic_cast<void*>(component), *fields, resolve);
-    }
-  }
-
- private:
-  static const SceneObject& Whole(const Json& address) {
-    Entry& entry = NeedTree(address);
-    if (entry.progress == Progress::Filling || (entry.progress == Progress::Begun && !entry.tree))
-      address.Fail(fmt::format("\"{}\" would contain itself", entry.address));
-    BeginTree(entry);
-    FinishTree(entry);
+  SceneObject& Tree(Entry& entry) {
+    if (entry.tree) return *entry.tree;
+    begun.push_back(&entry);
+    entry.tree = &CreateTemplate(entry.address);
+    AddFile(*entry.tree, entry);
     return *entry.tree;
   }
 
-  // What the object itself is. Its components' fields may refer to others, so they wait until all are there.
-  void SetOwn(SceneObject& object, const Json& json) {
+  std::shared_ptr<Object> Record(Entry& entry) {
+    if (entry.record) return entry.record;
+    const Json& json = Text(entry);
+    const Json& tag = json["$type"];
+    const Type* type = FindType(tag.AsText());
+    if (!type || IsA(*type, typeid(Tracked))) tag.Fail(fmt::format("there is no record \"{}\"", tag.AsText()));
+    Object* record = Create(*type).release();
+    begun.push_back(&entry);
+    if (auto* own = dynamic_cast<Settings*>(record)) {
+      entry.record = std::shared_ptr<Settings>(own);  // by this class, so that as a service it knows its own pointer
+      settings.push_back(&entry);
+    } else {
+      entry.record.reset(record);
+    }
+    toFill.push_back({*type, dynamic_cast<void*>(record), json, nullptr});
+    return entry.record;
+  }
+
+  std::shared_ptr<Object> Asset(std::string_view address, const std::type_info& type) {
+    Entry* entry = Library::Get().Find(address);
+    if (!entry) return nullptr;
+    const auto loader = Loaders().find(type);
+    if (loader == Loaders().end()) return entry->File(".json") ? Record(*entry) : nullptr;
+    auto& asset = entry->others[type];
+    for (const std::string& ending : loader->second.endings)
+      if (const Path* file = entry->File(ending); file && !asset) asset = loader->second.load(*file);
+    return asset;
+  }
+
+  void Fill() {
+    for (size_t i = 0; i < toFill.size(); ++i) {
+      const Fields next = toFill[i];  // filling it may add more
+      ReadAuthored(next.type, next.owner, next.json,
+                   [&](const Json& json, const Type& type, void* field) { Resolve(json, type, field, next.object); });
+    }
+  }
+
+  // After a mistake: whoever asks next gets the same error instead of something half read.
+  void Forget() {
+    for (Entry* entry : begun) entry->Forget();
+  }
+
+ private:
+  struct Fields {
+    const Type& type;
+    void* owner;
+    const Json& json;
+    SceneObject* object;  // where paths start; nullptr in a record
+  };
+
+  const Json& Text(Entry& entry) {
+    auto [text, isNew] = texts.try_emplace(&entry);
+    if (isNew) text->second = Library::Get().Read(*entry.File(".json"));
+    return text->second;
+  }
+
+  void AddFile(SceneObject& object, Entry& entry) {
+    open.push_back(&entry);
+    const Json& json = Text(entry);
+    AddTemplate(object, json);
+    object.name = entry.address;
+    Change(object, json);
+    open.pop_back();
+  }
+
+  void AddTemplate(SceneObject& object, const Json& json) {
+    const Json* address = json.Find("template");
+    if (!address) return;
+    Entry* entry = FindJson(address->AsText());
+    if (!entry) address->Fail(fmt::format("there is no template \"{}\"", address->AsText()));
+    if (std::find(open.begin(), open.end(), entry) != open.end())
+      address->Fail(fmt::format("\"{}\" would contain itself", entry->address));
+    AddFile(object, *entry);
+  }
+
+  void Change(SceneObject& object, const Json& json) {
     for (auto& [member, value] : json.AsObject()) {
       if (member == "name")
         object.name = value.AsText();
@@ -194,143 +212,94 @@ class TreeReader {
         object.SetActive(value.AsBool());
       else if (member == "position")
         object.SetLocalPosition(ReadVector(value, object.LocalPosition()));
-      else if (member == "rotation" && value.IsList())
-        object.SetLocalEulerAngles(ReadVector(value, object.LocalEulerAngles()));
       else if (member == "rotation")
-        object.SetLocalRotation(float(value.AsNumber()));
-      else if (member == "scale" && value.IsList())
-        object.SetLocalScale(ReadVector(value, object.LocalScale()));
+        object.SetLocalEulerAngles(value.IsList() ? ReadVector(value, object.LocalEulerAngles())
+                                                  : Vec3(0, 0, float(value.AsNumber())));
       else if (member == "scale")
-        object.SetLocalScale(float(value.AsNumber()));
+        object.SetLocalScale(value.IsList() ? ReadVector(value, object.LocalScale()) : Vec3(float(value.AsNumber())));
       else if (member == "components")
-        AddComponents(object, value);
-      else if (member != "template" && member != "children" && member != "inside")
+        for (auto& [name, fields] : value.AsObject()) ChangeComponents(object, name, fields);
+      else if (member == "children")
+        for (const Json& child : value.AsList()) AddChild(object, child);
+      else if (member == "inside")
+        for (auto& [path, changes] : value.AsObject()) ChangeInside(object, path, changes);
+      else if (member != "template")
         value.Fail(fmt::format("an object has no \"{}\"", member));
     }
   }
 
-  static Vec3 ReadVector(const Json& json, Vec3 vector) {
-    ReadAuthored(ValueType<Vec3>(), &vector, json, nullptr);
-    return vector;
-  }
-
-  void SetInner(SceneObject& object, const Json& json) {
-    if (const Json* children = json.Find("children"))
-      for (const Json& child : children->AsList()) AddChild(object, child);
-    if (const Json* inside = json.Find("inside"))
-      for (auto& [path, changes] : inside->AsObject()) {
-        SceneObject* target = FollowPath(&object, path);
-        if (!target) changes.Fail(fmt::format("there is no object \"{}\"", path));
-        if (changes.Find("template")) changes.Fail("an object that is already there can't get another template");
-        SetOwn(*target, changes);
-        SetInner(*target, changes);
-      }
-  }
-
   void AddChild(SceneObject& parent, const Json& json) {
-    const Json* base = json.Find("template");
-    SceneObject& child = base ? Clone(Whole(*base), &parent) : CreateObject("Object", &parent);
-    SetOwn(child, json);
-    SetInner(child, json);
+    SceneObject& child = CreateObject("Object", &parent);
+    AddTemplate(child, json);
+    Change(child, json);
   }
 
-  // Several of one class are a list. Those a template brought along are changed, further ones added.
-  void AddComponents(SceneObject& object, const Json& json) {
-    for (auto& [className, value] : json.AsObject()) {
-      const Type* type = FindType(className);
-      if (!type || !IsA(*type, typeid(Component))) value.Fail(fmt::format("there is no component \"{}\"", className));
-      std::vector<Component*> present;
-      for (Component* component : object.Components())
-        if (typeid(*component) == *type->info) present.push_back(component);
-      const size_t count = value.IsList() ? value.AsList().size() : 1;
-      for (size_t i = 0; i < count; ++i)
-        toFill.emplace_back(i < present.size() ? present[i] : &object.Add(*type),
-                            value.IsList() ? &value.AsList()[i] : &value);
+  void ChangeInside(SceneObject& object, const std::string& path, const Json& changes) {
+    SceneObject* target = FollowPath(&object, path);
+    if (!target) changes.Fail(fmt::format("there is no object \"{}\"", path));
+    for (const char* fixed : {"name", "template"})
+      if (const Json* value = changes.Find(fixed)) value->Fail(fmt::format("the {} of \"{}\" is fixed", fixed, path));
+    Change(*target, changes);
+  }
+
+  // Those a template brought along are changed, further ones added. Several of one class are a list.
+  void ChangeComponents(SceneObject& object, const std::string& name, const Json& json) {
+    const Type* type = FindType(name);
+    if (!type || !IsA(*type, typeid(Component))) json.Fail(fmt::format("there is no component \"{}\"", name));
+    std::vector<Component*> present;
+    for (Component* component : object.Components())
+      if (typeid(*component) == *type->info) present.push_back(component);
+    const size_t count = json.IsList() ? json.AsList().size() : 1;
+    for (size_t i = 0; i < count; ++i) {
+      Component& component = i < present.size() ? *present[i] : object.Add(*type);
+      toFill.push_back({*type, dynamic_cast<void*>(&component), json.IsList() ? json.AsList()[i] : json, &object});
     }
   }
 
-  const Json file;
-  std::vector<std::pair<Component*, const Json*>> toFill;
+  // Fills a field that names an asset, a template or another object of the same file.
+  void Resolve(const Json& json, const Type& type, void* field, SceneObject* from) {
+    const std::string& name = json.AsText();
+    const std::string wanted = SimpleNameOf(*type.element->info);
+    if (type.kind == Kind::Shared) {
+      const auto asset = Asset(name, *type.element->info);
+      if (!asset) json.Fail(fmt::format("there is no {} \"{}\"", wanted, name));
+      if (!type.share(field, asset)) json.Fail(fmt::format("\"{}\" is no {}", name, wanted));
+    } else {
+      SceneObject* target = name.starts_with('@') ? TreeAt(name.substr(1)) : FollowPath(from, name);
+      if (!target) json.Fail(fmt::format("there is no object \"{}\"", name));
+      if (!Refer(type, field, *target)) json.Fail(fmt::format("\"{}\" has no {}", name, wanted));
+    }
+  }
+
+  SceneObject* TreeAt(std::string_view address) {
+    Entry* entry = FindJson(address);
+    return entry ? &Tree(*entry) : nullptr;
+  }
+
+  // To the object itself or to its first component that fits.
+  static bool Refer(const Type& type, void* reference, SceneObject& target) {
+    if (type.refer(reference, &target)) return true;
+    for (Component* component : target.Components())
+      if (type.refer(reference, component)) return true;
+    return false;
+  }
+
+  std::map<Entry*, Json> texts;
+  std::vector<Entry*> begun;
+  std::vector<Entry*> open;  // the files being added, each within the one before
+  std::vector<Fields> toFill;
 };
 
-SceneObject& BeginTree(Entry& entry) {
-  if (entry.tree) return *entry.tree;
-  begun.push_back(&entry);
-  entry.progress = Progress::Begun;
-  entry.reader = std::make_shared<TreeReader>(Library::Get().Read(*entry.File(".json")));
-  entry.tree = &entry.reader->Begin(entry.address);
-  return *entry.tree;
-}
-
-void FinishTree(Entry& entry) {
-  if (entry.progress == Progress::Done) return;
-  entry.progress = Progress::Filling;
-  entry.reader->Finish(*entry.tree);
-  entry.reader = nullptr;
-  entry.progress = Progress::Done;
-}
-
-std::shared_ptr<Object> ReadRecord(Entry& entry) {
-  if (entry.record) return entry.record;
-  const Json json = Library::Get().Read(*entry.File(".json"));
-  const Json& tag = json["$type"];
-  const Type* type = FindType(tag.AsText());
-  if (!type || IsA(*type, typeid(Tracked))) tag.Fail(fmt::format("there is no record \"{}\"", tag.AsText()));
-  Object* record = Create(*type).release();
-  auto* settings = dynamic_cast<Settings*>(record);
-  if (settings)
-    entry.record = std::shared_ptr<Settings>(settings);  // lets services among them find their own pointer
-  else
-    entry.record.reset(record);
-  begun.push_back(&entry);
-  ReadAuthored(*type, dynamic_cast<void*>(record), json,
-               [](const Json& json, const Type& type, void* field) { Resolve(json, type, field, nullptr); });
-  if (settings) untold.push_back(&entry);
-  return entry.record;
-}
-
-std::shared_ptr<Object> ReadAsset(std::string_view address, const std::type_info& type) {
-  Entry* entry = Library::Get().Find(address);
-  if (!entry) return nullptr;
-  const auto loader = Loaders().find(type);
-  if (loader == Loaders().end()) return entry->File(".json") ? ReadRecord(*entry) : nullptr;
-  auto& asset = entry->others[type];
-  for (const std::string& ending : loader->second.endings)
-    if (const Path* file = entry->File(ending); file && !asset) asset = loader->second.load(*file);
-  return asset;
-}
-
-void Forget(Entry& entry) {
-  if (entry.tree) Destroy(*entry.tree);
-  entry.tree = nullptr;
-  entry.progress = Progress::None;
-  entry.reader = nullptr;
-  entry.record = nullptr;
-}
-
-void TellLoaded() {
-  const auto entries = std::exchange(untold, {});
-  for (size_t i = 0; i < entries.size(); ++i) try {
-      static_cast<Settings&>(*entries[i]->record).OnLoaded();
-    } catch (...) {
-      for (; i < entries.size(); ++i) Forget(*entries[i]);
-      throw;
-    }
-}
-
-// Reads something with all that it needs.
 template <class Read>
 auto ReadWhole(const Read& read) {
+  Reading reading;
   try {
-    const auto result = read();
-    for (size_t i = 0; i < begun.size(); ++i)
-      if (begun[i]->tree) FinishTree(*begun[i]);
-    begun.clear();
-    TellLoaded();
+    auto result = read(reading);
+    reading.Fill();
+    for (Entry* entry : reading.settings) static_cast<Settings&>(*entry->record).OnLoaded();
     return result;
   } catch (...) {
-    for (Entry* entry : std::exchange(begun, {})) Forget(*entry);
-    untold.clear();
+    reading.Forget();
     throw;
   }
 }
@@ -339,18 +308,18 @@ auto ReadWhole(const Read& read) {
 
 SceneObject* Assets::Template(std::string_view address) {
   Entry* entry = FindJson(address);
-  if (!entry || entry->progress == Progress::Done) return entry ? entry->tree : nullptr;
-  return ReadWhole([&] { return &BeginTree(*entry); });
+  if (!entry || entry->tree) return entry ? entry->tree : nullptr;
+  return ReadWhole([&](Reading& reading) { return &reading.Tree(*entry); });
 }
 
 std::shared_ptr<Object> Assets::Record(std::string_view address) {
   Entry* entry = FindJson(address);
   if (!entry || entry->record) return entry ? entry->record : nullptr;
-  return ReadWhole([&] { return ReadRecord(*entry); });
+  return ReadWhole([&](Reading& reading) { return reading.Record(*entry); });
 }
 
 std::shared_ptr<Object> Assets::Load(std::string_view address, const std::type_info& type) {
-  return ReadWhole([&] { return ReadAsset(address, type); });
+  return ReadWhole([&](Reading& reading) { return reading.Asset(address, type); });
 }
 
 std::shared_ptr<const TextAsset> Assets::Text(std::string_view address) {
@@ -378,32 +347,30 @@ void Assets::AddLoader(const std::type_info& type, std::initializer_list<std::st
 namespace {
 
 template <class Asset, class Read>
-std::vector<Asset> ReadLabel(std::string_view label, std::string_view ending, Read read) {
+std::vector<Asset> ReadLabel(std::string_view label, Read read) {
   std::vector<Asset> found;
   auto& labels = Library::Get().labels;
   if (auto files = labels.find(label); files != labels.end())
-    for (auto& [address, fileEnding] : files->second)
-      if (fileEnding == ending) found.push_back(read(address));
+    for (auto& [address, ending] : files->second)
+      if (ending == ".json" || ending == ".txt") found.push_back(read(address));
   return found;
 }
 
 }  // namespace
 
-std::vector<SceneObject*> Assets::Templates(std::string_view label) {
-  return ReadLabel<SceneObject*>(label, ".json", Template);
-}
+std::vector<SceneObject*> Assets::Templates(std::string_view label) { return ReadLabel<SceneObject*>(label, Template); }
 std::vector<std::shared_ptr<Object>> Assets::Records(std::string_view label) {
-  return ReadLabel<std::shared_ptr<Object>>(label, ".json", Record);
+  return ReadLabel<std::shared_ptr<Object>>(label, Record);
 }
 std::vector<std::shared_ptr<const TextAsset>> Assets::Texts(std::string_view label) {
-  return ReadLabel<std::shared_ptr<const TextAsset>>(label, ".json", Text);
+  return ReadLabel<std::shared_ptr<const TextAsset>>(label, Text);
 }
 
 // --- the whole content
 
 void Assets::Open(const std::filesystem::path& folder) {
   if (Library::open)
-    for (auto& [address, entry] : Library::open->entries) Forget(entry);
+    for (auto& [address, entry] : Library::open->entries) entry.Forget();
   Library::open = std::make_unique<Library>(folder);
 }
 

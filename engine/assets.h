@@ -1,6 +1,11 @@
 // Everything authored, by address. An asset's address is its file's name without the ending; the folder it lies in is
 // its label. Loading is lazy, finishes inside the call, and happens once.
 //
+// A JSON file is one of three things (content/README.md shows them for authors):
+//   - objects with components, to be cloned or shown as a scene: it has "components", "children" or "template";
+//   - a record of the class that its "$type" names: settings, materials, animations;
+//   - anything else is a text for whoever asks for it.
+//
 // Pictures, sounds and the like are read by whoever knows them: engine/render.cpp says
 //   Assets::AddLoader<Sprite>({".svg", ".png"}, LoadSprite);
 // and from then on Assets::Load<Sprite>("carrot") and a field `std::shared_ptr<Sprite>` authored as "carrot" find

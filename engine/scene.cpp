@@ -563,12 +563,7 @@ Component& SceneObject::Add(const Type& type) { return Stage::Add(*this, Compone
 SceneObject& CreateObject(std::string_view name, SceneObject* parent) {
   return Stage::Create(name, parent ? *parent : Stage::Scene());
 }
-SceneObject& CreateTemplate(std::string_view name, const SceneObject* original) {
-  if (!original) return Stage::Create(name, Stage::Templates());
-  SceneObject& copy = Clone(*original, &Stage::Templates());
-  copy.name = name;
-  return copy;
-}
+SceneObject& CreateTemplate(std::string_view name) { return Stage::Create(name, Stage::Templates()); }
 
 SceneObject& Clone(const SceneObject& original, SceneObject* parent, Keep keep) {
   SceneObject& home = parent ? *parent : Stage::Scene();

@@ -214,8 +214,8 @@ class SceneObject final : public Tracked {
 
 // A new object, empty and active, at the root of the scene or under a parent.
 SceneObject& CreateObject(std::string_view name, SceneObject* parent = nullptr);
-// The same in no scene, to be filled and cloned; empty or as a copy.
-SceneObject& CreateTemplate(std::string_view name, const SceneObject* original = nullptr);
+// The same in no scene, to be filled and cloned.
+SceneObject& CreateTemplate(std::string_view name);
 
 // A deep copy of a template or of a living object. References inside it point to the copies; assets are shared.
 SceneObject& Clone(const SceneObject& original, SceneObject* parent = nullptr, Keep keep = Keep::Local);
