@@ -78,10 +78,12 @@ struct Type {
 
   const std::vector<Field>& Fields() const;  // those of its bases first; none for an abstract class
   const Field* FindField(std::string_view name) const;
-  const void* Fresh() const;  // a value as constructed, the source of defaults; nullptr for an abstract class
+  void* New() const;          // a new value; nullptr for an abstract class
+  const void* Fresh() const;  // one such value, the source of defaults
   bool IsAbstract() const { return !construct; }
 
-  void* (*construct)() = nullptr;
+  void (*construct)(void* memory) = nullptr;
+  void (*destroy)(void* value) = nullptr;  // without freeing its memory
   Object* (*asObject)(void* value) = nullptr;  // for classes derived from Object
   std::function<void(void* value, FieldList& list)> listFields;
   Json (*toJson)(const Object& object) = nullptr;  // a JSON form of its own
@@ -127,8 +129,8 @@ bool Same(const Type& type, const void* a, const void* b);
 // Every Ref within a value, however deep.
 void EachReference(const Type& type, void* value, const std::function<void(const Type& type, void* reference)>& visit);
 
-// What a record's listed fields leave out: "bytes 8 to 15 of Balloon". Empty when they cover it.
-std::string UncoveredBytes(const Type& type);
+// The first byte of a record that its constructor writes and no listed field covers: a field was forgotten. -1: none.
+int FindForgottenByte(const Type& type);
 
 std::vector<const Type*> AllTypes();
 
@@ -186,7 +188,8 @@ struct Description {
     type.kind = Kind::Record;
     type.size = sizeof(T);
     type.alignment = alignof(T);
-    if constexpr (!std::is_abstract_v<T>) type.construct = []() -> void* { return new T(); };
+    type.destroy = [](void* value) { static_cast<T*>(value)->~T(); };
+    if constexpr (!std::is_abstract_v<T>) type.construct = [](void* memory) { new (memory) T; };
     return type;
   }
 

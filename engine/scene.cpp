@@ -264,7 +264,7 @@ class Stage {
   }
 
   static Component& New(SceneObject& object, ComponentClass& kind) {
-    auto& component = static_cast<Component&>(*kind.type.asObject(kind.type.construct()));
+    auto& component = static_cast<Component&>(*kind.type.asObject(kind.type.New()));
     component.object = &object;
     component.kind = &kind;
     object.components.Insert(object.components.items.size(), &component);

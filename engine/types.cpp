@@ -119,13 +119,21 @@ std::vector<const Type*> TypesDerivedFrom(const std::type_info& base) {
 std::unique_ptr<Object> Create(const Type& type) {
   if (!type.construct || !type.asObject)
     throw std::logic_error(type.fullName + (type.construct ? " doesn't derive from Object" : " is abstract"));
-  return std::unique_ptr<Object>(type.asObject(type.construct()));
+  return std::unique_ptr<Object>(type.asObject(type.New()));
 }
 
 // --- fields
 
+void* Type::New() const {
+  if (!construct) return nullptr;
+  void* memory = ::operator new(size);
+  std::memset(memory, 0, size);  // fields without an initial value start at zero
+  construct(memory);
+  return memory;
+}
+
 const void* Type::Fresh() const {
-  if (!fresh && construct) fresh = construct();
+  if (!fresh) fresh = New();
   return fresh;
 }
 
@@ -147,25 +155,35 @@ const Field* Type::FindField(std::string_view name) const {
 void FieldList::AddNamed(std::string_view names, std::span<const std::pair<const Type*, const void*>> own) {
   for (auto [type, value] : own) {
     auto end = std::min(names.find(','), names.size());
-    auto offset = static_cast<const char*>(value) - static_cast<const char*>(object);
-    fields.push_back({names.substr(0, end), type, static_cast<uint32_t>(offset)});
+    const uint32_t offset = static_cast<const char*>(value) - static_cast<const char*>(object);
+    const Field field{names.substr(0, end), type, offset};
+    // A virtual base is listed by each class that derives from it.
+    auto same = [&](auto& other) { return other.name == field.name && other.offset == offset; };
+    if (std::none_of(fields.begin(), fields.end(), same)) fields.push_back(field);
     names.remove_prefix(std::min(names.find_first_not_of(", ", end), names.size()));
   }
 }
 
-std::string UncoveredBytes(const Type& type) {
-  auto fields = type.Fields();
-  std::sort(fields.begin(), fields.end(), [](auto& a, auto& b) { return a.offset < b.offset; });
-  size_t covered = type.asObject ? sizeof(Object) : 0;
-  auto gap = [&](size_t next, size_t alignment) {
-    auto padded = (covered + alignment - 1) / alignment * alignment;
-    return padded < next ? fmt::format("bytes {} to {} of {}", covered, next - 1, type.fullName) : "";
-  };
-  for (auto& field : fields) {
-    if (auto found = gap(field.offset, field.type->alignment); !found.empty()) return found;
-    covered = std::max<size_t>(covered, field.offset + field.type->size);
-  }
-  return gap(type.size, type.alignment);
+int FindForgottenByte(const Type& type) {
+  // The constructor wrote whatever two values have in common though their memory was filled differently.
+  std::vector<uint64_t> first(type.size / 8 + 1, 0x5555555555555555), second(first.size(), 0xAAAAAAAAAAAAAAAA);
+  type.construct(first.data());
+  type.construct(second.data());
+
+  std::vector<bool> known(type.size);
+  for (auto& field : type.Fields()) std::fill_n(known.begin() + field.offset, field.type->size, true);
+  // Pointers to its virtual functions lie in one table, close together.
+  for (size_t i = 0; type.asObject && i < type.size / 8; i++)
+    if (std::max(first[i], first[0]) - std::min(first[i], first[0]) < 0x10000)
+      std::fill_n(known.begin() + i * 8, 8, true);
+
+  auto *a = reinterpret_cast<const char*>(first.data()), *b = reinterpret_cast<const char*>(second.data());
+  int forgotten = -1;
+  for (int i = 0, size = type.size; i < size && forgotten < 0; i++)
+    if (!known[i] && a[i] == b[i]) forgotten = i;
+  type.destroy(first.data());
+  type.destroy(second.data());
+  return forgotten;
 }
 
 // --- values
