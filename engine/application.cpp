@@ -121,6 +121,7 @@ void StartHeadless() {
 }
 
 static void Play(Options options) {
+  Scenes::Load(options.scene);
   const bool recorded = !options.input.IsOver();
   double last = Time::UnscaledNow();
   while (!quits && !(options.headless && recorded && options.input.IsOver())) {
