@@ -8,10 +8,9 @@
 
 namespace Engine {
 
-struct CurveKey {
+struct CurveKey {  // authored in short: [time, value, slopeIn, slopeOut]
   float time = 0, value = 0;
   float slopeIn = 0, slopeOut = 0;
-  DESCRIBE(CurveKey, (), time, value, slopeIn, slopeOut)
 };
 
 // Smooth between its keys, held constant outside them.
@@ -19,10 +18,10 @@ struct Curve {
   std::vector<CurveKey> keys;
 
   static Curve Constant(float value);
-  static Curve Linear(float from, float to);          // over 0..1
-  static Curve Linear(Vec2 from, Vec2 to);            // time and value of both ends
+  static Curve Linear(float from, float to);  // over 0..1
+  static Curve Linear(Vec2 from, Vec2 to);    // time and value of both ends
   static Curve EaseInOut(float from = 0, float to = 1);
-  float operator()(float time) const;                 // 0 without keys
+  float operator()(float time) const;  // 0 without keys
   float Duration() const { return keys.empty() ? 0 : keys.back().time; }
   DESCRIBE(Curve, (), keys)
 };
@@ -30,11 +29,9 @@ struct Curve {
 struct ColorKey {
   float time = 0;
   Color color;
-  DESCRIBE(ColorKey, (), time, color)
 };
 struct AlphaKey {
   float time = 0, alpha = 1;
-  DESCRIBE(AlphaKey, (), time, alpha)
 };
 
 // Colour and alpha change apart from each other, over 0..1.

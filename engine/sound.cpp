@@ -21,8 +21,8 @@ constexpr int Block = 32;         // pitch and cutoff slide in steps of so many 
 
 int ToSamples(float seconds) { return static_cast<int>(seconds * SampleRate); }
 
-// Slides as the ear hears it: by equal factors.
-float Slide(Vec2 ends, float t) { return ends.x * std::pow(ends.y / ends.x, std::min(t, 1.0f)); }
+// Slides as the ear hears it: by equal factors. Without a second value it stays.
+float Slide(Vec2 ends, float t) { return ends.y > 0 ? ends.x * std::pow(ends.y / ends.x, t) : ends.x; }
 
 class Oscillator {
  public:

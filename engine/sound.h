@@ -18,14 +18,14 @@ BOOST_DESCRIBE_ENUM(Wave, Sine, Triangle, Saw, Noise)
 enum class SoundFilter { None, Low, Band, High };  // which part of the spectrum passes
 BOOST_DESCRIBE_ENUM(SoundFilter, None, Low, Band, High)
 
-// One ingredient of a sound. Pairs slide from the first value to the second.
+// One ingredient of a sound. Pitch and cutoff may slide: [440, 220].
 struct SoundLayer {
   Wave wave = Wave::Sine;
-  Vec2 pitch{440, 440};         // Hz; noise has none
+  Vec2 pitch{440, 0};           // Hz; noise has none
   std::vector<float> partials;  // struck things ring at several multiples of their pitch, the higher the shorter
   Vec2 vibrato{0, 0};           // in semitones, and how often a second
   SoundFilter filter = SoundFilter::None;
-  Vec2 cutoff{1000, 1000};                       // Hz
+  Vec2 cutoff{1000, 0};                          // Hz
   float resonance = 0;                           // 0..1: how much the filter rings at its cutoff
   float at = 0;                                  // seconds after the sound's start
   float attack = 0.002f, hold = 0, fade = 0.3f;  // seconds
