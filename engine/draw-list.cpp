@@ -4,10 +4,11 @@ namespace Engine {
 
 static constexpr Vec2 NoTexture(-1);
 
-void DrawList::Clear(float newWorldPerPixel) {
+void DrawList::Clear(Vec2 newLowerLeft, float newWorldPerPixel) {
   vertices.clear();
   indices.clear();
   batches.clear();
+  lowerLeft = newLowerLeft;
   worldPerPixel = newWorldPerPixel;
 }
 
@@ -27,6 +28,12 @@ void DrawList::Add(Renderer& renderer, float opacity) {
 float DrawList::Pixel() const {
   const float area = std::abs(Cross(place.x, place.y));
   return area > 0 ? worldPerPixel / std::sqrt(area) : 0;
+}
+
+Vec2 DrawList::OnPixel(Vec2 point) const {
+  if (place.x.y != 0 || place.y.x != 0) return point;
+  const Vec2 pixels = (place.Point(point) - lowerLeft) / worldPerPixel;
+  return place.InversePoint(lowerLeft + glm::round(pixels) * worldPerPixel);
 }
 
 uint32_t DrawList::Packed(Color own) const {

@@ -63,7 +63,8 @@ class DrawList {
   Picture PictureOf(const Sprite& sprite, Vec2 shownSize);
   // The same without end: texture points count in whole sprites, and may lie anywhere.
   Picture PatternOf(const Sprite& sprite);
-  float Pixel() const;  // the size of a pixel, in the space of what is added
+  float Pixel() const;             // the size of a pixel, in the space of what is added
+  Vec2 OnPixel(Vec2 point) const;  // moved to the nearest corner of a pixel, unless the space is turned
 
   // --- for whoever turns it into a picture
 
@@ -81,7 +82,7 @@ class DrawList {
     uint32_t firstIndex, indexCount;
   };
 
-  void Clear(float worldPerPixel);
+  void Clear(Vec2 lowerLeft, float worldPerPixel);
   std::span<const Vertex> Vertices() const { return vertices; }
   std::span<const uint32_t> Indices() const { return indices; }
   std::span<const Batch> Batches() const { return batches; }
@@ -102,6 +103,7 @@ class DrawList {
   std::vector<uint32_t> indices;
   std::vector<Batch> batches;
   std::vector<LinePoint> line;  // the one being added
+  Vec2 lowerLeft{0};
   float worldPerPixel = 0.01f;
 };
 

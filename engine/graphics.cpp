@@ -131,7 +131,7 @@ void DrawCut(Sight& sight, size_t index, DrawList& list, Box view, Vec2 size) {
   std::shared_ptr<Texture>& picture = sight.GetCut(index).picture;
   if (!picture || picture->width != int(size.x) || picture->height != int(size.y))
     picture = std::make_shared<Texture>(int(size.x), int(size.y));
-  list.Clear(view.Size().y / size.y);
+  list.Clear(view.min, view.Size().y / size.y);
   sight.DrawCut(index, list);
   DrawInto({picture.get(), size});
   Fill({0, 0, 0, 0});
@@ -147,7 +147,7 @@ void DrawCamera(const Camera& camera) {
   sight.Look(camera);
   for (size_t i = 0; i < sight.CutCount(); ++i) DrawCut(sight, i, list, view, surface.size);
 
-  list.Clear(view.Size().y / surface.size.y);
+  list.Clear(view.min, view.Size().y / surface.size.y);
   sight.Draw(list);
   if (&camera == Camera::Main().TryGet()) AddDebugDrawing(list);
   DrawInto(surface);
@@ -165,7 +165,7 @@ std::shared_ptr<Material> screenEffect;
 void DrawScreenEffect() {
   static DrawList list;
   const Box view{{0, 0}, {1, 1}};
-  list.Clear(1 / Window::Size().y);
+  list.Clear({0, 0}, 1 / Window::Size().y);
   list.material = screenEffect.get();
   list.AddBox({}, view, {{-1, -1}, {2, 2}});
   DrawTriangles(list, view, Window::Size());
