@@ -11,6 +11,7 @@
 #include "engine/log.h"
 #include "engine/random.h"
 #include "engine/recording.h"
+#include "engine/render.h"
 #include "engine/scene.h"
 #include "engine/time.h"
 #include "engine/window.h"
@@ -37,7 +38,8 @@ void TakePicture(std::string file) { pictures.push_back(std::move(file)); }
 
 static void Draw() {
   Window::StartDrawing();
-  pictures.clear();
+  Graphics::DrawFrame();
+  for (const std::string& file : std::exchange(pictures, {})) Graphics::SavePicture(file);
   Window::Present();
 }
 

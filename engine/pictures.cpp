@@ -8,6 +8,7 @@
 #include <fstream>
 #include <numeric>
 
+#include "engine/assets.h"
 #include "engine/atlas.h"
 #include "engine/files.h"
 
@@ -233,5 +234,12 @@ void Sprite::Pixels::MakePattern(float width) {
                     &raster.bytes[size_t(row) * raster.width * 4]);
   glGenerateMipmap(GL_TEXTURE_2D);
 }
+
+static const bool known = [] {
+  Assets::AddLoader<Sprite>({".svg", ".png"}, [](const std::filesystem::path& file) -> std::shared_ptr<Object> {
+    return Sprite::FromFile(file);
+  });
+  return true;
+}();
 
 }  // namespace Engine

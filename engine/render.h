@@ -19,7 +19,7 @@ namespace Engine {
 class DrawList;
 
 // A picture on the graphics card: loaded, or drawn into by a camera.
-class Texture : public Object {
+class Texture : public Asset {
  public:
   const int width, height;
   const uint32_t handle;
@@ -33,7 +33,7 @@ class Texture : public Object {
 // 100 pixels of a file are one unit, and the pivot is the middle; an SVG file's first tag may tell otherwise:
 //   <svg width="240" height="80" data-pixels-per-unit="1" data-pivot="0.5 0" data-border="30 30 30 30" ...>
 // with the border in pixels: left, bottom, right, top.
-class Sprite : public Object {
+class Sprite : public Asset {
  public:
   std::string name;
   Vec2 size{1, 1};         // world units; canvas units in the user interface
