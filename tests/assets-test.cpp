@@ -71,12 +71,12 @@ class AssetsTest : public testing::Test {
 
   void SetUp() override {
     Car::made.clear();
-    Assets::AddLoader<Picture>({".svg"}, [](const Files::Path& file) -> std::shared_ptr<Object> {
+    Assets::AddLoader<Picture>({".paint"}, [](const Files::Path& file) -> std::shared_ptr<Object> {
       auto picture = std::make_shared<Picture>();
       picture->file = file.filename();
       return picture;
     });
-    Write("pictures/rubber.svg", "<svg/>");
+    Write("pictures/rubber.paint", "black");
     Write("parts/wheel.json", R"({
       "components": {"Wheel": {"radius": 0.5, "picture": "rubber"}},
       "children": [{"name": "Hub", "children": [{"name": "Bolt", "position": [0, 1, 2]}]}]
@@ -117,7 +117,7 @@ TEST_F(AssetsTest, BuildsTemplatesFromFiles) {
   EXPECT_EQ(front.radius, 0.5f);
   EXPECT_EQ(back.radius, 0.7f);
   EXPECT_EQ(back.object->GetAll<Wheel>().size(), 2);
-  EXPECT_EQ(front.picture->file, "rubber.svg");
+  EXPECT_EQ(front.picture->file, "rubber.paint");
   EXPECT_EQ(front.picture, back.picture);
   EXPECT_EQ(front.picture, Assets::Load<Picture>("rubber"));
   EXPECT_FALSE(settings.driver->ActiveSelf());
