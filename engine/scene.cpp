@@ -130,6 +130,12 @@ class Stage {
     return false;
   }
 
+  static uint32_t HooksOf(const SceneObject& object) {
+    uint32_t hooks = 0;
+    for (Component* component : object.components.items) hooks |= component->kind->type.hooks;
+    return hooks;
+  }
+
   static SceneObject* FindChild(const SceneObject& object, std::string_view name) {
     for (SceneObject* child : object.children.items) {
       if (child->name == name) return child;
@@ -252,7 +258,7 @@ class Stage {
 
   static inline std::vector<Change> requests;
   static inline std::string current;  // the scene's address
-  static inline uint32_t changes = 1;
+  static inline uint32_t changes = 1, moves = 1;
   static inline std::vector<Component*> updated, lateUpdated, fixedUpdated;
 
  private:
@@ -447,6 +453,7 @@ void SceneObject::Place() const {
 void SceneObject::Moved() {
   if (!placed) return;
   placed = false;
+  ++Stage::moves;
   for (SceneObject* child : children.items) child->Moved();
 }
 
@@ -545,6 +552,7 @@ void SceneObject::SetActive(bool on) {
 }
 
 void SceneObject::SetLayer(int layer, bool withChildren) {
+  if (this->layer != layer) ++Stage::changes;
   this->layer = layer;
   if (withChildren)
     for (SceneObject* child : children.items) child->SetLayer(layer, true);
@@ -673,6 +681,8 @@ std::vector<Found> Search::AllInScene(Wanted& wanted, Inactive inactive) {
 const std::string& Scenes::Current() { return Stage::current; }
 std::span<SceneObject* const> Scenes::Roots() { return Stage::Scene().Children(); }
 uint32_t Scenes::Changes() { return Stage::changes; }
+uint32_t Scenes::Moves() { return Stage::moves; }
+uint32_t Scenes::HooksOf(const SceneObject& object) { return Stage::HooksOf(object); }
 
 void Scenes::FixedUpdate() { Stage::Run(Stage::fixedUpdated, &Component::FixedUpdate); }
 void Scenes::Update() { Stage::Run(Stage::updated, &Component::Update); }

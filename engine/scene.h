@@ -247,9 +247,13 @@ Task<> Load(std::string address);
 const std::string& Current();
 std::span<SceneObject* const> Roots();
 
-// Another number whenever an object or component came, went, was switched or moved within the hierarchy: what was
-// gathered from it can be kept until then.
+// Another number whenever an object or component came, went, was switched, changed its layer or moved within the
+// hierarchy: what was gathered from it can be kept until then.
 uint32_t Changes();
+uint32_t Moves();  // the same for places
+
+// Which hooks the components of an object override: bits of Hook in describe.h.
+uint32_t HooksOf(const SceneObject& object);
 
 // For the main loop: the components' part of a frame.
 void FixedUpdate();  // before each physics step

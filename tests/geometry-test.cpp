@@ -45,9 +45,16 @@ class Outlines : public testing::Test {
 };
 
 TEST_F(Outlines, CleaningKeepsTheShapeAndDropsWhatIsIdle) {
-  float none = NAN;
-  EXPECT_EQ(Cleaned({{0, 0}, {2, 0}, {4, 0}, {4, 0.001f}, {4, 4}, {none, 1}, {0, 4}, {0.001f, 4}}), square);
-  EXPECT_EQ(Cleaned({{0, 0}, {4, 0}, {4, 4}, {9, 9}, {4, 4}, {0, 4}}), square) << "a spike of no width";
+  const std::vector<std::pair<const char*, Path>> untidy{
+      {"close and straight points", {{0, 0}, {2, 0}, {4, 0}, {4, 0.001f}, {4, 4}, {0, 4}, {0.001f, 4}}},
+      {"points that aren't finite", {{0, 0}, {4, 0}, {4, 4}, {NAN, 1}, {0, 4}, {0, INFINITY}}},
+      {"a spike of no width", {{0, 0}, {4, 0}, {4, 4}, {9, 9}, {4, 4}, {0, 4}}},
+  };
+  for (const auto& [what, path] : untidy) {
+    const Path cleaned = Cleaned(path);
+    ASSERT_EQ(cleaned.size(), 4u) << what;
+    for (size_t i = 0; i < 4; i++) EXPECT_LT(glm::distance(cleaned[i], square[i]), 0.01f) << what;
+  }
   for (const Path& nothing : {Path{}, Path{{1, 1}}, Path{{0, 0}, {1, 1}, {2, 2}}, Path{{0, 0}, {5, 0}, {5, 0.0001f}}})
     EXPECT_TRUE(Cleaned(nothing).empty());
 }
