@@ -14,6 +14,7 @@
 #include "engine/render.h"
 #include "engine/scene.h"
 #include "engine/time.h"
+#include "engine/ui.h"
 #include "engine/window.h"
 
 namespace Engine::Application {
@@ -45,10 +46,12 @@ static void Draw() {
 
 void Frame(double seconds) {
   Time::BeginFrame(seconds);
+  Ui::DispatchPointers();
   Flows::Frame();
   while (Time::BeginStep()) Scenes::FixedUpdate();
   Scenes::Update();
   Scenes::LateUpdate();
+  Ui::LayoutNow();
   if (Window::IsShown() || !pictures.empty()) Log::Guarded("drawing", Draw);
   Audio::Frame();
   Flows::EndFrame();

@@ -125,11 +125,18 @@ static void Slice(float from, float to, float low, float high, float* places) {
   places[3] = to;
 }
 
-void DrawList::AddSprite(const Sprite& sprite, Box box, DrawMode mode) {
+void DrawList::AddSprite(const Sprite& sprite, Box box, DrawMode mode, Box shown) {
+  auto add = [&](const Picture& picture, Box part, Box piece) {
+    const Box left{glm::max(piece.min, shown.min), glm::min(piece.max, shown.max)};
+    if (left.min.x >= left.max.x || left.min.y >= left.max.y) return;
+    const Vec2 scale = part.Size() / piece.Size();
+    AddBox(picture, {part.min + (left.min - piece.min) * scale, part.max + (left.max - piece.max) * scale}, left);
+  };
+
   const Box whole{{0, 0}, {1, 1}};
   if (mode == DrawMode::Simple || (mode == DrawMode::Sliced && sprite.border == Vec4(0)))
-    return AddBox(PictureOf(sprite, box.Size()), whole, box);
-  if (mode == DrawMode::Tiled) return AddBox(PatternOf(sprite), {{0, 0}, box.Size() / sprite.size}, box);
+    return add(PictureOf(sprite, box.Size()), whole, box);
+  if (mode == DrawMode::Tiled) return add(PatternOf(sprite), {{0, 0}, box.Size() / sprite.size}, box);
 
   const Picture picture = PictureOf(sprite, sprite.size);
   float x[4], y[4], u[4], v[4];
@@ -139,9 +146,8 @@ void DrawList::AddSprite(const Sprite& sprite, Box box, DrawMode mode) {
   Slice(0, 1, sprite.border.y / sprite.size.y, sprite.border.w / sprite.size.y, v);
   for (int row = 0; row < 3; ++row)
     for (int column = 0; column < 3; ++column)
-      if (x[column] < x[column + 1] && y[row] < y[row + 1])
-        AddBox(picture, {{u[column], v[row]}, {u[column + 1], v[row + 1]}},
-               {{x[column], y[row]}, {x[column + 1], y[row + 1]}});
+      add(picture, {{u[column], v[row]}, {u[column + 1], v[row + 1]}},
+          {{x[column], y[row]}, {x[column + 1], y[row + 1]}});
 }
 
 }  // namespace Engine

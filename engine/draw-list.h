@@ -47,8 +47,9 @@ class DrawList {
 
   // --- what renderers add; all edges are smooth
 
-  // A sprite over a box, whatever its pivot. Sliced keeps its border's size, tiled repeats it at its own size.
-  void AddSprite(const Sprite& sprite, Box box, DrawMode mode = DrawMode::Simple);
+  // A sprite over a box, whatever its pivot. Sliced keeps its border's size, tiled repeats it at its own size. Only the
+  // given part of the box is shown, as of a bar that isn't full.
+  void AddSprite(const Sprite& sprite, Box box, DrawMode mode = DrawMode::Simple, Box shown = Everywhere);
   // A part of a picture (0..1) over a box.
   void AddBox(const Picture& picture, Box part, Box box, Color color = {});
   // The square from -0.5 to 0.5 after a placement: a particle, a dot.

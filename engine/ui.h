@@ -14,9 +14,6 @@
 
 namespace Engine {
 
-class Layout;
-class LayoutElement;
-class ScrollView;
 struct UiElement;
 
 // The place of an element: anchored to the rectangle of its parent object. A parent without one counts as a point.
@@ -32,14 +29,14 @@ class Rect : public Component {
   void Stretch();                       // fills the parent
   Box Local() const;                    // its rectangle in its object's space
   std::array<Vec2, 4> Corners() const;  // in the world: lower left, upper left, upper right, lower right
+  Vec2 FromScreen(Vec2 pixels) const;   // a point of the window in its object's space
+  bool Contains(Vec2 point) const;      // in the world
   bool ContainsScreenPoint(Vec2 pixels) const;
 
+  void Follow(const Rect* parent, bool isArranged);  // for the layout: gives its object the place that the fields tell
   void OnCreated() override;
 
  private:
-  friend class Canvas;
-  void Follow(const Rect* parent, bool placedByLayout);
-
   // What layout last made of it. When its object stands elsewhere since, somebody moved the object.
   Vec2 placedAt{0, 0};
   std::optional<Vec2> placedBy;  // the position that led there
@@ -57,28 +54,27 @@ class Canvas : public Renderer {
 
   Ref<Camera> camera;
 
-  Camera* SeenBy() const;     // its camera, or the main one; nullptr when there is none
-  float ScaleFactor() const;  // window pixels per unit
-  Box LocalBounds() const override;
-  void Draw(DrawList& list) override;  // everything on it
-  void Settle();                       // layout of everything on it
-  SceneObject* Under(Vec2 pixels);     // the topmost element that takes pointers there; nullptr when there is none
+  Ref<Camera> SeenBy() const;       // its camera, or the main one
+  float ScaleFactor() const;        // window pixels per unit
+  void Settle();                    // layout of everything on it
+  SceneObject* Under(Vec2 pixels);  // the topmost element that takes pointers there; nullptr when there is none
 
-  Canvas();
-  ~Canvas() override;
+  Box LocalBounds() const override;
+  void Draw(DrawList& list) override;
+  bool DrawsChildren() const override { return true; }
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
+  Canvas();
+  ~Canvas() override;
   DESCRIBE(Canvas, (Renderer), camera)
 
  private:
-  void Collect();
+  void Collect(SceneObject& object, int parent);
   void FillView();
-  void PlaceElements();
-  bool FitToContents();
-  void FindClips();
 
   std::vector<UiElement> elements;  // everything active on it, in hierarchy order
+  uint32_t collectedAt = 0;         // how far the hierarchy had changed then
 };
 
 // Opacity and touch for everything below it.
@@ -94,7 +90,7 @@ class CanvasGroup : public Component {
 class Graphic : public Renderer {
  public:
   bool touchable = true;
-  Box LocalBounds() const override;  // of its rectangle
+  Box LocalBounds() const override;  // its rectangle
   void Draw(DrawList& list) override {}
   DESCRIBE(Graphic, (Renderer), touchable)
 };
@@ -124,7 +120,7 @@ class TextureImage : public Graphic {
   DESCRIBE(TextureImage, (Graphic), area)
 };
 
-// An animator on its object plays "Pressed", "Normal" and "Disabled".
+// An animator on its object gets the triggers "Pressed", "Normal" and "Disabled".
 class Button : public Component {
  public:
   bool interactable = true;
@@ -133,7 +129,14 @@ class Button : public Component {
   void OnPointerDown(const Pointer& pointer) override;
   void OnPointerUp(const Pointer& pointer) override;
   void OnPointerClick(const Pointer& pointer) override;
+  void Update() override;
+  void OnDisabled() override;
   DESCRIBE(Button, (Component), interactable)
+
+ private:
+  void Show();
+  bool held = false;
+  std::string_view shown = "Normal";
 };
 
 class Toggle : public Component {
@@ -148,7 +151,7 @@ class Toggle : public Component {
 
  private:
   bool on = false;
-  DESCRIBE(Toggle, (Component), on, mark, interactable)
+  DESCRIBE(Toggle, (Component), mark, interactable, on)
 };
 
 // Of the toggles below it one is on; when another is chosen, the old one reports off first.
@@ -173,9 +176,9 @@ class Slider : public Component {
   void OnPointerDrag(const Pointer& pointer) override;
 
  private:
-  float value = 0;
   void Show();
-  DESCRIBE(Slider, (Component), min, max, whole, value, bar, knob, interactable)
+  float value = 0;
+  DESCRIBE(Slider, (Component), min, max, whole, bar, knob, interactable, value)
 };
 
 // One line of text, typed after a click on it until Return or a click elsewhere.
@@ -187,30 +190,55 @@ class TextInput : public Component {
   bool IsFocused() const;
   void OnPointerClick(const Pointer& pointer) override;
   void Update() override;
+  void OnDisabled() override;
   DESCRIBE(TextInput, (Component), label, value)
+
+ private:
+  void TakeKeys();
 };
 
 // Shows a part of a larger content in its own rectangle, dragged, flung and clipped. It takes a pointer over from the
 // element that was pressed as soon as the pointer moves along it.
 class ScrollView : public Component {
  public:
-  Ref<Rect> content;  // below it
+  Ref<Rect> content;  // a child of its object
   bool horizontal = false, vertical = true;
-  bool paged = false;  // rests with a child of the content, a page, in the middle
+  bool paged = false;  // the content's children are pages, each made as large as the view; it rests on one
   bool interactable = true;
-  Vec2 velocity{0, 0};            // units a second
-  Event<int> pageReached;         // also when it was there already
+  Vec2 velocity{0, 0};  // units a second
+
   Vec2 Normalized() const;        // how far along it is, 0..1 from the lower left: a vertical one starts at 1
-  void SetNormalized(Vec2 part);  // and stops
-  int Page() const;               // the one nearest to the middle
+  void SetNormalized(Vec2 part);  // at once
+
+  Event<int> pageReached;  // at the end of every way to a page, even if it was there already
+  int Page() const;        // the one nearest to the middle
   void JumpToPage(int page);
   void ScrollToPage(int page);
-  bool InTransition() const;  // on the way to a page
-  void OnPointerDown(const Pointer& pointer) override;
+  bool InTransition() const { return goal >= 0; }
+
+  bool Takes(Vec2 drag) const;                          // whether it scrolls in that direction
+  void OnPointerDown(const Pointer& pointer) override;  // once it has taken the pointer over
   void OnPointerDrag(const Pointer& pointer) override;
   void OnPointerUp(const Pointer& pointer) override;
   void LateUpdate() override;
   DESCRIBE(ScrollView, (Component), content, horizontal, vertical, paged, interactable)
+
+ private:
+  Box View() const;
+  Box Content() const;  // in its object's space
+  Vec2 Beyond() const;
+  void Move(Vec2 way);
+  void Glide(float seconds);
+  void FitPages();
+  Vec2 WayTo(int page) const;
+  Vec2 WayTo(const Rect& page) const;
+  int PageAfter(Vec2 way) const;
+  void TurnPage(float seconds);
+
+  int finger = -1;    // that drags it
+  Vec2 grip{0, 0};    // from the finger to the content
+  Vec2 before{0, 0};  // where the content was in the last frame
+  int goal = -1;      // the page it is on its way to
 };
 
 enum class Direction { Row, Column, Grid };
@@ -233,10 +261,15 @@ class Layout : public Component {
 class LayoutElement : public Component {
  public:
   bool ignored = false;   // stands where it likes
-  bool fitsText = false;  // as long as its text
-  float flexible = 0;     // share of the spare room along the direction
+  bool fitsText = false;  // as long as the text on its object
+  float flexible = 0;     // its share of the spare room along the direction
   float atLeast = 0;      // its length when it is flexible or fits its text
+  float TextLength(Text& text, int axis);
   DESCRIBE(LayoutElement, (Component), ignored, fitsText, flexible, atLeast)
+
+ private:
+  std::string measured;  // in one line, at this size
+  float measuredSize = 0, width = 0;
 };
 
 namespace Ui {
