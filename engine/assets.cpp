@@ -44,11 +44,12 @@ class Library {
   std::map<std::string, std::set<std::pair<std::string, std::string>>, std::less<>> labels;  // addresses with ending
   std::vector<std::string> clashes;
 
+  // Never closed: at the program's very end, what its assets would like to tidy up is gone already.
+  static inline Library* open = nullptr;
   static Library& Get() {
-    if (!open) open = std::make_unique<Library>(Files::Content());
+    if (!open) open = new Library(Files::Content());
     return *open;
   }
-  static inline std::unique_ptr<Library> open;
 
   explicit Library(const Path& folder) : folder(folder) {
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
@@ -371,7 +372,7 @@ std::vector<std::shared_ptr<const TextAsset>> Assets::Texts(std::string_view lab
 void Assets::Open(const std::filesystem::path& folder) {
   if (Library::open)
     for (auto& [address, entry] : Library::open->entries) entry.Forget();
-  Library::open = std::make_unique<Library>(folder);
+  delete std::exchange(Library::open, new Library(folder));
 }
 
 std::vector<std::string> Assets::Check() {

@@ -196,6 +196,28 @@ TEST_F(Scene, HooksMayChangeEverything) {
                                   "fourth destroyed", "last destroyed", "fifth disabled", "fifth destroyed"));
 }
 
+class Clock : public Component {
+ public:
+  static inline int ticks = 0;
+  Task<> Tick() {
+    for (;; co_await NextFrame()) ++ticks;
+  }
+  void OnStart() override { Tick(); }
+  DESCRIBE(Clock, (Component))
+};
+REGISTER(Clock)
+
+TEST_F(Scene, AFlowEndsWithItsComponent) {
+  Ref<Clock> clock = &CreateObject("clock").Add<Clock>();
+  Frame();
+  Flows::Frame();
+  EXPECT_EQ(Clock::ticks, 2);
+  Destroy(*clock->object);
+  Scenes::EndFrame();
+  Flows::Frame();
+  EXPECT_EQ(Clock::ticks, 2);
+}
+
 TEST_F(Scene, AFailingHookIsLoggedAndTheNextOneRuns) {
   auto& bad = AddWitness("bad");
   AddWitness("good");
