@@ -154,8 +154,11 @@ std::shared_ptr<void> EndWithLastCopy(std::shared_ptr<TaskState> state);
 
 // A task that code completes by hand, once: the answer of a popup, the end of an animation.
 //
-// As a member it names its owner, and is dropped when that ends: Source<bool> answer{*this};
-// As a local it is copied into the callbacks that may complete it, and is dropped when the last of them is gone.
+//   Source<bool> answer{*popup};
+//   popup->OnAnswer([answer](bool yes) { answer.Complete(yes); });
+//   if (co_await answer) ...
+//
+// It names its owner, who is to complete it, and is dropped when that ends; also when its last copy is gone.
 template <class T = void>
 class Source : public Task<T> {
  public:
@@ -172,11 +175,10 @@ class Source : public Task<T> {
     return true;
   }
 
-  // Whoever waits can't complete it meanwhile, so a local source no longer counts as one that could.
-  auto operator co_await() {
-    auto awaiter = Task<T>::operator co_await();
-    if (this->state->IsAlone()) hold = nullptr;
-    return awaiter;
+  auto operator co_await() const {
+    if (!this->IsDone() && this->state->IsAlone())
+      throw std::logic_error("a flow would wait forever for a Source without an owner: name who is to complete it");
+    return Task<T>::operator co_await();
   }
 
  private:

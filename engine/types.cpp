@@ -40,17 +40,6 @@ std::string Dotted(std::string name) {
   return name;
 }
 
-bool DerivesFrom(const std::type_info& type, const std::type_info& base) {
-  if (type == base) return true;
-  if (auto* single = dynamic_cast<const abi::__si_class_type_info*>(&type))
-    return DerivesFrom(*single->__base_type, base);
-  if (auto* several = dynamic_cast<const abi::__vmi_class_type_info*>(&type))
-    for (unsigned i = 0; i < several->__base_count; i++)
-      if (several->__base_info[i].__is_public_p() && DerivesFrom(*several->__base_info[i].__base_type, base))
-        return true;
-  return false;
-}
-
 }  // namespace
 
 // --- classes by name and type
@@ -97,6 +86,21 @@ std::string_view SimpleName(const Type& type) { return type.name; }
 std::string SimpleNameOf(const std::type_info& type) {
   auto name = Demangled(type);
   return name.substr(SimpleNameStart(name));
+}
+
+std::vector<const std::type_info*> BasesOf(const std::type_info& type) {
+  std::vector<const std::type_info*> bases;
+  if (auto* single = dynamic_cast<const abi::__si_class_type_info*>(&type)) bases.push_back(single->__base_type);
+  if (auto* several = dynamic_cast<const abi::__vmi_class_type_info*>(&type))
+    for (auto& base : std::span(several->__base_info, several->__base_count))
+      if (base.__is_public_p()) bases.push_back(base.__base_type);
+  return bases;
+}
+
+bool DerivesFrom(const std::type_info& type, const std::type_info& base) {
+  if (type == base) return true;
+  auto bases = BasesOf(type);
+  return std::any_of(bases.begin(), bases.end(), [&](auto* own) { return DerivesFrom(*own, base); });
 }
 
 bool IsA(const Type& type, const std::type_info& base) { return DerivesFrom(*type.info, base); }

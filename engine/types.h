@@ -81,6 +81,10 @@ std::vector<const Type*> TypesDerivedFrom() {
 // A new object of a registered class.
 std::unique_ptr<Object> Create(const Type& type);
 
+// The same for any classes, registered or not.
+bool DerivesFrom(const std::type_info& type, const std::type_info& base);
+std::vector<const std::type_info*> BasesOf(const std::type_info& type);  // those it names itself, unless private
+
 // The simple name of any class, registered or not: "Balloon".
 std::string SimpleNameOf(const std::type_info& type);
 template <class T>

@@ -145,22 +145,29 @@ TEST_F(TaskTest, ADisposedServiceWaitingForItselfIsFreed) {
   EXPECT_TRUE(watched.expired());
 }
 
-Task<int> AskByCallback(std::shared_ptr<std::function<void(int)>> callback) {
-  Source<int> answer;
-  *callback = [answer](int value) { answer.Complete(value); };
-  co_return co_await answer;
-}
-
-TEST_F(TaskTest, ALocalSourceLastsAsLongAsTheCallbacksThatCanCompleteIt) {
-  auto callback = std::make_shared<std::function<void(int)>>();
-  auto answered = AskByCallback(callback);
-  (*callback)(4);
+TEST_F(TaskTest, ASourceEndsWithItsLastCopy) {
+  std::function<void(int)> callback;
+  auto ask = [&] {
+    Source<int> answer;
+    callback = [answer](int value) { answer.Complete(value); };
+    return PassOn(answer);
+  };
+  auto answered = ask();
+  callback(4);
   EXPECT_EQ(answered.Result(), 4);
 
-  auto forgotten = AskByCallback(callback);
-  *callback = nullptr;
+  auto forgotten = ask();
+  callback = nullptr;
   Flows::Sweep();
   EXPECT_TRUE(forgotten.Dropped());
+}
+
+TEST_F(TaskTest, AFlowCannotWaitForASourceThatOnlyItKeeps) {
+  auto task = []() -> Task<> {
+    Source<> nobodys;
+    co_await nobodys;
+  }();
+  EXPECT_THROW(task.Result(), std::logic_error);
 }
 
 TEST_F(TaskTest, ErrorsTravelAndAreLoggedOnceWhenNobodyLooks) {
