@@ -60,21 +60,9 @@ BENCHMARK(JsonRoundTripRecord)->Unit(benchmark::kMillisecond);
 void JsonRoundTripPlainLibrary(benchmark::State& state) {
   const auto text = LargeText();
   for (auto _ : state)
-    if (nlohmann::ordered_json::parse(text).dump().size() < text.size() / 2) state.SkipWithError("the text changed");
+    if (nlohmann::ordered_json::parse(text).dump() != text) state.SkipWithError("the text changed");
   state.SetBytesProcessed(state.iterations() * text.size());
 }
 BENCHMARK(JsonRoundTripPlainLibrary)->Unit(benchmark::kMillisecond);
-
-void JsonReadRecord(benchmark::State& state) {
-  const auto text = LargeText();
-  for (auto _ : state) benchmark::DoNotOptimize(ReadJson<Crate>(text));
-}
-BENCHMARK(JsonReadRecord)->Unit(benchmark::kMillisecond);
-
-void JsonParse(benchmark::State& state) {
-  const auto text = LargeText();
-  for (auto _ : state) benchmark::DoNotOptimize(Json::Parse(text));
-}
-BENCHMARK(JsonParse)->Unit(benchmark::kMillisecond);
 
 }  // namespace Warehouse
