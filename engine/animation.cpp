@@ -56,7 +56,9 @@ float Eased(Ease ease, float t) {
   return t;
 }
 
-static bool IsOnCanvas(const Component& component) { return false; }
+static bool IsOnCanvas(const Component& component) {
+  return static_cast<bool>(component.object->GetInParents<Canvas>());
+}
 
 Task<> Animate(Component& owner, float seconds, Ease ease, std::function<void(float)> step) {
   const bool unscaled = IsOnCanvas(owner);
@@ -93,13 +95,17 @@ struct Property {
 
 template <int Axis>
 float Place(Target& target) {
-  return target.object->LocalPosition()[Axis];
+  return target.component ? target.Part<Rect>().position[Axis] : target.object->LocalPosition()[Axis];
 }
 template <int Axis>
 void SetPlace(Target& target, float value) {
-  Vec3 position = target.object->LocalPosition();
-  position[Axis] = value;
-  target.object->SetLocalPosition(position);
+  if (target.component) {
+    target.Part<Rect>().position[Axis] = value;
+  } else {
+    Vec3 position = target.object->LocalPosition();
+    position[Axis] = value;
+    target.object->SetLocalPosition(position);
+  }
 }
 template <int Axis>
 float Angle(Target& target) {
@@ -210,6 +216,7 @@ struct Animator::Value {
     for (const Property& known : properties)
       if (known.name == name) property = &known;
     if (!property) property = &FindField(name, target);
+    if (name == "x" || name == "y") target.component = target.object->Get<Rect>();
     if (name == "alpha") target.component = Group(*target.object);
     rest = shown = property->read(target);
     animated = Resting();

@@ -6,6 +6,7 @@
 #include "engine/curve.h"
 #include "engine/json.h"
 #include "engine/time.h"
+#include "engine/ui.h"
 
 using namespace Engine;
 using testing::ElementsAre;
@@ -246,6 +247,20 @@ TEST_F(AnimatorTest, ChangesFieldsAndChildren) {
   EXPECT_TRUE(shade.IsActive());
   EXPECT_FLOAT_EQ(lamp.glow, 5);
   EXPECT_FALSE(lamp.on);
+}
+
+TEST_F(AnimatorTest, GoesOnOverAStandingGameOnACanvasOnly) {
+  for (bool onCanvas : {false, true}) {
+    if (onCanvas) object.Add<Canvas>();
+    Animator& animator = Animate(DoorStates);
+    animator.Trigger("Open");
+    float way = 0;
+    Engine::Animate(animator, 0.4f, Ease::Linear, [&](float t) { way = t; });
+    Time::SetScale(0);
+    Frames(2);
+    EXPECT_FLOAT_EQ(animator.StateTime(), onCanvas ? 0.5f : 0);
+    EXPECT_FLOAT_EQ(way, onCanvas ? 0.5f : 0);
+  }
 }
 
 TEST_F(AnimatorTest, AnimateEndsExactlyOrWithItsOwner) {
