@@ -2,8 +2,6 @@
 
 namespace Engine {
 
-static constexpr Vec2 NoTexture(-1);
-
 void DrawList::Clear(Vec2 newLowerLeft, float newWorldPerPixel) {
   vertices.clear();
   indices.clear();

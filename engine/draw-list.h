@@ -35,6 +35,8 @@ struct LinePoint {
 
 class DrawList {
  public:
+  static constexpr Vec2 NoTexture{-1e5f};
+
   // Draws a renderer: at its place, in its colour and material. What it throws is logged.
   void Add(Renderer& renderer, float opacity = 1);
 
@@ -71,7 +73,7 @@ class DrawList {
 
   struct Vertex {
     Vec2 point;         // in the world
-    Vec2 texturePoint;  // in the whole texture; -1: no texture
+    Vec2 texturePoint;  // in the whole texture, or NoTexture
     Vec2 local;         // as it was added: effects draw their patterns by it
     uint32_t color;     // red first, multiplied by its alpha
   };

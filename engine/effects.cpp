@@ -153,7 +153,7 @@ in vec2 local;
 in vec4 tint;
 out vec4 result;
 #define onScreen (gl_FragCoord.xy / screen)
-vec4 Picture() { return texturePoint.x < 0.0 ? vec4(1) : texture(pictureTexture, texturePoint); }
+vec4 Picture() { return texturePoint.x < -9e4 ? vec4(1) : texture(pictureTexture, texturePoint); }
 vec4 Shown() { return Picture() * tint; }
 vec4 Frame(vec2 at) { return texture(frameTexture, at); }
 float Grey(vec3 color) { return dot(color, vec3(0.3, 0.59, 0.11)); }

@@ -34,10 +34,10 @@ void DrawList::AddLineSection(const LinePoint& at, Vec2 left, Vec2 right, bool f
   own.a *= std::min(1.0f, at.width / pixel);
   const uint32_t packed = Packed(own);
   const std::span<Vertex> out = Add(nullptr, 4, first ? std::span<const uint32_t>() : strip);
-  out[0] = MakeVertex(at.point + left * outer, Vec2(-1), 0);
-  out[1] = MakeVertex(at.point + left * inner, Vec2(-1), packed);
-  out[2] = MakeVertex(at.point + right * inner, Vec2(-1), packed);
-  out[3] = MakeVertex(at.point + right * outer, Vec2(-1), 0);
+  out[0] = MakeVertex(at.point + left * outer, NoTexture, 0);
+  out[1] = MakeVertex(at.point + left * inner, NoTexture, packed);
+  out[2] = MakeVertex(at.point + right * inner, NoTexture, packed);
+  out[3] = MakeVertex(at.point + right * outer, NoTexture, 0);
 }
 
 static Vec2 LeftOf(Vec2 direction) { return {-direction.y, direction.x}; }

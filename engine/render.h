@@ -145,20 +145,24 @@ class MeshRenderer : public Renderer {
   DESCRIBE(MeshRenderer, (Renderer), mesh, sprite)
 };
 
-// Closed outlines filled and edged: hills, platforms, cut terrain. Takes its collider's outlines when told to.
+// Closed outlines filled and edged: hills, platforms, cut terrain. Outlines within others are holes.
 class ShapeRenderer : public Renderer {
  public:
   std::vector<std::vector<Vec2>> paths;
-  bool fromCollider = false;
-  Color fill, edge{0, 0, 0, 1};
-  std::shared_ptr<Sprite> pattern;  // tiled over the fill in world units
+  Color fill;
+  std::shared_ptr<Sprite> pattern;  // repeated over the fill
+  Color edge{0, 0, 0, 1};
   float edgeWidth = 0.1f;
-  Color top{1, 1, 1, 0};  // a band along edges that face up (grass, snow)
+  Color top{1, 1, 1, 0};  // a band inside, along edges that face up: grass, snow
   float topWidth = 0;
-  void SetPaths(std::vector<std::vector<Vec2>> paths);
   Box LocalBounds() const override;
   void Draw(DrawList& list) override;
-  DESCRIBE(ShapeRenderer, (Renderer), paths, fromCollider, fill, edge, pattern, edgeWidth, top, topWidth)
+  DESCRIBE(ShapeRenderer, (Renderer), paths, fill, pattern, edge, edgeWidth, top, topWidth)
+
+ private:
+  struct Filling;
+  const Filling& Filled();
+  std::shared_ptr<Filling> filling;  // of the paths as they were when they were last drawn
 };
 
 class LineRenderer : public Renderer {
