@@ -1,0 +1,93 @@
+// A scene that shows what the engine can do, page by page. Every template in content/gallery/pages is a page.
+#include "commons/talvero.h"
+#include "engine/assets.h"
+#include "engine/describe.h"
+#include "engine/ui.h"
+
+namespace Talvero {
+
+// Pages with a Rect are shown on the canvas, others stand in the room.
+class Gallery : public Component {
+ public:
+  Ref<SceneObject> screens;
+  Ref<Text> title;
+  Ref<Button> previous, next;
+
+  void OnStart() override {
+    previous->clicked.Add(*this, [this] { Show(page - 1); });
+    next->clicked.Add(*this, [this] { Show(page + 1); });
+    Show(0);
+  }
+
+  void Update() override {
+    if (Input::WasPressed("Left")) Show(page - 1);
+    if (Input::WasPressed("Right")) Show(page + 1);
+  }
+  DESCRIBE(Gallery, (Component), screens, title, previous, next)
+
+ private:
+  void Show(int wanted) {
+    const std::vector<SceneObject*> pages = Assets::Templates("pages");
+    page = (wanted + int(pages.size())) % int(pages.size());
+    if (shown) Destroy(*shown);
+    const SceneObject& chosen = *pages[page];
+    shown = &Clone(chosen, chosen.Get<Rect>() ? &*screens : nullptr);
+    title->text = chosen.name;
+  }
+
+  Ref<SceneObject> shown;
+  int page = 0;
+};
+REGISTER(Gallery)
+
+// Counts the clicks on its button.
+class ClickCounter : public Component {
+ public:
+  Ref<Text> label;
+  void OnStart() override {
+    object->Get<Button>()->clicked.Add(*this, [this] { label->text = std::to_string(++clicks); });
+  }
+  DESCRIBE(ClickCounter, (Component), label)
+
+ private:
+  int clicks = 0;
+};
+REGISTER(ClickCounter)
+
+// Shows the value of its slider as a number and by images that fill up.
+class SliderReadout : public Component {
+ public:
+  Ref<Text> label;
+  std::vector<Ref<Image>> images;
+  void OnStart() override {
+    const Ref<Slider> slider = object->Get<Slider>();
+    slider->changed.Add(*this, [this](float value) { Show(value); });
+    Show(slider->Value());
+  }
+  DESCRIBE(SliderReadout, (Component), label, images)
+
+ private:
+  void Show(float value) {
+    const Ref<Slider> slider = object->Get<Slider>();
+    if (label) label->text = std::to_string(RoundToInt(value));
+    for (const Ref<Image>& image : images) image->fillAmount = (value - slider->min) / (slider->max - slider->min);
+  }
+};
+REGISTER(SliderReadout)
+
+// Fills its layout with numbered copies of a template.
+class Rows : public Component {
+ public:
+  Ref<SceneObject> row;
+  int count = 10;
+  void OnCreated() override {
+    for (int i = 1; i <= count; ++i) {
+      SceneObject& copy = Clone(*row, object);
+      if (SceneObject* number = copy.Child("Number")) number->Get<Text>()->text = std::to_string(i);
+    }
+  }
+  DESCRIBE(Rows, (Component), row, count)
+};
+REGISTER(Rows)
+
+}  // namespace Talvero
