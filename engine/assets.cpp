@@ -156,7 +156,8 @@ class Reading {
     auto& asset = entry->others[type];
     for (const std::string& ending : loader->second.endings)
       if (const Path* file = entry->File(ending); file && !asset) asset = loader->second.load(*file);
-    return asset;
+    // A sound may be recorded, or be a record: a recipe.
+    return !asset && entry->File(".json") && Text(*entry).Find("$type") ? Record(*entry) : asset;
   }
 
   void Fill() {

@@ -6,6 +6,7 @@
 #include <cstring>
 #include <random>
 
+#include "engine/assets.h"
 #include "engine/describe.h"
 
 namespace Engine {
@@ -19,6 +20,7 @@ namespace {
 constexpr float Silent = 0.001f;  // what a fade ends at
 constexpr int Block = 32;         // pitch and cutoff slide in steps of so many samples
 
+float Loudness(Vec2 sample) { return std::max(std::abs(sample.x), std::abs(sample.y)); }
 int ToSamples(float seconds) { return static_cast<int>(seconds * SampleRate); }
 
 // Slides as the ear hears it: by equal factors. Without a second value it stays.
@@ -167,7 +169,10 @@ void Render(const std::vector<SoundLayer>& layers, const Hit& hit, std::vector<V
 class Delay {
  public:
   Delay(int length) : line(length) {}
-  float& Next() { return line[at = (at + 1) % line.size()]; }
+  float& Next() {
+    if (++at == line.size()) at = 0;
+    return line[at];
+  }
 
  private:
   std::vector<float> line;
@@ -210,7 +215,7 @@ void AddEcho(std::vector<Vec2>& samples, float amount, bool loops) {
     for (size_t i = samples.size() - std::min<size_t>(samples.size(), SampleRate); i < samples.size(); ++i)
       left.Next(samples[i].x), right.Next(samples[i].y);
   } else {
-    samples.resize(samples.size() + ToSamples(0.5f * amount + 0.1f));
+    samples.resize(samples.size() + ToSamples(0.7f));
   }
   for (Vec2& sample : samples) sample += amount * Vec2(left.Next(sample.x), right.Next(sample.y));
 }
@@ -282,7 +287,10 @@ std::vector<Vec2> RenderTune(const Sound& tune) {
                  sound);
         const int step = start + note.step;
         size_t at = ToSamples((step + (step % 2) * tune.swing * 0.5f) * stepSeconds);
-        for (Vec2 sample : sound) samples[at++ % samples.size()] += sample;
+        for (Vec2 sample : sound) {  // the last notes fade over the start
+          if (at >= samples.size()) at = 0;
+          samples[at++] += sample;
+        }
       }
     }
   }
@@ -300,27 +308,34 @@ const std::vector<Vec2>& Sound::Samples() const {
   if (room > 0) AddEcho(samples, room, !parts.empty());
 
   float loudest = 1e-6f;
-  for (Vec2 sample : samples) loudest = std::max({loudest, std::abs(sample.x), std::abs(sample.y)});
+  for (Vec2 sample : samples) loudest = std::max(loudest, Loudness(sample));
   for (Vec2& sample : samples) sample *= volume / loudest;
+  while (parts.empty() && !samples.empty() && Loudness(samples.back()) < Silent / 2) samples.pop_back();
   return samples;
 }
 
-std::shared_ptr<Sound> RecordedSound(const std::string& file) {
+std::shared_ptr<Object> Sound::Recorded(const std::filesystem::path& file) {
   SDL_AudioSpec spec;
   Uint8* bytes = nullptr;
   Uint32 size = 0;
   if (!SDL_LoadWAV(file.c_str(), &spec, &bytes, &size))
-    throw std::runtime_error(fmt::format("{} can't be heard: {}", file, SDL_GetError()));
+    throw std::runtime_error(fmt::format("{}: {}", file.string(), SDL_GetError()));
 
-  const auto stream = SDL_NewAudioStream(spec.format, spec.channels, spec.freq, AUDIO_F32SYS, 2, SampleRate);
-  SDL_AudioStreamPut(stream, bytes, static_cast<int>(size));
-  SDL_AudioStreamFlush(stream);
+  SDL_AudioCVT change;
+  SDL_BuildAudioCVT(&change, spec.format, spec.channels, spec.freq, AUDIO_F32SYS, 2, SampleRate);
+  std::vector<Uint8> buffer(size * change.len_mult);
+  std::copy_n(bytes, size, buffer.begin());
   SDL_FreeWAV(bytes);
+  change.buf = buffer.data();
+  change.len = change.len_cvt = static_cast<int>(size);
+  if (change.needed) SDL_ConvertAudio(&change);
+
   auto sound = std::make_shared<Sound>();
-  sound->samples.resize(SDL_AudioStreamAvailable(stream) / sizeof(Vec2));
-  SDL_AudioStreamGet(stream, sound->samples.data(), static_cast<int>(sound->samples.size() * sizeof(Vec2)));
-  SDL_FreeAudioStream(stream);
+  sound->samples.resize(change.len_cvt / sizeof(Vec2));
+  std::memcpy(sound->samples.data(), buffer.data(), sound->samples.size() * sizeof(Vec2));
   return sound;
 }
+
+[[maybe_unused]] static const bool loaderIsKnown = (Assets::AddLoader<Sound>({".wav"}, Sound::Recorded), true);
 
 }  // namespace Engine

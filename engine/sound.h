@@ -1,6 +1,7 @@
 // What can be heard: short recipes of waves, noise and notes, rendered when first needed, or recorded .wav files.
 #pragma once
 
+#include <filesystem>
 #include <memory>
 #include <string>
 #include <vector>
@@ -59,14 +60,12 @@ class Sound : public Asset {
   float volume = 1;              // of the loudest moment
   DESCRIBE(Sound, (), layers, parts, tempo, swing, room, volume)
 
-  const std::vector<Vec2>& Samples() const;  // left and right
+  const std::vector<Vec2>& Samples() const;                                    // left and right
+  static std::shared_ptr<Object> Recorded(const std::filesystem::path& file);  // from a .wav file
   float Seconds() const { return static_cast<float>(Samples().size()) / SampleRate; }
 
  private:
-  friend std::shared_ptr<Sound> RecordedSound(const std::string& file);
   mutable std::vector<Vec2> samples;
 };
-
-std::shared_ptr<Sound> RecordedSound(const std::string& file);  // from a .wav file
 
 }  // namespace Engine

@@ -1,6 +1,10 @@
+#include "engine/audio.h"
+
 #include <gtest/gtest.h>
 
-#include "engine/audio.h"
+#include <fstream>
+
+#include "engine/assets.h"
 
 using namespace Engine;
 
@@ -111,5 +115,38 @@ TEST(Sound, ATuneLastsItsStepsAndShorterPartsRepeat) {
     Sound broken;
     broken.parts = {{.instrument = Beep(), .notes = wrong}};
     EXPECT_THROW(broken.Samples(), std::runtime_error) << wrong;
+  }
+}
+
+TEST(Sound, RecordedFilesSoundAtTheirOwnSpeed) {
+  const auto file = std::filesystem::temp_directory_path() / "drenwick-recorded.wav";
+  std::ofstream out(file, std::ios::binary);
+  const auto put = [&](uint32_t number, int bytes) { out.write(reinterpret_cast<const char*>(&number), bytes); };
+  constexpr int Rate = 11025, Count = Rate / 2;  // half a second on one side, 8 bits each
+  out << "RIFF", put(36 + Count, 4), out << "WAVEfmt ", put(16, 4), put(1, 2), put(1, 2), put(Rate, 4), put(Rate, 4);
+  put(1, 2), put(8, 2), out << "data", put(Count, 4);
+  for (int i = 0; i < Count; ++i) put(192, 1);
+  out.close();
+
+  const auto sound = std::dynamic_pointer_cast<Sound>(Sound::Recorded(file));
+  EXPECT_NEAR(sound->Seconds(), 0.5f, 0.01f);
+  EXPECT_NEAR(sound->Samples()[SampleRate / 4].x, 0.5f, 0.01f);
+  EXPECT_NEAR(sound->Samples()[SampleRate / 4].y, 0.5f, 0.01f);
+  std::filesystem::remove(file);
+  EXPECT_THROW(Sound::Recorded(file), std::runtime_error);
+}
+
+TEST(Content, SoundsAreHeardWithoutClicks) {
+  for (const auto& record : Assets::Records("sounds")) {
+    const auto& sound = dynamic_cast<const Sound&>(*record);
+    float loudest = 0;
+    for (Vec2 sample : sound.Samples()) {
+      ASSERT_TRUE(std::isfinite(sample.x + sample.y));
+      loudest = std::max({loudest, std::abs(sample.x), std::abs(sample.y)});
+    }
+    EXPECT_NEAR(loudest, sound.volume, 0.001f);
+    EXPECT_LE(loudest, 1);
+    EXPECT_LT(std::abs(sound.Samples().back().x), 0.01f);
+    EXPECT_LT(std::abs(sound.Samples().front().x), 0.1f);
   }
 }
