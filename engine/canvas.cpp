@@ -130,6 +130,7 @@ void Canvas::Draw(DrawList& list) {
 }
 
 SceneObject* Canvas::Under(Vec2 pixels) {
+  Settle();
   const Ref<Camera> seenBy = SeenBy();
   if (!seenBy) return nullptr;
   const Vec2 point = seenBy->ScreenToWorld(pixels);
@@ -155,7 +156,6 @@ static int OrderOf(const Canvas& canvas) {
 }
 
 SceneObject* Ui::Under(Vec2 pixels) {
-  LayoutNow();
   SceneObject* found = nullptr;
   int order = 0;
   for (Canvas* canvas : canvases) {

@@ -162,7 +162,7 @@ void ScrollView::TurnPage(float seconds) {
   const int wanted = goal >= 0 ? goal : Page();
   if (WayTo(wanted) != Vec2(0)) Ui::LayoutNow();  // what is seen there may be new
   const Vec2 way = WayTo(wanted);
-  const bool arrives = glm::length(way) < 1;
+  const bool arrives = goal < 0 || glm::length(way) < 1;  // at rest it only follows a new layout
   Move(way * (arrives ? 1 : Part(Pull, seconds)));
   if (!arrives || goal < 0) return;
   goal = -1;
