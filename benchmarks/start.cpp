@@ -2,23 +2,13 @@
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
-#include <new>
 
+#include "benchmarks/allocations.h"
 #include "engine/application.h"
 #include "engine/files.h"
 #include "engine/scene.h"
 
 using namespace Engine;
-
-static size_t allocations = 0;
-
-void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 static void StartToFirstFrame(benchmark::State& state) {
   const Files::Path folder = std::filesystem::temp_directory_path() / "drenwick-start";
@@ -36,8 +26,8 @@ BENCHMARK(StartToFirstFrame)->Unit(benchmark::kMillisecond)->UseRealTime();
 static void SteadyFrame(benchmark::State& state) {
   Scenes::Load("Gallery");
   for (int i = 0; i < 120; ++i) Application::Frame();
-  const size_t before = allocations;
+  const size_t before = Allocations();
   for (auto _ : state) Application::Frame();
-  state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+  ReportAllocations(state, before);
 }
 BENCHMARK(SteadyFrame)->Unit(benchmark::kMicrosecond);

@@ -158,6 +158,22 @@ void DrawCamera(const Camera& camera) {
   glGenerateMipmap(GL_TEXTURE_2D);
 }
 
+// First those that draw into textures, since the window shows them.
+bool ComesBefore(const Ref<Camera>& a, const Ref<Camera>& b) {
+  if (!a->target != !b->target) return bool(a->target);
+  return a->order < b->order;
+}
+
+std::span<const Ref<Camera>> Cameras() {
+  static std::vector<Ref<Camera>> cameras;
+  static uint32_t foundAt = 0;
+  if (std::exchange(foundAt, Scenes::Changes()) != Scenes::Changes()) cameras = FindAll<Camera>();
+  // Keeps the order of equals, and unlike the library's way takes no memory.
+  for (auto next = cameras.begin(); next != cameras.end(); ++next)
+    std::rotate(std::upper_bound(cameras.begin(), next, *next, ComesBefore), next, next + 1);
+  return cameras;
+}
+
 // --- over the whole frame
 
 std::shared_ptr<Material> screenEffect;
@@ -180,15 +196,9 @@ void SetScreenEffect(std::shared_ptr<Material> material) { screenEffect = std::m
 
 void DrawFrame() {
   drawCalls = 0;
-  static std::vector<Ref<Camera>> cameras;
-  cameras = FindAll<Camera>();
-  std::stable_sort(cameras.begin(), cameras.end(), [](const Ref<Camera>& a, const Ref<Camera>& b) {
-    if (!a->target != !b->target) return bool(a->target);  // the window shows what they see
-    return a->order < b->order;
-  });
   DrawInto({nullptr, Window::Size()});
   Fill({0, 0, 0, 1});
-  for (const Ref<Camera>& camera : cameras)
+  for (const Ref<Camera>& camera : Cameras())
     if (camera->IsActive()) DrawCamera(*camera);
   DrawInto({nullptr, Window::Size()});
   if (screenEffect) DrawScreenEffect();
