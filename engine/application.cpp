@@ -6,6 +6,7 @@
 #include <span>
 
 #include "engine/audio.h"
+#include "engine/container.h"
 #include "engine/files.h"
 #include "engine/input.h"
 #include "engine/log.h"
@@ -44,12 +45,19 @@ static void Draw() {
   Window::Present();
 }
 
+static void StepPhysics() {
+  Scopes::FixedTick();
+  Scenes::FixedUpdate();
+}
+
 void Frame(double seconds) {
   Time::BeginFrame(seconds);
-  Ui::DispatchPointers();
   Flows::Frame();
-  while (Time::BeginStep()) Scenes::FixedUpdate();
+  Ui::DispatchPointers();
+  while (Time::BeginStep()) StepPhysics();
+  Scopes::Tick();
   Scenes::Update();
+  Scopes::LateTick();
   Scenes::LateUpdate();
   Ui::LayoutNow();
   if (Window::IsShown() || !pictures.empty()) Log::Guarded("drawing", Draw);
@@ -144,9 +152,9 @@ static void Play(Options options) {
 
 void Close() {
   Scenes::Close();
+  for (const auto& scope : Scopes::All()) scope->Dispose();
   Flows::EndAll();
   Audio::Close();
-  Window::Close();
 }
 
 int Run(int argumentCount, const char* const* arguments, std::string_view firstScene) {

@@ -59,14 +59,6 @@ void Show() {
   ReadSize();
 }
 
-void Close() {
-  if (context) SDL_GL_DeleteContext(context);
-  if (window) SDL_DestroyWindow(window);
-  context = nullptr;
-  window = nullptr;
-  shown = false;
-}
-
 bool IsShown() { return shown; }
 Vec2 Size() { return size; }
 

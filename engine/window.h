@@ -9,7 +9,6 @@
 namespace Engine::Window {
 
 void Show();  // on the desktop; F11 and Alt+Enter switch to the full screen and back
-void Close();
 bool IsShown();
 
 Vec2 Size();  // in pixels
