@@ -44,10 +44,7 @@ static void Open() {
   window = SDL_CreateWindow("Drenwick!", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x), int(size.y),
                             SDL_WINDOW_OPENGL | look);
   Check(window, "No window can be opened");
-  if (!context) {
-    context = SDL_GL_CreateContext(window);
-    SDL_GL_LoadLibrary(nullptr);  // so that closing never unloads it: drivers lose track of their memory then
-  }
+  if (!context) context = SDL_GL_CreateContext(window);
   Check(context && SDL_GL_MakeCurrent(window, context) == 0, "OpenGL ES 3 can't be used");
 }
 
