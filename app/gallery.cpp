@@ -2,6 +2,7 @@
 #include "commons/talvero.h"
 #include "engine/assets.h"
 #include "engine/describe.h"
+#include "engine/particles.h"
 #include "engine/ui.h"
 
 namespace Talvero {
@@ -40,17 +41,25 @@ class Gallery : public Component {
 };
 REGISTER(Gallery)
 
-// Counts the clicks on its button.
+// Counts the clicks on its button, or the coins that each of them sends on their way.
 class ClickCounter : public Component {
  public:
   Ref<Text> label;
+  Ref<ParticleSystem> coins;
+
   void OnStart() override {
-    object->Get<Button>()->clicked.Add(*this, [this] { label->text = std::to_string(++clicks); });
+    object->Get<Button>()->clicked.Add(*this, [this] { coins ? SendCoins() : Count(); });
+    if (coins) coins->arrived.Add(*this, [this] { Count(); });
   }
-  DESCRIBE(ClickCounter, (Component), label)
+  DESCRIBE(ClickCounter, (Component), label, coins)
 
  private:
-  int clicks = 0;
+  void SendCoins() {
+    coins->object->SetPosition(Flat(object->Position()));
+    coins->Play();
+  }
+  void Count() { label->text = std::to_string(++count); }
+  int count = 0;
 };
 REGISTER(ClickCounter)
 

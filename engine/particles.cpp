@@ -149,7 +149,6 @@ Box ParticleSystem::LocalBounds() const {
 }
 
 void ParticleSystem::Draw(DrawList& list) {
-  if (worldSpace) list.place = {};
   static std::vector<std::pair<Picture, Vec2>> pictures;  // with their width and height, the longer one being 1
   pictures.clear();
   for (const auto& sprite : sprites) {
@@ -157,6 +156,7 @@ void ParticleSystem::Draw(DrawList& list) {
     pictures.emplace_back(list.PictureOf(*sprite, shape * size.max), shape);
   }
   if (pictures.empty()) pictures.emplace_back(Picture(), Vec2(1));
+  if (worldSpace) list.place = {};
 
   const Vec2 end = End();
   for (const Particle& particle : particles) {
