@@ -49,6 +49,16 @@ bool LiesWithin(const Path& inner, const Path& outer) {
   return inside * 2 > inner.size();
 }
 
+// For each path those that it lies in. Within an odd number of others it is a hole.
+std::vector<std::vector<size_t>> FindAround(const Paths& paths) {
+  std::vector<std::vector<size_t>> around(paths.size());
+  if (paths.size() < 2) return around;
+  for (size_t i = 0; i < paths.size(); i++)
+    for (size_t j = 0; j < paths.size(); j++)
+      if (i != j && LiesWithin(paths[i], paths[j])) around[i].push_back(j);
+  return around;
+}
+
 // Cuts outlines into convex pieces by taking away one corner after the other. Each corner is added to the piece that
 // was cut off next to it, as long as that one stays convex.
 class PieceCutter {
@@ -59,12 +69,7 @@ class PieceCutter {
       first[i] = uint32_t(points.size());
       points.insert(points.end(), paths[i].begin(), paths[i].end());
     }
-    std::vector<std::vector<size_t>> around(paths.size());  // for each path those that it lies in
-    if (paths.size() > 1)
-      for (size_t i = 0; i < paths.size(); i++)
-        for (size_t j = 0; j < paths.size(); j++)
-          if (i != j && LiesWithin(paths[i], paths[j])) around[i].push_back(j);
-
+    const auto around = FindAround(paths);
     for (size_t i = 0; i < paths.size(); i++) {
       if (around[i].size() % 2 != 0 || paths[i].size() < 3) continue;
       std::vector<Outline> holes;
@@ -299,6 +304,13 @@ Path Cleaned(const Path& path, float closest) {
   }
   if (kept.size() < 3 || std::abs(SignedArea(kept)) < closest * closest) kept.clear();
   return kept;
+}
+
+Paths Wound(Paths paths) {
+  const auto around = FindAround(paths);
+  for (size_t i = 0; i < paths.size(); i++)
+    if ((SignedArea(paths[i]) > 0) != (around[i].size() % 2 == 0)) std::reverse(paths[i].begin(), paths[i].end());
+  return paths;
 }
 
 Paths Difference(const Paths& subjects, const Paths& clips) {

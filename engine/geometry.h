@@ -20,6 +20,9 @@ bool Contains(const Path& path, Vec2 point);
 // empty when nothing solid is left.
 Path Cleaned(const Path& path, float closest = 0.01f);
 
+// Outlines turned counter-clockwise, and those of holes clockwise: the solid lies to the left of every edge.
+Paths Wound(Paths paths);
+
 // What is left of the subjects outside the clips (non-zero fill, two decimals). Holes come clockwise.
 Paths Difference(const Paths& subjects, const Paths& clips);
 

@@ -5,21 +5,27 @@
 #pragma once
 
 #include <array>
-#include <functional>
+#include <cmath>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/scene.h"
 
 class b2Body;
+class b2Fixture;
 class b2Joint;
 
 namespace Engine {
 
 class Body;
 class Collider;
+class OneWayPlatform;
+class SurfaceEffector;
+struct JointEnds;
+struct Piece;
 
-// --- layers: 32 names; who meets whom is authored in content/physics.json
+// --- layers: up to 32 names; who meets whom is authored in content/physics.json
 using LayerMask = uint32_t;
 constexpr LayerMask AllLayers = ~0u;
 
@@ -47,20 +53,23 @@ class PhysicsMaterial : public Asset {
 struct Contact {
   Collider* own;
   Collider* other;
-  Body* otherBody;             // nullptr: it has none
-  SceneObject* otherObject;    // the other body's object, else the other collider's
-  Vec2 relativeVelocity;       // the other's minus the own, from before the solver
-  Vec2 normal;                 // from the other towards the receiver
+  Body* otherBody;           // nullptr: it has none
+  SceneObject* otherObject;  // the other body's object, else the other collider's
+  Vec2 relativeVelocity;     // the other's minus the own, from before the solver
+  Vec2 normal;               // from the other towards the receiver
   std::array<Vec2, 2> points;
-  int pointCount;              // may be 0
+  int pointCount;  // may be 0
 };
 
 enum class BodyType { Dynamic, Kinematic, Static };
 BOOST_DESCRIBE_ENUM(BodyType, Dynamic, Kinematic, Static)
 enum class Force { Continuous, Impulse };
 
+// Speeds, forces and the like are checked: a value that isn't finite is an error that names the object.
 class Body : public Component {
  public:
+  ~Body() override;
+
   BodyType Type() const { return type; }
   void SetType(BodyType type);
   bool Simulated() const { return simulated; }
@@ -68,25 +77,29 @@ class Body : public Component {
 
   float Mass() const { return mass; }
   void SetMass(float kilograms);  // whatever its shapes are; inertia follows
-  Vec2 CenterOfMass() const;      // in the world
+  float Inertia() const;
+  Vec2 CenterOfMass() const;  // in the world
   void SetCenterOfMass(Vec2 local);
   float GravityScale() const { return gravityScale; }
   void SetGravityScale(float scale);
   bool FixedRotation() const { return fixedRotation; }
   void SetFixedRotation(bool on);
-  std::shared_ptr<PhysicsMaterial> Material() const { return material; }
+  bool ReportsAllContacts() const { return reportsAllContacts; }
+  void SetReportsAllContacts(bool on) { reportsAllContacts = on; }
+  const std::shared_ptr<PhysicsMaterial>& Material() const { return material; }
   void SetMaterial(std::shared_ptr<PhysicsMaterial> material);  // for its colliders without one of their own
 
-  Vec2 Position() const;  // as of the last step, before drawing smooths it
-  void SetPosition(Vec2 position);
-  float Rotation() const;
-  void SetRotation(float degrees);
-  Vec2 Velocity() const;
+  // The place of its object: setting it there is the same. The next drawn frame shows it there, without a way between.
+  Vec2 Position() const { return Flat(object->Position()); }
+  void SetPosition(Vec2 position) { object->SetPosition(position); }
+  float Rotation() const { return object->Rotation(); }
+  void SetRotation(float degrees) { object->SetRotation(degrees); }
+
+  Vec2 Velocity() const;  // of its centre of mass
   void SetVelocity(Vec2 metresPerSecond);
   float AngularVelocity() const;
   void SetAngularVelocity(float degreesPerSecond);
   Vec2 VelocityAt(Vec2 worldPoint) const;
-  float Inertia() const;
 
   void Push(Vec2 force, Force mode = Force::Continuous);
   void PushAt(Vec2 force, Vec2 worldPoint, Force mode = Force::Continuous);
@@ -94,57 +107,87 @@ class Body : public Component {
   bool Asleep() const;
   void Wake();
 
-  std::vector<Ref<Collider>> Colliders() const;
-  Vec2 ClosestPoint(Vec2 point) const;  // over all its colliders; a point inside is its own answer
+  std::vector<Ref<Collider>> Colliders() const;  // also of objects below it that have no body of their own
+  Vec2 ClosestPoint(Vec2 point) const;           // over all its colliders; a point inside is its own answer
 
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnDestroyed() override;
 
   DESCRIBE(Body, (Component), type, simulated, mass, gravityScale, drag, angularDrag, fixedRotation, fastMoving,
-           reportsAllContacts, material)
+           reportsAllContacts, centerOfMass, material)
 
  private:
-  friend class Physics;
+  friend class PhysicsWorld;
+  friend class Contacts;
   BodyType type = BodyType::Dynamic;
   bool simulated = true;
   float mass = 1, gravityScale = 1, drag = 0, angularDrag = 0.05f;
   bool fixedRotation = false;
-  bool fastMoving = false;          // swept through the step, so that it can't pass thin things
-  bool reportsAllContacts = false;  // also of a kinematic or static body with kinematic and static ones
+  bool fastMoving = false;           // swept through the step, so that it can't pass through other moving things
+  bool reportsAllContacts = false;   // also of a kinematic or static body with kinematic and static ones
+  std::optional<Vec2> centerOfMass;  // when it isn't where its shapes have it
   std::shared_ptr<PhysicsMaterial> material;
+
+  // What the world knows of it.
   b2Body* body = nullptr;
+  Placement seen;                     // where its object was last found or put
+  Vec2 position{0}, lastPosition{0};  // after the last two steps
+  float angle = 0, lastAngle = 0;
+  Placement smoothing;
+  Vec2 incoming{0};  // its velocity before the last step
+  bool massOutdated = true, isMoving = false;
 };
 
-// The base of all shapes. Shapes follow the scale of their object, also when it is negative or changes every frame.
+// The base of all shapes. Shapes follow the scale of their object, also when it is negative, 0 or changes every frame.
 class Collider : public Component {
  public:
   bool IsTrigger() const { return trigger; }
   void SetTrigger(bool on);  // a trigger sees bodies and other triggers pass through
   Vec2 Offset() const { return offset; }
   void SetOffset(Vec2 offset);
-  std::shared_ptr<PhysicsMaterial> Material() const { return material; }
-  void SetMaterial(std::shared_ptr<PhysicsMaterial> material);
+  const std::shared_ptr<PhysicsMaterial>& Material() const { return material; }
+  void SetMaterial(std::shared_ptr<PhysicsMaterial> material) { this->material = std::move(material); }
+  float Bounciness() const;  // of its material, else its body's
 
   Ref<Body> GetBody() const;  // the nearest one at or above its object; none for scenery
   Box Bounds() const;         // in the world
   float Area() const;
-  Vec2 ClosestPoint(Vec2 point) const;
+  Vec2 ClosestPoint(Vec2 point) const;  // a point inside is its own answer
   bool Contains(Vec2 point) const;
   virtual std::vector<std::vector<Vec2>> Outline() const = 0;  // closed paths in its object's space, for drawing
 
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnDestroyed() override;
 
   DESCRIBE(Collider, (Component), trigger, offset, material)
 
  protected:
-  friend class Physics;
+  friend class PhysicsWorld;
+  friend class Contacts;
+  virtual void AddPieces(std::vector<Piece>& pieces) const = 0;  // that fill it, in its object's space
+  // Smooth surfaces that bodies slide along, as seen from its body.
+  virtual std::vector<std::vector<Vec2>> Lines(const Placement& place) const { return {}; }
+  void Demand(bool sound, std::string_view what) const;
   void Changed();  // its shape is built anew before the next step or question
+
   bool trigger = false;
   Vec2 offset{0};
   std::shared_ptr<PhysicsMaterial> material;
+
+ private:
+  // What the world knows of it.
+  std::vector<b2Fixture*> fixtures;
+  Body* body = nullptr;      // the one it belongs to
+  b2Body* ground = nullptr;  // without a body it has a place of its own
+  Placement fitted;          // from its object's space to the body's, as its shape was built
+  Placement seen;
+  int layer = 0;
+  uint32_t hooks = 0;  // of all components that are told of its contacts
+  uint32_t found = 0;  // by which search
+  bool outdated = true;
+  bool lined = false;  // it has lines, and its pieces only fill them
+  const SurfaceEffector* conveyor = nullptr;
+  const OneWayPlatform* platform = nullptr;
 };
 
 class CircleCollider : public Collider {
@@ -153,7 +196,9 @@ class CircleCollider : public Collider {
   void SetRadius(float radius);
   std::vector<std::vector<Vec2>> Outline() const override;
   DESCRIBE(CircleCollider, (Collider), radius)
+
  private:
+  void AddPieces(std::vector<Piece>& pieces) const override;
   float radius = 0.5f;
 };
 
@@ -165,19 +210,24 @@ class BoxCollider : public Collider {
   void SetEdgeRadius(float radius);
   std::vector<std::vector<Vec2>> Outline() const override;
   DESCRIBE(BoxCollider, (Collider), size, edgeRadius)
+
  private:
+  void AddPieces(std::vector<Piece>& pieces) const override;
   Vec2 size{1, 1};
   float edgeRadius = 0;
 };
 
 class CapsuleCollider : public Collider {
  public:
-  Vec2 Size() const { return size; }  // whole length and thickness
+  Vec2 Size() const { return size; }  // whole width and height
   void SetSize(Vec2 size);
   bool Vertical() const { return vertical; }
+  void SetVertical(bool on);
   std::vector<std::vector<Vec2>> Outline() const override;
   DESCRIBE(CapsuleCollider, (Collider), size, vertical)
+
  private:
+  void AddPieces(std::vector<Piece>& pieces) const override;
   Vec2 size{2, 1};
   bool vertical = false;
 };
@@ -186,11 +236,19 @@ class CapsuleCollider : public Collider {
 class PolygonCollider : public Collider {
  public:
   const std::vector<std::vector<Vec2>>& Paths() const { return paths; }
-  void SetPaths(std::vector<std::vector<Vec2>> paths);  // also during a step; bodies resting on it wake
-  std::vector<std::vector<Vec2>> Outline() const override { return paths; }
+  void SetPaths(std::vector<std::vector<Vec2>> paths);  // bodies resting on it wake
+  std::vector<std::vector<Vec2>> Outline() const override;
   DESCRIBE(PolygonCollider, (Collider), paths)
+
  private:
+  void AddPieces(std::vector<Piece>& pieces) const override;
+  std::vector<std::vector<Vec2>> Lines(const Placement& place) const override;
+  void Cut() const;
   std::vector<std::vector<Vec2>> paths{{{-0.5f, -0.5f}, {0.5f, -0.5f}, {0.5f, 0.5f}, {-0.5f, 0.5f}}};
+
+  // Made from the paths when first needed.
+  mutable std::vector<std::vector<Vec2>> solid, convex;
+  mutable bool cut = false;
 };
 
 // An open line that is solid from both sides.
@@ -198,57 +256,68 @@ class EdgeCollider : public Collider {
  public:
   const std::vector<Vec2>& Points() const { return points; }
   void SetPoints(std::vector<Vec2> points);
-  std::vector<std::vector<Vec2>> Outline() const override { return {points}; }
+  std::vector<std::vector<Vec2>> Outline() const override;
   DESCRIBE(EdgeCollider, (Collider), points)
+
  private:
+  void AddPieces(std::vector<Piece>& pieces) const override;
+  std::vector<std::vector<Vec2>> Lines(const Placement& place) const override;
   std::vector<Vec2> points{{-0.5f, 0}, {0.5f, 0}};
 };
 
 // --- joints: between the body of their object and another one, or the world when there is none
 class Joint : public Component {
  public:
-  Ref<Body> connected;
-  Vec2 anchor{0}, connectedAnchor{0};  // in each body's own space
+  Ref<Body> connected;                 // when it is destroyed, so is the joint
+  Vec2 anchor{0}, connectedAnchor{0};  // in the space of each body's object
   bool autoAnchor = true;              // the connected anchor is where the two meet when the joint is made
   float breakForce = INFINITY;         // the joint is destroyed when it has to hold more
   bool collideConnected = false;
 
-  void Refresh();          // after changing a field; cheap enough for every step
+  void Refresh();  // after changing a field; cheap enough for every step
   float ReactionForce() const;
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnDestroyed() override;
   DESCRIBE(Joint, (Component), connected, anchor, connectedAnchor, autoAnchor, breakForce, collideConnected)
 
  protected:
-  friend class Physics;
-  virtual b2Joint* Make(b2Body* own, b2Body* other) = 0;
+  friend class PhysicsWorld;
+  friend class Contacts;
+  virtual b2Joint* Make(const JointEnds& ends) = 0;
+
+ private:
   b2Joint* joint = nullptr;
+  b2Body* ground = nullptr;    // what holds it when it is joined to the world
+  std::optional<float> angle;  // between the two when they were joined
+  bool outdated = true;
 };
 
 class HingeJoint : public Joint {
  public:
   bool limited = false;
-  float minAngle = 0, maxAngle = 0;
+  float minAngle = 0, maxAngle = 0;  // from how the two stood when joined
   DESCRIBE(HingeJoint, (Joint), limited, minAngle, maxAngle)
+
  protected:
-  b2Joint* Make(b2Body* own, b2Body* other) override;
+  b2Joint* Make(const JointEnds& ends) override;
 };
 
 class FixedJoint : public Joint {
  public:
   float frequency = 0, damping = 0;  // 0: stiff
   DESCRIBE(FixedJoint, (Joint), frequency, damping)
+
  protected:
-  b2Joint* Make(b2Body* own, b2Body* other) override;
+  b2Joint* Make(const JointEnds& ends) override;
 };
 
 class SpringJoint : public Joint {
  public:
   float distance = 1, frequency = 1, damping = 0;
   DESCRIBE(SpringJoint, (Joint), distance, frequency, damping)
+
  protected:
-  b2Joint* Make(b2Body* own, b2Body* other) override;
+  b2Joint* Make(const JointEnds& ends) override;
 };
 
 // --- effectors: on the object of a trigger or collider
@@ -264,13 +333,17 @@ class AreaEffector : public Component {  // wind: pushes every body inside its t
 
 class SurfaceEffector : public Component {  // a conveyor: touching bodies are carried along
  public:
-  float speed = 1;
+  float speed = 1;  // clockwise around its collider: to the right on top of it
+  void OnEnabled() override;
+  void OnDisabled() override;
   DESCRIBE(SurfaceEffector, (Component), speed)
 };
 
 class OneWayPlatform : public Component {  // solid only from the side its object's up axis points to
  public:
   float arc = 180;
+  void OnEnabled() override;
+  void OnDisabled() override;
   DESCRIBE(OneWayPlatform, (Component), arc)
 };
 
@@ -299,29 +372,29 @@ struct Pose {
   float rotation;
 };
 
-class Physics {
- public:
-  static Vec2 Gravity();
-  static void SetGravity(Vec2 gravity);
+namespace Physics {
 
-  static int OverlapCircle(Vec2 center, float radius, QueryFilter filter, std::span<Ref<Collider>> results);
-  static int OverlapBox(Vec2 center, Vec2 size, float rotation, QueryFilter filter, std::span<Ref<Collider>> results);
-  static int OverlapCapsule(Vec2 center, Vec2 size, bool vertical, float rotation, QueryFilter filter,
-                            std::span<Ref<Collider>> results);
-  static int Overlap(const Collider& collider, QueryFilter filter, std::span<Ref<Collider>> results);
-  static void OverlapAt(const Collider& collider, Pose pose, QueryFilter filter, std::vector<Ref<Collider>>& results);
-  static bool Raycast(Vec2 from, Vec2 direction, float distance, QueryFilter filter, Hit& hit);
-  // Sweeps a collider's own shape; its own body is left out. Nearest hits first.
-  static int Cast(const Collider& collider, Vec2 direction, float distance, QueryFilter filter, std::span<Hit> results);
-  static Separation Separate(const Collider& a, const Collider& b);
-  static Separation Separate(const Collider& a, Pose poseA, const Collider& b, Pose poseB);
+Vec2 Gravity();
+void SetGravity(Vec2 gravity);
 
-  static void IgnoreContacts(const Collider& a, const Collider& b, bool ignore);
-  static bool Touching(const Collider& a, const Collider& b);
+int OverlapCircle(Vec2 center, float radius, QueryFilter filter, std::span<Ref<Collider>> results);
+int OverlapBox(Vec2 center, Vec2 size, float rotation, QueryFilter filter, std::span<Ref<Collider>> results);
+int OverlapCapsule(Vec2 center, Vec2 size, bool vertical, float rotation, QueryFilter filter,
+                   std::span<Ref<Collider>> results);
+int Overlap(const Collider& collider, QueryFilter filter, std::span<Ref<Collider>> results);
+void OverlapAt(const Collider& collider, Pose pose, QueryFilter filter, std::vector<Ref<Collider>>& results);
+bool Raycast(Vec2 from, Vec2 direction, float distance, QueryFilter filter, Hit& hit);
+// Sweeps a collider's own shape; its own body is left out. Nearest hits first.
+int Cast(const Collider& collider, Vec2 direction, float distance, QueryFilter filter, std::span<Hit> results);
+Separation Separate(const Collider& a, const Collider& b);
+Separation Separate(const Collider& a, Pose poseA, const Collider& b, Pose poseB);
 
-  // For the main loop. Hooks have run before; contacts and triggers are delivered before it returns.
-  static void Step();
-  static void Smooth(float t);  // how far between the last two steps this frame is drawn: 0..1
-};
+void IgnoreContacts(const Collider& a, const Collider& b, bool ignore);
+bool Touching(const Collider& a, const Collider& b);  // in the last step; triggers too
 
+// For the main loop. Hooks have run before; contacts and triggers are delivered before it returns.
+void Step();
+void Smooth(float t);  // how far between the last two steps this frame is drawn: 0..1
+
+}  // namespace Physics
 }  // namespace Engine
