@@ -10,6 +10,7 @@
 #include "engine/files.h"
 #include "engine/input.h"
 #include "engine/log.h"
+#include "engine/physics.h"
 #include "engine/random.h"
 #include "engine/recording.h"
 #include "engine/render.h"
@@ -48,6 +49,7 @@ static void Draw() {
 static void StepPhysics() {
   Scopes::FixedTick();
   Scenes::FixedUpdate();
+  Physics::Step();
 }
 
 void Frame(double seconds) {
@@ -60,6 +62,7 @@ void Frame(double seconds) {
   Scopes::LateTick();
   Scenes::LateUpdate();
   Ui::LayoutNow();
+  Physics::Smooth(Time::StepFraction());
   if (Window::IsShown() || !pictures.empty()) Log::Guarded("drawing", Draw);
   Audio::Frame();
   Flows::EndFrame();
