@@ -150,14 +150,14 @@ void Ui::LayoutNow() {
     if (canvas->IsActive()) canvas->Settle();
 }
 
-static int OrderOf(const Canvas& canvas) {
+static std::pair<int, int> OrderOf(const Canvas& canvas) {
   const Ref<Camera> seenBy = canvas.SeenBy();
-  return seenBy ? seenBy->order : 0;
+  return {seenBy ? seenBy->order : 0, canvas.order};
 }
 
 SceneObject* Ui::Under(Vec2 pixels) {
   SceneObject* found = nullptr;
-  int order = 0;
+  std::pair<int, int> order;
   for (Canvas* canvas : canvases) {
     if (!canvas->IsActive() || (found && OrderOf(*canvas) < order)) continue;
     SceneObject* hit = canvas->Under(pixels);

@@ -37,6 +37,14 @@ void Point(PointerChange change, Vec2 pixels, int id) {
   state.changes.push_back(pointer);
 }
 
+void TurnWheel(float turns) {
+  if (state.pointers.empty()) return;
+  Pointer mouse = state.pointers[0];
+  mouse.change = PointerChange::Wheel;
+  mouse.wheel = turns;
+  state.changes.push_back(mouse);
+}
+
 void Press(std::string_view key) {
   if (!IsHeld(key)) state.held.emplace_back(key);
   if (!WasPressed(key)) state.pressed.emplace_back(key);

@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-enum class PointerChange { Down, Move, Up };
+enum class PointerChange { Down, Move, Up, Wheel };
 
 // A finger on the screen, or the mouse.
 struct Pointer {
@@ -19,6 +19,7 @@ struct Pointer {
   Vec2 start{0};     // where it last went down
   bool pressed = false;
   PointerChange change = PointerChange::Move;
+  float wheel = 0;  // turns of the mouse's wheel, away from the player
 };
 
 namespace Input {
@@ -33,6 +34,7 @@ const std::string& Typed();             // text since the last frame
 // --- for whoever brings input: the window, a recording, a test. It counts in the next frame.
 
 void Point(PointerChange change, Vec2 pixels, int id = 0);
+void TurnWheel(float turns);
 void Press(std::string_view key);
 void Release(std::string_view key);
 void Type(std::string_view text);

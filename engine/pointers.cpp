@@ -95,6 +95,13 @@ static void Release(Hold& hold, const Pointer& pointer) {
   hold = {};
 }
 
+static void TurnWheel(const Pointer& pointer) {
+  for (SceneObject* above = Ui::Under(pointer.position); above; above = above->Parent()) {
+    const Ref<ScrollView> view = above->Get<ScrollView>();
+    if (view && view->IsActive() && (view->Takes({0, 1}) || view->Takes({1, 0}))) return view->TurnWheel(pointer.wheel);
+  }
+}
+
 void Ui::DispatchPointers() {
   for (const Pointer& pointer : Input::Changes()) {
     if (pointer.id >= int(holds.size())) holds.resize(pointer.id + 1);
@@ -103,6 +110,8 @@ void Ui::DispatchPointers() {
       Press(hold, pointer);
     else if (pointer.change == PointerChange::Up)
       Release(hold, pointer);
+    else if (pointer.change == PointerChange::Wheel)
+      TurnWheel(pointer);
     else if (pointer.pressed)
       Drag(hold, pointer);
     else

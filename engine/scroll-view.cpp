@@ -10,6 +10,7 @@ REGISTER(ScrollView)
 
 static constexpr float Friction = 2, Pull = 12;  // how fast a flung content slows down, and springs back; per second
 static constexpr float Fling = 600;              // units a second that turn a page
+static constexpr float WheelPush = 500;          // units a second from one notch of the wheel
 
 static float Part(float rate, float seconds) { return 1 - std::exp(-rate * seconds); }
 
@@ -77,6 +78,13 @@ void ScrollView::OnPointerUp(const Pointer& pointer) {
   finger = -1;
   if (paged)
     goal = PageAfter(glm::length(velocity) > Fling ? Engine::Normalized(velocity) * View().Size() * 0.5f : Vec2(0));
+}
+
+void ScrollView::TurnWheel(float turns) {
+  if (paged)
+    ScrollToPage((goal >= 0 ? goal : Page()) + (turns < 0 ? 1 : -1));
+  else
+    velocity += Vec2(horizontal, -vertical) * turns * WheelPush;
 }
 
 void ScrollView::LateUpdate() {
@@ -156,7 +164,11 @@ void ScrollView::JumpToPage(int page) {
   goal = -1;
 }
 
-void ScrollView::ScrollToPage(int page) { goal = page; }
+void ScrollView::ScrollToPage(int page) {
+  int last = 0;
+  EachPage(*content, [&](int number, const Rect&) { last = number; });
+  goal = std::clamp(page, 0, last);
+}
 
 void ScrollView::TurnPage(float seconds) {
   const int wanted = goal >= 0 ? goal : Page();

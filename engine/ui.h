@@ -216,7 +216,8 @@ class ScrollView : public Component {
   void ScrollToPage(int page);
   bool InTransition() const { return goal >= 0; }
 
-  bool Takes(Vec2 drag) const;                          // whether it scrolls in that direction
+  bool Takes(Vec2 drag) const;  // whether it scrolls in that direction
+  void TurnWheel(float turns);
   void OnPointerDown(const Pointer& pointer) override;  // once it has taken the pointer over
   void OnPointerDrag(const Pointer& pointer) override;
   void OnPointerUp(const Pointer& pointer) override;
@@ -274,8 +275,11 @@ class LayoutElement : public Component {
 
 namespace Ui {
 
-void LayoutNow();         // for code that needs new sizes and places at once, and for the main loop before drawing
-void DispatchPointers();  // gives the frame's pointer changes to the elements under them; for the main loop
+void LayoutNow();  // for code that needs new sizes and places at once, and for the main loop before drawing
+
+// Gives the frame's pointer changes to the elements under them; for the main loop. Whoever gets one may hand it on:
+//   Send(*button->object, &Component::OnPointerDown, pointer);
+void DispatchPointers();
 SceneObject* Under(Vec2 pixels);              // the topmost element that takes pointers there
 Canvas* CanvasOf(const SceneObject& object);  // the canvas it hangs below, or is; nullptr: it stands in the room
 

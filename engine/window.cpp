@@ -163,6 +163,8 @@ static void Take(const SDL_Event& event) {
       if (event.button.button != SDL_BUTTON_LEFT) return;
       return TakeMouse(event.type == SDL_MOUSEBUTTONDOWN ? PointerChange::Down : PointerChange::Up, event.button.x,
                        event.button.y);
+    case SDL_MOUSEWHEEL:
+      return Input::TurnWheel(event.wheel.preciseY);
     case SDL_FINGERDOWN:
       return TakeFinger(PointerChange::Down, event.tfinger);
     case SDL_FINGERMOTION:

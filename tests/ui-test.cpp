@@ -236,6 +236,22 @@ TEST_F(Screens, PanelsGrowWithWhatIsInThemAtOnce) {
   EXPECT_THAT(list.Size(), IsNear(Vec2(300, 200)));
 }
 
+TEST_F(Screens, ACanvasWithoutACameraStandsInTheRoom) {
+  CreateObject("MainCamera").Add<Camera>();
+  SceneObject& enemy = CreateObject("enemy");
+  enemy.SetPosition(Vec2(3, 1));
+  SceneObject& bar = CreateObject("bar", &enemy);
+  bar.SetLocalPosition(Vec2(0, 2));
+  bar.Add<Canvas>();
+  bar.Get<Rect>()->sizeDelta = {2, 0.5f};
+  Rect& fill = Element(bar, {0, 0}, {0, 0});
+  fill.Stretch();
+  Ui::LayoutNow();
+  EXPECT_THAT(fill.Corners()[0], IsNear(Vec2(2, 2.75)));
+  EXPECT_THAT(fill.Corners()[2], IsNear(Vec2(4, 3.25)));
+  EXPECT_TRUE(fill.ContainsScreenPoint({960 + 3 * 108, 540 - 3 * 108}));
+}
+
 // --- pointers
 
 TEST_F(Screens, TheTopmostElementTakesThePointer) {
@@ -383,6 +399,16 @@ TEST_F(Lists, HiddenPartsCantBeTouched) {
   view.SetNormalized({0, 0});
   EXPECT_EQ(Ui::Under({960, 540 + 240})->name, "19");
   EXPECT_EQ(Ui::Under({960, 540 + 260}), nullptr);
+}
+
+TEST_F(Lists, TurnWithTheWheel) {
+  Move({0, 0});
+  Input::TurnWheel(-1);
+  Wait(1);
+  EXPECT_GT(list.position.y, 100);
+  Input::TurnWheel(5);
+  Wait(2);
+  EXPECT_FLOAT_EQ(view.Normalized().y, 1);
 }
 
 TEST_F(Lists, SpringBackFromTheirEnds) {
