@@ -10,6 +10,7 @@
 #include "engine/describe.h"
 #include "engine/files.h"
 #include "engine/json.h"
+#include "engine/physics.h"
 
 namespace Engine {
 namespace {
@@ -116,6 +117,14 @@ Vec3 ReadVector(const Json& json, Vec3 vector) {
   return vector;
 }
 
+int FindLayer(const Json& name) {
+  try {
+    return Layers::Find(name.AsText());
+  } catch (const std::invalid_argument& error) {
+    name.Fail(error.what());
+  }
+}
+
 // Reads what was asked for, with all that it needs. Files refer to each other, also in circles. So first the objects
 // are made with their components, and the fields are filled once everything that they can refer to is there.
 class Reading {
@@ -207,6 +216,7 @@ class Reading {
   }
 
   void Change(SceneObject& object, const Json& json) {
+    if (const Json* layer = json.Find("layer")) object.SetLayer(FindLayer(*layer), true);
     for (auto& [member, value] : json.AsObject()) {
       if (member == "name")
         object.name = value.AsText();
@@ -225,13 +235,14 @@ class Reading {
         for (const Json& child : value.AsList()) AddChild(object, child);
       else if (member == "inside")
         for (auto& [path, changes] : value.AsObject()) ChangeInside(object, path, changes);
-      else if (member != "template")
+      else if (member != "template" && member != "layer")
         value.Fail(fmt::format("an object has no \"{}\"", member));
     }
   }
 
   void AddChild(SceneObject& parent, const Json& json) {
     SceneObject& child = CreateObject("Object", &parent);
+    child.SetLayer(parent.Layer());
     AddTemplate(child, json);
     Change(child, json);
   }

@@ -5,7 +5,7 @@
 
 #include "engine/describe.h"
 #include "engine/files.h"
-#include "engine/json.h"
+#include "engine/physics.h"
 
 namespace Engine {
 namespace {
@@ -84,6 +84,7 @@ class AssetsTest : public testing::Test {
     Write("cars/car.json", R"({
       // Comments are fine.
       "name": "Old car", "position": [3, 4], "rotation": 90, "scale": 2, "active": true,
+      "layer": "Blocks",
       "components": {"Car": {"plate": "A1", "wheels": ["Front", "Back"], "driver": "Seat/Driver", "next": "@van"}},
       "children": [
         {"name": "Front", "template": "wheel", "position": [1, 0]},
@@ -109,6 +110,7 @@ TEST_F(AssetsTest, BuildsTemplatesFromFiles) {
   EXPECT_EQ(car.LocalPosition(), Vec3(3, 4, 0));
   EXPECT_EQ(car.LocalRotation(), 90);
   EXPECT_EQ(car.LocalScale(), Vec3(2));
+  EXPECT_EQ(car.Child("Rust")->Layer(), Layers::Find("Blocks"));
 
   const Car& settings = *car.Get<Car>();
   ASSERT_EQ(settings.wheels.size(), 2);
@@ -183,6 +185,7 @@ TEST_F(AssetsTest, TellsWhatIsWrongAndWhere) {
       {R"({"components": {"Car": {"driver": "../x"}}})", R"(:2: there is no object "../x")"},
       {R"({"components": {}, "colour": 1})", R"(:2: an object has no "colour")"},
       {R"({"components": {}, "components": {}})", ":2: "},
+      {R"({"components": {}, "layer": "Clouds"})", R"(:2: There is no layer "Clouds")"},
       {R"({"children": [{"template": "boat"}]})", R"(:2: there is no template "boat")"},
       {R"({"children": [{"template": "wrong"}]})", R"(:2: "wrong" would contain itself)"},
       {R"({"template": "wrong"})", R"(:2: "wrong" would contain itself)"},
