@@ -262,10 +262,11 @@ struct Animator::Wait {
 Animator::Animator() = default;
 Animator::~Animator() = default;
 
-const AnimationState* Animator::Find(std::string_view name) const {
-  if (!set) return nullptr;
-  for (const AnimationState& state : set->states)
+const AnimationState* AnimationSet::Find(std::string_view name) const {
+  for (const AnimationState& state : states)
     if (state.name == name) return &state;
+  for (const auto& included : includes)
+    if (const AnimationState* state = included->Find(name)) return state;
   return nullptr;
 }
 
@@ -278,7 +279,7 @@ const AnimationState& Animator::StandIn(const AnimationState& wanted) const {
   for (const AnimationSwitch& change : set->switches) {
     const auto value = parameters.find(change.when);
     if (change.insteadOf != wanted.name || value == parameters.end() || value->second == 0) continue;
-    if (const AnimationState* found = Find(change.play)) return *found;
+    if (const AnimationState* found = set->Find(change.play)) return *found;
   }
   return wanted;
 }
@@ -300,7 +301,7 @@ std::string_view Animator::State() const { return state ? std::string_view(state
 float Animator::StateTime() const { return state ? time / length : 0; }
 
 void Animator::Play(std::string_view name, float from) {
-  const AnimationState* wanted = Find(name);
+  const AnimationState* wanted = set ? set->Find(name) : nullptr;
   if (wanted && on) Begin(StandIn(*wanted), from);
   if (wanted && !on) noted = name;
 }
@@ -334,13 +335,18 @@ void Animator::Bind() {
   values.clear();
   channels.clear();
   bound = set;
+  Bind(*set);
+}
+
+void Animator::Bind(const AnimationSet& states) {
+  for (const auto& included : states.includes) Bind(*included);
   const auto add = [&](const AnimationState& state, const Track& track, std::string_view name) {
     size_t index = 0;
     while (index < values.size() && (values[index].path != track.path || values[index].name != name)) ++index;
     if (index == values.size()) values.push_back({.path = track.path, .name = name});
     channels.push_back({&state, &track, index});
   };
-  for (const AnimationState& state : set->states) {
+  for (const AnimationState& state : states.states) {
     for (const Track& track : state.tracks) {
       if (track.property == "scale") {
         add(state, track, "scaleX");

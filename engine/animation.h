@@ -66,7 +66,10 @@ class AnimationSet : public Asset {
  public:
   std::vector<AnimationState> states;  // the first one plays from the start
   std::vector<AnimationSwitch> switches;
-  DESCRIBE(AnimationSet, (), states, switches)
+  std::vector<std::shared_ptr<AnimationSet>> includes;  // their states too, where it has none of that name
+  DESCRIBE(AnimationSet, (), states, switches, includes)
+
+  const AnimationState* Find(std::string_view name) const;  // nullptr when there is none
 };
 
 class Animator : public Component {
@@ -92,7 +95,7 @@ class Animator : public Component {
   void SetBool(std::string_view name, bool value);
   void SetFloat(std::string_view name, float value);
 
-  bool HasState(std::string_view name) const { return Find(name) != nullptr; }
+  bool HasState(std::string_view name) const { return set && set->Find(name); }
   std::string_view State() const;  // empty when none plays
   float StateTime() const;         // 0..1; beyond 1 while looping
 
@@ -107,11 +110,11 @@ class Animator : public Component {
   struct Channel;
   struct Wait;
 
-  const AnimationState* Find(std::string_view name) const;
   const AnimationState& StandIn(const AnimationState& wanted) const;
   float& Parameter(std::string_view name);
   float Speed() const;
   void Bind();
+  void Bind(const AnimationSet& states);
   void Begin(const AnimationState& next, float from);
   void Apply();
   void TellMarks(float from, float to);

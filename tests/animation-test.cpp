@@ -210,6 +210,18 @@ TEST_F(AnimatorTest, BoolsLetOneStateStandInForAnother) {
   EXPECT_EQ(animator.State(), "Idle");
 }
 
+TEST_F(AnimatorTest, IncludedStatesPlayWhereTheSetHasNoneOfThatName) {
+  auto own = std::make_shared<AnimationSet>(ReadJson<AnimationSet>(R"({"states": [
+    {"name": "Idle"}, {"name": "Shut", "tracks": [{"property": "rotation", "keys": [[0, 45]]}]}]})"));
+  own->includes.push_back(std::make_shared<AnimationSet>(ReadJson<AnimationSet>(DoorStates)));
+  Animator& animator = object.Add<Animator>();
+  animator.set = own;
+  animator.Trigger("Open");
+  EXPECT_EQ(object.LocalScale(), Vec3(0, 0, 1));
+  animator.Trigger("Shut");
+  EXPECT_EQ(object.LocalRotation(), 45);
+}
+
 TEST_F(AnimatorTest, MarksAreToldOnceEachWhateverTheFrames) {
   Lamp& lamp = object.Add<Lamp>();
   Animator& animator = Animate(R"({"states": [
