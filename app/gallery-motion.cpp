@@ -1,7 +1,10 @@
 // What moves on the gallery's pages.
 #include "commons/talvero.h"
 #include "engine/animation.h"
+#include "engine/audio.h"
 #include "engine/describe.h"
+#include "engine/particles.h"
+#include "engine/random.h"
 #include "engine/ui.h"
 
 namespace Talvero {
@@ -19,5 +22,67 @@ class Mover : public Component {
   DESCRIBE(Mover, (Component), animator, label, state)
 };
 REGISTER(Mover)
+
+// Plays the particles at and below its object again and again.
+class Replay : public Component {
+ public:
+  float seconds = 1;
+  void OnStart() override { Run(); }
+  DESCRIBE(Replay, (Component), seconds)
+
+ private:
+  Task<> Run() {
+    for (;;) {
+      co_await Seconds(seconds);
+      object->Get<ParticleSystem>()->Play();
+    }
+  }
+};
+REGISTER(Replay)
+
+// Its button throws coins, which fly to the purse and are counted there.
+class CoinThrower : public Component {
+ public:
+  Ref<ParticleSystem> coins;
+  Ref<Animator> purse;
+  Ref<Text> total;
+  std::shared_ptr<Sound> sound;
+  void OnStart() override {
+    object->Get<Button>()->clicked.Add(*this, [this] { coins->Play(); });
+    coins->arrived.Add(*this, [this] {
+      total->text = std::to_string(++count);
+      purse->Trigger("Squash");
+      Audio::Play(sound, 0.5f, Random::Range(0.95f, 1.1f));
+    });
+  }
+  DESCRIBE(CoinThrower, (Component), coins, purse, total, sound)
+
+ private:
+  int count = 0;
+};
+REGISTER(CoinThrower)
+
+// Its button starts a sound, or ends it while it plays.
+class SoundButton : public Component {
+ public:
+  std::shared_ptr<Sound> sound;
+  bool music = false;
+  void OnStart() override {
+    object->Get<Button>()->clicked.Add(*this, [this] {
+      if (music && Audio::IsPlaying(voice))
+        Audio::Stop(voice, 0.5f);
+      else
+        voice = Audio::Play(sound, 1, 1, music ? AudioTrack::Music : AudioTrack::Effects, music);
+    });
+  }
+  void OnDisabled() override {
+    if (music) Audio::Stop(voice, 0.5f);
+  }
+  DESCRIBE(SoundButton, (Component), sound, music)
+
+ private:
+  Audio::Voice voice = 0;
+};
+REGISTER(SoundButton)
 
 }  // namespace Talvero
