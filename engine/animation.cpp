@@ -202,8 +202,7 @@ struct Animator::Value {
   const Property* property = nullptr;
   Target target;
   float rest = 0, shown = 0;
-  float animated = 0;  // what a track made of it: relative to the rest, if the property is
-
+  float animated = 0;  // the track's own number: relative to the rest, if the property is
   bool named = false;  // by the running state
 
   bool IsSwitched() const { return property && property->how == Property::Switched; }
@@ -360,9 +359,9 @@ void Animator::Bind(const AnimationSet& states) {
 
 void Animator::Begin(const AnimationState& next, float from) {
   const int mine = ++begun;
-  const auto keep = set;
+  const auto asked = set;
   End();
-  if (begun != mine || !on) return;  // whoever heard of the end has begun another one
+  if (begun != mine || !on || set != asked) return;  // whoever heard of the end wants something else
   if (bound != set) Bind();
 
   state = &next;

@@ -30,9 +30,10 @@ Task<> Animate(Component& owner, float seconds, Ease ease, std::function<void(fl
 
 // One number of one object over time.
 struct Track {
-  std::string path;      // name of an object below the animator's; empty: that itself
-  std::string property;  // x, y, rotation, tilt (turns like a card), scale, scaleX, scaleY, alpha (of all below it),
-                         // active, or a component's field: "Image.fillAmount", "SpriteRenderer.color.r"
+  std::string path;  // name of an object below the animator's; empty: that itself
+  // x, y (not of what a layout places), rotation, tilt (turns it like a card), scale, scaleX, scaleY, alpha (with all
+  // below it), active, or a component's field: "Image.fillAmount", "SpriteRenderer.color.r".
+  std::string property;
   Ease ease = Ease::InOutQuad;
   std::vector<Vec2> keys;  // seconds and value. When the first is later than 0, it starts from the present value
   DESCRIBE(Track, (), path, property, ease, keys)
