@@ -6,7 +6,9 @@
 #include "benchmarks/allocations.h"
 #include "engine/application.h"
 #include "engine/files.h"
+#include "engine/render.h"
 #include "engine/scene.h"
+#include "engine/window.h"
 
 using namespace Engine;
 
@@ -25,9 +27,14 @@ BENCHMARK(StartToFirstFrame)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 static void SteadyFrame(benchmark::State& state) {
   Scenes::Load("Gallery");
-  for (int i = 0; i < 120; ++i) Application::Frame();
+  const auto turn = [] {
+    Application::Frame();
+    Graphics::DrawFrame();
+  };
+  Window::StartDrawing();
+  for (int i = 0; i < 120; ++i) turn();
   const size_t before = Allocations();
-  for (auto _ : state) Application::Frame();
+  for (auto _ : state) turn();
   ReportAllocations(state, before);
 }
 BENCHMARK(SteadyFrame)->Unit(benchmark::kMicrosecond);
