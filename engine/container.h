@@ -322,7 +322,7 @@ Lazy<I> Arguments::Take(Lazy<I>*) {
 }
 
 template <class T, size_t... Argument>
-Service* Construct(Arguments& arguments, std::index_sequence<Argument...>) requires requires {
+[[gnu::cold]] Service* Construct(Arguments& arguments, std::index_sequence<Argument...>) requires requires {
   new T((void(Argument), arguments)...);
 }
 { return new T((void(Argument), arguments)...); }
