@@ -14,7 +14,10 @@
 namespace Engine {
 
 static Arguments* innermost = nullptr;  // of the service that is being made just now
-static std::vector<Scope*> scopes;      // in the order of building; nullptr where one has ended
+
+// In the order of building; nullptr where one has ended. Never destroyed, because a static scope may end later.
+static auto& scopes = *new std::vector<Scope*>;
+
 static int registrationCount = 0;
 
 struct ScopeContents {

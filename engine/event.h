@@ -3,10 +3,9 @@
 //   Event<int> coinsEarned;
 //   wallet->coinsEarned.Add(*this, [this](int amount) { ShowCoins(amount); });  // ends with *this
 //   coinsEarned.Raise(5);
-//
-// A callback with a single listener is a plain std::function, set by whoever owns both sides.
 #pragma once
 
+#include <boost/core/demangle.hpp>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -31,10 +30,14 @@ class Event {
     owner.Own(*listeners.back());
   }
 
+  // The same, in place of all others: for callbacks that have one listener at a time.
+  void Set(const Owner& owner, Callback callback) {
+    EndThose([](auto&) { return true; });
+    Add(owner, std::move(callback));
+  }
+
   void Remove(const Owner& owner) {
-    for (auto& listener : listeners)
-      if (listener->owner == &owner) listener->ended = someEnded = true;
-    ForgetEnded();
+    EndThose([&](Listener& listener) { return listener.owner == &owner; });
   }
 
   // What a listener throws is logged, and the next one is called.
@@ -42,7 +45,12 @@ class Event {
     ++busy;
     for (size_t i = 0, count = listeners.size(); i < count; ++i) {
       Listener& listener = *listeners[i];
-      if (!listener.ended) Log::Guarded("a listener", [&] { listener.callback(args...); });
+      if (listener.ended) continue;
+      try {
+        listener.callback(args...);
+      } catch (...) {
+        Log::Caught(boost::core::demangle(listener.callback.target_type().name()));  // where it was written
+      }
     }
     --busy;
     ForgetEnded();
@@ -63,6 +71,13 @@ class Event {
     Callback callback;
     bool ended = false;
   };
+
+  template <class Condition>
+  void EndThose(Condition condition) {
+    for (auto& listener : listeners)
+      if (condition(*listener)) listener->ended = someEnded = true;
+    ForgetEnded();
+  }
 
   void ForgetEnded() {
     if (busy || !someEnded) return;

@@ -10,7 +10,9 @@ static Link waitingForFrameEnd;
 static Link droppedFlows;      // the last one is destroyed first
 static Link abandonedSources;  // dropped in the next sweep, unless completed before
 static Link ownerlessFlows;
-static std::vector<std::shared_ptr<const void>> unneeded;
+
+// Never destroyed, because static values elsewhere may end later.
+static auto& unneeded = *new std::vector<std::shared_ptr<const void>>;
 
 // --- lists and owners
 

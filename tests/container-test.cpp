@@ -2,9 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/describe.h"
 #include "engine/event.h"
 #include "engine/log.h"
-#include "engine/scene.h"
+#include "engine/scene-scope.h"
 
 using namespace Engine;
 using testing::ElementsAre;
@@ -303,6 +304,23 @@ TEST_F(ContainerTest, ScopesComeAndGoInsideATick) {
   Scopes::Tick();
   EXPECT_THAT(Calls(), ElementsAre("first start", "boss start", "first post-start", "boss post-start", "first tick",
                                    "boss tick"));
+}
+
+class Room : public SceneScope {
+ public:
+  void Configure(Builder& builder) override { builder.Register<Boss>(); }
+  DESCRIBE(Room, (SceneScope))
+};
+REGISTER(Room)
+
+TEST_F(ContainerTest, ASceneScopeEndsWithItsObject) {
+  auto& room = CreateObject("Room").Add<Room>();
+  Scope& scope = room.Build(nullptr, [](Builder& builder) { builder.Register<Worker>().With("extra"); });
+  EXPECT_EQ(scope.Get<Worker>()->name, "extra");
+  Destroy(*room.object);
+  Scenes::EndFrame();
+  EXPECT_THAT(Calls(), ElementsAre("boss initialize", "extra initialize", "boss dispose", "extra dispose"));
+  EXPECT_THAT(Scopes::All(), testing::IsEmpty());
 }
 
 // --- what outlives a scope

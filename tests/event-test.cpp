@@ -48,6 +48,14 @@ TEST_F(EventTest, ChangesDuringARaiseAreSafe) {
   EXPECT_THAT(heard, ElementsAre(1, 32, 34));
 }
 
+TEST_F(EventTest, SettingReplacesAllListeners) {
+  event.Add(first, Hear(1));
+  event.Set(second, Hear(2));
+  event.Set(third, Hear(3));
+  event.Raise(1);
+  EXPECT_THAT(heard, ElementsAre(31));
+}
+
 TEST_F(EventTest, AFailingListenerIsLoggedAndTheNextOneCalled) {
   int errors = Log::ErrorCount();
   event.Add(first, [](int) { throw std::runtime_error("broken listener"); });

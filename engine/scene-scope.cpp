@@ -1,0 +1,17 @@
+#include "engine/scene-scope.h"
+
+namespace Engine {
+
+Scope& SceneScope::Build(std::shared_ptr<Scope> parent, const std::function<void(Builder&)>& extra) {
+  scope = Scope::Build(std::move(parent), [&](Builder& builder) {
+    Configure(builder);
+    if (extra) extra(builder);
+  });
+  return *scope;
+}
+
+void SceneScope::OnDestroyed() {
+  if (scope) scope->Dispose();
+}
+
+}  // namespace Engine
