@@ -63,7 +63,7 @@ static void Upload(Texture& texture, int x, int y, int width, int height, const 
   for (int row = 0; row < height; ++row)
     std::copy_n(reinterpret_cast<const uint32_t*>(pixels) + row * width, width,
                 rows.begin() + (height - 1 - row + Gap) * fullWidth + Gap);
-  glBindTexture(GL_TEXTURE_2D, texture.handle);
+  glBindTexture(GL_TEXTURE_2D, texture.Handle());
   glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, fullWidth, height + 2 * Gap, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
 }
 

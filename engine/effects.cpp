@@ -65,9 +65,9 @@ vec2 NearestBorder(vec2 at) {
 }
 vec4 Look() {
   vec4 shown = Shown();
-  vec2 border = NearestBorder(local * 2.2 + 7.0);
-  float width = 0.07 * clamp((_DamageValue - border.y * 0.9) * 3.0, 0.0, 1.0);
-  float smoothing = fwidth(local.x) * 2.2;
+  vec2 border = NearestBorder(local * 3.2 + 7.0);
+  float width = 0.08 * clamp((_DamageValue - border.y * 0.9) * 3.0, 0.0, 1.0);
+  float smoothing = fwidth(local.x) * 3.2;
   float crack = _DamageValue > 0.0 ? 1.0 - smoothstep(width - smoothing, width + smoothing, border.x) : 0.0;
   return vec4(shown.rgb * (1.0 - 0.75 * crack * step(0.001, width)), shown.a);
 }
@@ -84,8 +84,8 @@ vec4 Look() {
     wave += _HitStrengths[i].x * sin(away * 18.0 - seconds * 20.0) * exp(-away * 1.5);
   }
   vec4 shown = Shown();
-  float light = smoothstep(0.25, 0.35, wave) * 0.35 - smoothstep(0.25, 0.35, -wave) * 0.2;
-  return vec4(clamp(shown.rgb + light * shown.a, 0.0, shown.a), shown.a);
+  float light = smoothstep(0.2, 0.3, wave) * 0.4 - smoothstep(0.2, 0.3, -wave) * 0.15;
+  return vec4(min(shown.rgb * (1.0 + light), shown.a), shown.a);
 }
 )"},
 
@@ -108,10 +108,10 @@ vec4 Look() {
   float y = onScreen.y * 9.0, lane = floor(y), inLane = fract(y) * 2.0 - 1.0;
   float length = 0.06 + 0.16 * fract(sin(lane * 12.9898) * 43758.5453);
   float finger = length * sqrt(max(1.0 - inLane * inLane, 0.0));
-  float front = (_BloodTransition + 1.0) * 1.3, back = _BloodTransition * 1.3;
+  float front = (_BloodTransition + 1.0) * 1.3 - 0.25, back = _BloodTransition * 1.3 - 0.25;
   float slack = fwidth(onScreen.x) * 1.5;
-  float covered = smoothstep(-slack, slack, front - 0.25 + finger - onScreen.x) *
-                  smoothstep(-slack, slack, onScreen.x - back + finger * step(0.0001, back) - 0.0001);
+  float covered = smoothstep(-slack, slack, front + finger - onScreen.x);
+  if (_BloodTransition > 0.0) covered *= smoothstep(-slack, slack, onScreen.x - back - finger);
   return Shown() * covered;
 }
 )"},

@@ -12,7 +12,8 @@
 namespace Engine::Font {
 
 static constexpr float EmsPerLine = 0.8f;
-static constexpr float BoldEms = 0.04f;  // how much thicker bold letters are
+static constexpr float BoldEms = 0.04f;      // how much thicker bold letters are
+static constexpr float WiderSpaces = 0.07f;  // ems; the font's own are too narrow for outlined words
 
 static void Check(FT_Error error, std::string_view what) {
   if (error) throw std::runtime_error(fmt::format("The font can't be used: {} failed with {}.", what, error));
@@ -46,7 +47,8 @@ float Advance(char32_t letter, bool bold) {
   if (isNew) {
     const FT_Face face = TheFace().face;
     Check(FT_Load_Char(face, letter, FT_LOAD_NO_SCALE), "measuring a letter");
-    entry->second = float(face->glyph->metrics.horiAdvance) / float(face->units_per_EM);
+    entry->second =
+        float(face->glyph->metrics.horiAdvance) / float(face->units_per_EM) + (letter == ' ' ? WiderSpaces : 0);
   }
   return (entry->second + (bold ? BoldEms : 0)) * EmsPerLine;
 }

@@ -12,19 +12,21 @@ namespace Engine {
 
 // --- textures
 
-Texture::Texture(int width, int height, bool shrinks)
-    : width(width), height(height), handle([] {
-        uint32_t made = 0;
-        glGenTextures(1, &made);
-        return made;
-      }()) {
-  const int levels = shrinks ? int(std::log2(std::max(width, height))) + 1 : 1;
-  glBindTexture(GL_TEXTURE_2D, handle);
-  glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinks ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+Texture::Texture(int width, int height, bool shrinks) : width(width), height(height), shrinks(shrinks) {}
+
+Texture::~Texture() {
+  if (handle) glDeleteTextures(1, &handle);
 }
 
-Texture::~Texture() { glDeleteTextures(1, &handle); }
+uint32_t Texture::Handle() const {
+  if (handle) return handle;
+  glGenTextures(1, &handle);
+  glBindTexture(GL_TEXTURE_2D, handle);
+  const int levels = shrinks ? int(std::log2(std::max(width, height))) + 1 : 1;
+  glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinks ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+  return handle;
+}
 
 std::shared_ptr<Texture> Texture::Target(int width, int height) {
   return std::make_shared<Texture>(width, height, true);
@@ -46,7 +48,7 @@ void DrawInto(const Surface& surface) {
   if (!frame) glGenFramebuffers(1, &frame);
   glBindFramebuffer(GL_FRAMEBUFFER, surface.texture ? frame : 0);
   if (surface.texture)
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, surface.texture->handle, 0);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, surface.texture->Handle(), 0);
   glViewport(0, 0, int(surface.size.x), int(surface.size.y));
 }
 
@@ -62,7 +64,7 @@ void CopyFrame(Vec2 size) {
   if (!copy || copy->width != int(size.x) || copy->height != int(size.y))
     copy = std::make_shared<Texture>(int(size.x), int(size.y));
   glActiveTexture(GL_TEXTURE0 + Effects::FrameUnit);
-  glBindTexture(GL_TEXTURE_2D, copy->handle);
+  glBindTexture(GL_TEXTURE_2D, copy->Handle());
   glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, copy->width, copy->height);
 }
 
@@ -101,7 +103,7 @@ void Clip(Box clip, Box view, Vec2 size) {
 
 void BindTexture(Effects::Unit unit, const Texture* texture) {
   glActiveTexture(GL_TEXTURE0 + unit);
-  glBindTexture(GL_TEXTURE_2D, texture ? texture->handle : 0);
+  glBindTexture(GL_TEXTURE_2D, texture ? texture->Handle() : 0);
 }
 
 void DrawTriangles(const DrawList& list, Box view, Vec2 size) {

@@ -229,6 +229,7 @@ void Sprite::Pixels::MakePattern(float width) {
   const float scale = vector ? std::ceil(width * common / natural.x) / common : 1;
   const Raster raster = Draw(scale);
   pattern = std::make_shared<Texture>(raster.width, raster.height, true);
+  glBindTexture(GL_TEXTURE_2D, pattern->Handle());
   for (int row = 0; row < raster.height; ++row)
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, raster.height - 1 - row, raster.width, 1, GL_RGBA, GL_UNSIGNED_BYTE,
                     &raster.bytes[size_t(row) * raster.width * 4]);

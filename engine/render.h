@@ -22,10 +22,14 @@ class DrawList;
 class Texture : public Asset {
  public:
   const int width, height;
-  const uint32_t handle;
   Texture(int width, int height, bool shrinks = false);  // shrinks: it stays clean when it is shown much smaller
   ~Texture() override;
   static std::shared_ptr<Texture> Target(int width, int height);  // for a camera to draw into
+  uint32_t Handle() const;                                        // for the graphics card; taken when first asked for
+
+ private:
+  const bool shrinks;
+  mutable uint32_t handle = 0;
 };
 
 // A picture with its size in the world, from an SVG or PNG file. Its pixels are made when and as large as it is shown.
