@@ -6,7 +6,12 @@
 namespace Engine::Random {
 
 // The standard fixes what this generator gives for a seed, but not what its distributions make of it.
-static std::mt19937 generator{std::random_device{}()};
+// New ids come from it too, so it starts with more chance than one number holds.
+static std::mt19937 generator = [] {
+  std::random_device device;
+  std::seed_seq seeds{device(), device(), device(), device(), device(), device()};
+  return std::mt19937(seeds);
+}();
 
 void Seed(uint64_t seed) { generator.seed(static_cast<uint32_t>(seed ^ (seed >> 32))); }
 

@@ -1,0 +1,8 @@
+#include "commons/Runtime/RemoteConfigs/remote-config.h"
+
+namespace Talvero::Commons::RemoteConfigs {
+
+REGISTER(RemoteConfigBase)
+REGISTER(AbTestConfig)
+
+}  // namespace Talvero::Commons::RemoteConfigs
