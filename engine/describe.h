@@ -2,10 +2,12 @@
 #pragma once
 
 #include <boost/config/helper_macros.hpp>
+#include <charconv>
 #include <concepts>
 #include <functional>
 #include <map>
 #include <optional>
+#include <stdexcept>
 
 #include "engine/math.h"
 #include "engine/ref.h"
@@ -31,7 +33,7 @@ enum class Kind : uint8_t {
   Value,      // a value with a text form, such as a date
   Record,     // a class with fields
   List,       // std::vector
-  Map,        // std::map by text
+  Map,        // std::map by text, number or enumeration
   Optional,   // std::optional
   Shared,     // std::shared_ptr to a record or an asset, of the declared class or one derived from it
   Reference,  // Ref to a scene object or component
@@ -83,7 +85,7 @@ struct Type {
   bool IsAbstract() const { return !construct; }
 
   void (*construct)(void* memory) = nullptr;
-  void (*destroy)(void* value) = nullptr;  // without freeing its memory
+  void (*destroy)(void* value) = nullptr;      // without freeing its memory
   Object* (*asObject)(void* value) = nullptr;  // for classes derived from Object
   std::function<void(void* value, FieldList& list)> listFields;
   Json (*toJson)(const Object& object) = nullptr;  // a JSON form of its own
@@ -278,18 +280,40 @@ void Describe(Type& type, std::vector<T>*) {
   };
 }
 
-template <class T, class Order>
-void Describe(Type& type, std::map<std::string, T, Order>*) {
-  using Map = std::map<std::string, T, Order>;
+// The keys of maps as text.
+inline const std::string& KeyToText(const std::string& key) { return key; }
+std::string KeyToText(std::integral auto key) { return std::to_string(key); }
+template <class Enum>
+requires std::is_enum_v<Enum> std::string KeyToText(Enum key) { return NameOf(key); }
+
+template <class Key>
+Key KeyFromText(std::string_view text) {
+  if constexpr (std::is_enum_v<Key>) {
+    return ParseEnum<Key>(text);
+  } else if constexpr (std::is_integral_v<Key>) {
+    Key key{};
+    auto [end, error] = std::from_chars(text.begin(), text.end(), key);
+    if (error == std::errc() && end == text.end()) return key;
+    throw std::invalid_argument('"' + std::string(text) + "\" is no whole number that fits here");
+  } else {
+    return Key(text);
+  }
+}
+
+template <class Key, class T, class Order>
+void Describe(Type& type, std::map<Key, T, Order>*) {
+  using Map = std::map<Key, T, Order>;
   type.kind = Kind::Map;
   type.element = &ValueType<T>();
   type.count = [](const void* value) { return static_cast<const Map*>(value)->size(); };
   type.resize = [](void* value, size_t count) {
     if (count == 0) static_cast<Map*>(value)->clear();
   };
-  type.atKey = [](void* map, std::string_view key) -> void* { return &(*static_cast<Map*>(map))[std::string(key)]; };
+  type.atKey = [](void* map, std::string_view key) -> void* {
+    return &(*static_cast<Map*>(map))[KeyFromText<Key>(key)];
+  };
   type.each = [](const void* map, const std::function<void(const std::string&, void*)>& visit) {
-    for (auto& [key, element] : *static_cast<const Map*>(map)) visit(key, const_cast<T*>(&element));
+    for (auto& [key, element] : *static_cast<const Map*>(map)) visit(KeyToText(key), const_cast<T*>(&element));
   };
 }
 

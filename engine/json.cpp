@@ -502,8 +502,7 @@ class Reader {
         ReadList(type, value, json);
         break;
       case Kind::Map:
-        type.resize(value, 0);
-        for (auto& [name, element] : json.AsObject()) ReadStep({name}, *type.element, type.atKey(value, name), element);
+        ReadMap(type, value, json);
         break;
       case Kind::Optional:
         type.resize(value, 0);
@@ -551,12 +550,17 @@ class Reader {
     Parse(json, [&](const std::string& text) { type.fromText(value, text); });
   }
 
-  // What a text form finds wrong gets its place.
   template <class Callback>
   void Parse(const Json& json, Callback&& parse) {
     auto& text = json.AsText();
+    AtPlace(json, [&] { parse(text); });
+  }
+
+  // What a text form finds wrong gets its place.
+  template <class Callback>
+  void AtPlace(const Json& json, Callback&& parse) {
     try {
-      parse(text);
+      parse();
     } catch (const std::exception& error) {
       json.Fail(error.what());
     }
@@ -567,6 +571,15 @@ class Reader {
     type.resize(value, 0);
     type.resize(value, elements.size());
     for (size_t i = 0; i < elements.size(); i++) ReadStep({{}, i}, *type.element, type.at(value, i), elements[i]);
+  }
+
+  void ReadMap(const Type& type, void* value, const Json& json) {
+    type.resize(value, 0);
+    for (auto& [name, element] : json.AsObject()) {
+      void* place = nullptr;
+      AtPlace(element, [&] { place = type.atKey(value, name); });
+      ReadStep({name}, *type.element, place, element);
+    }
   }
 
   void ReadRecord(const Type& type, void* value, const Json& json) {

@@ -72,6 +72,8 @@ class Shelf : public Object {
   std::vector<int> numbers{1, 2};
   std::vector<Span> spans;
   std::map<std::string, float> prices;
+  std::map<Taste, int> tastes;
+  std::map<int8_t, int> rows;
   std::optional<int> limit;
   std::shared_ptr<Food> best;
   std::vector<std::shared_ptr<Food>> foods;
@@ -80,7 +82,7 @@ class Shelf : public Object {
   Vec2 place{0, 0};
   Color color;
   DESCRIBE(Shelf, (), open, tiny, count, seed, weight, exact, label, taste, filled, keeps, span, numbers, spans, prices,
-           limit, best, foods, breads, parcel, place, color)
+           tastes, rows, limit, best, foods, breads, parcel, place, color)
 };
 REGISTER(Shelf)
 
@@ -130,6 +132,14 @@ TEST(Json, WhatDiffersFromFreshIsWrittenAndReadBack) {
          s.prices = {{"b", 0.0f}, {"a\"", 2.5f}};
        },
        R"({"prices":{"a\"":2.5,"b":0}})"},
+      {[](Shelf& s) {
+         s.tastes = {{Taste::Hot, 1}, {Taste::Plain, 0}, {Taste(7), 3}};
+       },
+       R"({"tastes":{"Plain":0,"7":3,"Hot":1}})"},
+      {[](Shelf& s) {
+         s.rows = {{-5, 1}, {12, 2}};
+       },
+       R"({"rows":{"-5":1,"12":2}})"},
       {[](Shelf& s) { s.limit = 0; }, R"({"limit":0})"},
       {[](Shelf& s) { s.best = std::make_shared<Jam>(); }, R"({"best":{"$type":"Pantry.Jam, tests"}})"},
       {[](Shelf& s) {
@@ -186,6 +196,8 @@ TEST(Json, StoredTextErrorsTellWhatIsWrong) {
       {R"({"filled":"yesterday"})", "Shelf.filled"},
       {R"({"spans":[{},{"min":[]}]})", "expected a whole number, found [] (Shelf.spans[1].min)"},
       {R"({"prices":{"egg":"2"}})", "(Shelf.prices.egg)"},
+      {R"({"tastes":{"Sour":2}})", "line 1: \"Sour\" is none of Plain"},
+      {R"({"rows":{"200":2}})", "line 1: \"200\" is no whole number that fits here"},
       {R"({"best":{}})", "must tell which Food"},
       {R"({"best":{"$type":"Pantry.Food, tests"}})", "must tell which Food"},
       {R"({"best":{"$type":"Pantry.Span, tests"}})", "is no Food"},
