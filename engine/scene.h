@@ -190,7 +190,8 @@ class SceneObject final : public Tracked {
   std::span<Component* const> Components() const { return components.View(); }  // without destroyed ones
 
  private:
-  friend class Stage;  // scene.cpp: life cycle, search and cloning
+  friend class Stage;
+  friend void KeepAcrossScenes(SceneObject& object);
   SceneObject() = default;
   ~SceneObject() override = default;
   void Moved();  // its place and those below it have to be found anew
