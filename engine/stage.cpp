@@ -14,22 +14,20 @@ static std::vector<Component*> doomedComponents;
 static std::vector<SceneObject*> doomedObjects;
 static bool untidy = false;  // some in the lists of hooks have stopped running
 
+SceneObject& Stage::MakeRoot(std::string_view name, bool active) {
+  SceneObject& root = *new SceneObject;
+  root.name = name;
+  root.activeInTree = active;
+  return root;
+}
+
 SceneObject& Stage::Scene() {
-  static SceneObject& scene = []() -> SceneObject& {
-    SceneObject& root = *new SceneObject;
-    root.name = "Scene";
-    root.activeInTree = true;
-    return root;
-  }();
+  static SceneObject& scene = MakeRoot("Scene", true);
   return scene;
 }
 
 SceneObject& Stage::Templates() {
-  static SceneObject& templates = []() -> SceneObject& {
-    SceneObject& root = *new SceneObject;
-    root.name = "Templates";
-    return root;
-  }();
+  static SceneObject& templates = MakeRoot("Templates", false);
   return templates;
 }
 

@@ -75,6 +75,7 @@ class Stage {
   static inline uint32_t changes = 1, moves = 1;
 
  private:
+  static SceneObject& MakeRoot(std::string_view name, bool active);
   static Component& New(SceneObject& object, ComponentClass& kind);
   static SceneObject& CopyObjects(const SceneObject& original);
   static void CopyFields(const SceneObject& original);
