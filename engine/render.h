@@ -129,44 +129,48 @@ class SpriteRenderer : public Renderer {
   DESCRIBE(SpriteRenderer, (Renderer), sprite, mode, size, flipX, flipY)
 };
 
-// Triangles with texture places and colours; shared, compared by identity.
+// The outline of a thing: a block, a splinter, a hill. Shared, and compared by identity.
 class Mesh : public Asset {
  public:
-  std::string name;
-  std::vector<Vec3> points;
-  std::vector<Vec2> texturePoints;
-  std::vector<Color> colors;  // may be empty: white
-  std::vector<uint32_t> triangles;
-  DESCRIBE(Mesh, (), name, points, texturePoints, colors, triangles)
+  std::vector<std::vector<Vec2>> paths;  // closed; outlines within others are holes
+  DESCRIBE(Mesh, (), paths)
+
+  std::span<const Vec2> Points() const;         // of all paths
+  std::span<const uint32_t> Triangles() const;  // that fill them, counted in Points
+
+ private:
+  friend class ShapeRenderer;
+  struct Filling;
+  const Filling& Filled() const;
+  mutable std::shared_ptr<Filling> filling;  // of the paths as they were when it was last needed
 };
 
-class MeshRenderer : public Renderer {
+// What a thing is made of, to the eye: earth under grass, planks, ice.
+class Surface : public Asset {
  public:
-  std::shared_ptr<Mesh> mesh;
-  std::shared_ptr<Sprite> sprite;  // its texture
-  Box LocalBounds() const override;
-  void Draw(DrawList& list) override;
-  DESCRIBE(MeshRenderer, (Renderer), mesh, sprite)
-};
-
-// Closed outlines filled and edged: hills, platforms, cut terrain. Outlines within others are holes.
-class ShapeRenderer : public Renderer {
- public:
-  std::vector<std::vector<Vec2>> paths;
   Color fill;
   std::shared_ptr<Sprite> pattern;  // repeated over the fill
   Color edge{0, 0, 0, 1};
   float edgeWidth = 0.1f;
-  Color top{1, 1, 1, 0};  // a band inside, along edges that face up: grass, snow
+  Color top{1, 1, 1, 0};  // a band inside, along edges that face up: grass, snow, light
   float topWidth = 0;
+  Color topEdge{0, 0, 0, 0};  // of the band's lower side
+  DESCRIBE(Surface, (), fill, pattern, edge, edgeWidth, top, topWidth, topEdge)
+};
+
+// A filled outline: terrain that is cut, blocks, their fragments.
+class ShapeRenderer : public Renderer {
+ public:
+  std::shared_ptr<Mesh> mesh;            // none: it has paths of its own
+  std::vector<std::vector<Vec2>> paths;  // as a mesh has them
+  std::shared_ptr<Surface> surface;      // none: plain white
   Box LocalBounds() const override;
   void Draw(DrawList& list) override;
-  DESCRIBE(ShapeRenderer, (Renderer), paths, fill, pattern, edge, edgeWidth, top, topWidth)
+  DESCRIBE(ShapeRenderer, (Renderer), mesh, paths, surface)
 
  private:
-  struct Filling;
-  const Filling& Filled();
-  std::shared_ptr<Filling> filling;  // of the paths as they were when they were last drawn
+  const Mesh& Shape() const;
+  mutable Mesh own;
 };
 
 class LineRenderer : public Renderer {

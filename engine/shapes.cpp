@@ -5,9 +5,9 @@
 
 namespace Engine {
 
-struct ShapeRenderer::Filling {
+struct Mesh::Filling {
   Paths paths;
-  std::vector<Corner> corners;
+  std::vector<Vec2> points;
   std::vector<uint32_t> triangles;
   Paths tops;  // open lines where the outline faces up, from left to right
 };
@@ -37,24 +37,34 @@ static void FindTops(Path path, bool solidOnTheLeft, Paths& tops) {
   }
 }
 
-const ShapeRenderer::Filling& ShapeRenderer::Filled() {
+const Mesh::Filling& Mesh::Filled() const {
   if (filling && filling->paths == paths) return *filling;
   filling = std::make_shared<Filling>();
   filling->paths = paths;
   filling->triangles = Triangulate(paths);
-  for (const Path& path : paths)
+  for (const Path& path : paths) {
     if (path.size() > 2) FindTops(path, SolidOnTheLeft(paths, path), filling->tops);
-  for (const Path& path : paths)
-    for (const Vec2 point : path) filling->corners.push_back({point, pattern ? point / pattern->size : Vec2(0), {}});
+    filling->points.insert(filling->points.end(), path.begin(), path.end());
+  }
   return *filling;
 }
 
+std::span<const Vec2> Mesh::Points() const { return Filled().points; }
+std::span<const uint32_t> Mesh::Triangles() const { return Filled().triangles; }
+
+const Mesh& ShapeRenderer::Shape() const {
+  if (mesh) return *mesh;
+  if (own.paths != paths) own.paths = paths;
+  return own;
+}
+
 Box ShapeRenderer::LocalBounds() const {
-  if (paths.empty() || paths[0].empty()) return {};
-  Box box{paths[0][0], paths[0][0]};
-  for (const Path& path : paths)
-    for (const Vec2 point : path) box.Include(point);
-  return {box.min - edgeWidth / 2, box.max + edgeWidth / 2};
+  const std::span<const Vec2> points = Shape().Points();
+  if (points.empty()) return {};
+  Box box{points[0], points[0]};
+  for (const Vec2 point : points) box.Include(point);
+  const float edge = surface ? surface->edgeWidth / 2 : 0;
+  return {box.min - edge, box.max + edge};
 }
 
 // The line moved down into the shape by half the band's width, and as much shorter, so that the band ends at the walls.
@@ -74,20 +84,31 @@ static void AddTop(DrawList& list, const Path& line, float width, Color color) {
 }
 
 void ShapeRenderer::Draw(DrawList& list) {
-  const Filling& filled = Filled();
+  static const Surface Plain{};
+  static std::vector<Corner> corners;
+  const Surface& look = surface ? *surface : Plain;
+  const Mesh::Filling& filling = Shape().Filled();
+
+  corners.clear();
+  for (const Vec2 point : filling.points)
+    corners.push_back({point, look.pattern ? point / look.pattern->size + look.pattern->pivot : Vec2(0), {}});
   const Color own = list.color;
-  list.color = own * fill;
-  list.AddTriangles(pattern ? list.PatternOf(*pattern) : Picture{}, filled.corners, filled.triangles);
+  list.color = own * look.fill;
+  list.AddTriangles(look.pattern ? list.PatternOf(*look.pattern) : Picture{}, corners, filling.triangles);
   list.color = own;
-  if (topWidth > 0 && top.a > 0) {
-    const Color shade = top * Color{0.75f, 0.75f, 0.8f};
-    for (const Path& line : filled.tops) AddTop(list, line, topWidth * 1.3f, shade);
-    for (const Path& line : filled.tops) AddTop(list, line, topWidth, top);
+
+  if (look.topWidth > 0 && look.top.a > 0) {
+    if (look.topEdge.a > 0)
+      for (const Path& line : filling.tops) AddTop(list, line, look.topWidth * 1.3f, look.topEdge);
+    for (const Path& line : filling.tops) AddTop(list, line, look.topWidth, look.top);
   }
-  const bool edged = edgeWidth > 0 && edge.a > 0;
-  for (const Path& path : paths) list.AddLine(path, edged ? edgeWidth : list.Pixel(), edged ? edge : fill, true);
+  const bool edged = surface && look.edgeWidth > 0 && look.edge.a > 0;
+  for (const Path& path : filling.paths)
+    list.AddLine(path, edged ? look.edgeWidth : list.Pixel(), edged ? look.edge : look.fill, true);
 }
 
+REGISTER(Mesh)
+REGISTER(Surface)
 REGISTER(ShapeRenderer)
 
 }  // namespace Engine

@@ -1,4 +1,4 @@
-// Renderers of single pictures and of meshes.
+// What all renderers share, and those of single pictures.
 #include "engine/describe.h"
 #include "engine/draw-list.h"
 
@@ -33,31 +33,9 @@ void SpriteRenderer::Draw(DrawList& list) {
   list.AddSprite(*sprite, LocalBounds(), mode);
 }
 
-Box MeshRenderer::LocalBounds() const {
-  if (!mesh || mesh->points.empty()) return {};
-  Box box{mesh->points[0], mesh->points[0]};
-  for (const Vec3 point : mesh->points) box.Include(Flat(point));
-  return box;
-}
-
-void MeshRenderer::Draw(DrawList& list) {
-  if (!mesh) return;
-  static std::vector<Corner> corners;
-  corners.clear();
-  for (size_t i = 0; i < mesh->points.size(); ++i) {
-    Corner& corner = corners.emplace_back(Corner{Flat(mesh->points[i]), {}, {}});
-    if (i < mesh->texturePoints.size()) corner.texturePoint = mesh->texturePoints[i];
-    if (i < mesh->colors.size()) corner.color = mesh->colors[i];
-  }
-  const Picture picture = sprite ? list.PictureOf(*sprite, LocalBounds().Size()) : Picture{};
-  list.AddTriangles(picture, corners, mesh->triangles);
-}
-
 REGISTER(Renderer)
 REGISTER(SortingGroup)
 REGISTER(SpriteRenderer)
-REGISTER(Mesh)
-REGISTER(MeshRenderer)
 REGISTER(CutMask)
 
 }  // namespace Engine
