@@ -1,0 +1,135 @@
+#include "commons/Runtime/Feedback/feedback.h"
+
+#include "engine/animation.h"
+#include "engine/describe.h"
+#include "engine/preferences.h"
+#include "engine/random.h"
+
+namespace Talvero::Commons::Feedback {
+
+using Haptics::HapticType;
+
+constexpr std::string_view HapticsEnabledKey = "HapticsEnabled";
+constexpr std::string_view SfxEnabledKey = "SfxEnabled";
+constexpr std::string_view MusicEnabledKey = "MusicEnabled";
+
+static FeedbackController* first = nullptr;
+
+FeedbackController::FeedbackController(std::shared_ptr<FeedbackCollection> collection,
+                                       std::shared_ptr<AudioSettings> audioSettings,
+                                       std::shared_ptr<Utilities::Quality::IQualitySettingProvider> quality,
+                                       std::shared_ptr<Haptics::IHapticsDevice> haptics)
+    : musicVoices(audioSettings->musicTracks.size()),
+      audioSettings(std::move(audioSettings)),
+      quality(std::move(quality)),
+      haptics(std::move(haptics)) {
+  for (const FeedbackConfiguration& feedback : collection->feedbacks)
+    if (!feedback.disabled) playableFeedbacks.push_back({feedback});
+  if (!first) first = this;
+}
+
+FeedbackController::~FeedbackController() {
+  if (first == this) first = nullptr;
+}
+
+FeedbackController* FeedbackController::Instance() { return first; }
+
+void FeedbackController::Start() {
+  SetMusicEnabled(GetMusicEnabled());
+  SetSfxEnabled(GetSfxEnabled());
+  haptics->SetEnabled(GetHapticsEnabled());
+}
+
+PlayableFeedback* FeedbackController::Find(std::string_view key) {
+  for (PlayableFeedback& playable : playableFeedbacks)
+    if (playable.feedback.key == key) return &playable;
+  return nullptr;
+}
+
+void FeedbackController::PlayFeedbackCustom(std::string_view key, float intensity,
+                                            const std::function<void(PlayableFeedback&)>& feedbackModifier) {
+  PlayableFeedback* playable = Find(key);
+  if (!playable) return;
+  if (feedbackModifier) feedbackModifier(*playable);
+  if (std::isnan(intensity)) intensity = 1;
+  if (playable->feedback.delay > 0)
+    PlayLater(playable->feedback.key, intensity, playable->feedback.delay);
+  else
+    Play(*playable, intensity);
+}
+
+Task<> FeedbackController::PlayLater(std::string key, float intensity, float seconds) {
+  co_await Seconds(seconds);
+  Play(*Find(key), intensity);
+}
+
+void FeedbackController::Play(PlayableFeedback& playable, float intensity) {
+  const FeedbackConfiguration& feedback = playable.feedback;
+  if (feedback.audioClip && (feedback.playMultiple || !Audio::IsPlaying(playable.voice)))
+    playable.voice = Audio::Play(feedback.audioClip, feedback.volume * intensity,
+                                 Random::Range(feedback.pitch, std::max(feedback.pitch, feedback.pitchMax)));
+  if (feedback.hapticType != HapticType::None)
+    haptics->Play(feedback.hapticType, feedback.hapticAmplitude * intensity, feedback.hapticFrequency,
+                  feedback.hapticDuration);
+  if (feedback.HapticPreset != -1) haptics->PlayPreset(feedback.HapticPreset);
+}
+
+bool FeedbackController::GetSfxEnabled() const { return Preferences::GetInt(SfxEnabledKey, 1) == 1; }
+bool FeedbackController::GetMusicEnabled() const { return Preferences::GetInt(MusicEnabledKey, 1) == 1; }
+bool FeedbackController::GetHapticsEnabled() const {
+  return Preferences::GetInt(HapticsEnabledKey, quality->Level() != Utilities::Quality::QualityLevel::Low) == 1;
+}
+
+void FeedbackController::SetSfxEnabled(bool enabled) {
+  Preferences::SetInt(SfxEnabledKey, enabled);
+  Audio::SetTrackMuted(AudioTrack::Effects, !enabled);
+  if (enabled) Audio::SetTrackVolume(AudioTrack::Effects, audioSettings->sfxTrackVolume);
+}
+
+void FeedbackController::SetMusicEnabled(bool enabled) {
+  Preferences::SetInt(MusicEnabledKey, enabled);
+  if (enabled) Audio::SetTrackVolume(AudioTrack::Music, audioSettings->musicTrackVolume);
+  Audio::SetTrackMuted(AudioTrack::Music, !enabled);
+}
+
+void FeedbackController::SetHapticsEnabled(bool enabled) {
+  Preferences::SetInt(HapticsEnabledKey, enabled);
+  haptics->SetEnabled(enabled);
+}
+
+void FeedbackController::PlayMusic(MusicType type) {
+  for (size_t i = 0; i < musicVoices.size(); ++i) {
+    const MusicTrack& track = audioSettings->musicTracks[i];
+    if (track.type != type)
+      Audio::Stop(musicVoices[i], 0.5f);
+    else if (!Audio::IsPlaying(musicVoices[i]))
+      musicVoices[i] = Audio::Play(track.sound, 1, 1, AudioTrack::Music, true);
+  }
+}
+
+static void PlayIfThere(std::string_view key) {
+  if (first) first->PlayFeedback(key);
+}
+
+void ButtonFeedback::OnCreated() {
+  const Ref<Animator> animator = object->Get<Animator>();
+  animator->entered.Add(*this, [](std::string_view state) {
+    if (state == "Pressed") PlayIfThere("ButtonPress");
+  });
+  animator->left.Add(*this, [](std::string_view state) {
+    if (state == "Pressed") PlayIfThere("ButtonRelease");
+  });
+}
+
+void AnimatorFeedbackReceiver::OnAnimationEvent(std::string_view name) {
+  for (const AnimationEventFeedbackPair& pair : animationEventFeedbacks)
+    if (pair.AnimationEventName == name) return PlayIfThere(pair.FeedbackName);
+}
+
+REGISTER(FeedbackConfiguration)
+REGISTER(FeedbackCollection)
+REGISTER(AudioSettings)
+REGISTER(ButtonFeedback)
+REGISTER(AnimatorFeedbackReceiver)
+
+}  // namespace Talvero::Commons::Feedback

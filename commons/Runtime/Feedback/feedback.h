@@ -1,0 +1,140 @@
+// What is heard and felt: every sound effect and tremble goes by a key, and music by where the player is.
+#pragma once
+
+#include <functional>
+#include <limits>
+
+#include "commons/Runtime/Haptics/haptics.h"
+#include "commons/Runtime/Utilities/Quality/quality-level.h"
+#include "engine/assets.h"
+#include "engine/audio.h"
+
+namespace Talvero::Commons::Feedback {
+
+enum class MusicType { Menu, Game };
+BOOST_DESCRIBE_ENUM(MusicType, Menu, Game)
+
+class FeedbackConfiguration : public Object {
+ public:
+  std::string key;
+  bool disabled = false;
+  std::shared_ptr<Sound> audioClip;
+  float volume = 1, pitch = 1, pitchMax = 1;  // a pitch is drawn between both each time
+  bool playMultiple = true;                   // false: not while it still plays
+  float delay = 0;                            // seconds
+  Haptics::HapticType hapticType = Haptics::HapticType::None;
+  float hapticAmplitude = 1, hapticFrequency = 1, hapticDuration = 1;
+  int HapticPreset = -1;  // -1: none
+  DESCRIBE(FeedbackConfiguration, (), key, disabled, audioClip, volume, pitch, pitchMax, playMultiple, delay,
+           hapticType, hapticAmplitude, hapticFrequency, hapticDuration, HapticPreset)
+};
+
+class FeedbackCollection : public Settings {
+ public:
+  std::vector<FeedbackConfiguration> feedbacks;
+  DESCRIBE(FeedbackCollection, (), feedbacks)
+};
+
+struct MusicTrack {
+  MusicType type = MusicType::Menu;
+  std::shared_ptr<Sound> sound;
+  DESCRIBE(MusicTrack, (), type, sound)
+};
+
+class AudioSettings : public Settings {
+ public:
+  float sfxTrackVolume = 1, musicTrackVolume = 1;
+  std::vector<MusicTrack> musicTracks;
+  DESCRIBE(AudioSettings, (), sfxTrackVolume, musicTrackVolume, musicTracks)
+};
+
+// A key's feedback as it plays now. Whoever changes it, changes it for later plays too.
+struct PlayableFeedback {
+  FeedbackConfiguration feedback;
+  Audio::Voice voice = 0;
+};
+
+struct IFeedbackController {
+  static constexpr float AsAuthored = std::numeric_limits<float>::quiet_NaN();
+
+  virtual void PlayFeedback(std::string_view key) = 0;  // an unknown key is silent
+  virtual void PlayFeedbackCustom(std::string_view key, float intensity = AsAuthored,
+                                  const std::function<void(PlayableFeedback&)>& feedbackModifier = nullptr) = 0;
+};
+
+// The player's switches are kept among the preferences.
+struct IAudioManager {
+  virtual bool GetSfxEnabled() const = 0;
+  virtual void SetSfxEnabled(bool enabled) = 0;
+  virtual bool GetMusicEnabled() const = 0;
+  virtual void SetMusicEnabled(bool enabled) = 0;
+};
+struct IHapticsManager {
+  virtual bool GetHapticsEnabled() const = 0;
+  virtual void SetHapticsEnabled(bool enabled) = 0;
+};
+struct IMusicManager {
+  virtual void PlayMusic(MusicType type) = 0;  // what plays already, goes on
+};
+
+class FeedbackController final : public virtual Service,
+                                 public IFeedbackController,
+                                 public IAudioManager,
+                                 public IHapticsManager,
+                                 public IMusicManager,
+                                 public IStartable {
+ public:
+  FeedbackController(std::shared_ptr<FeedbackCollection> collection, std::shared_ptr<AudioSettings> audioSettings,
+                     std::shared_ptr<Utilities::Quality::IQualitySettingProvider> quality,
+                     std::shared_ptr<Haptics::IHapticsDevice> haptics);
+  ~FeedbackController() override;
+
+  // For components, which have no services: the first one made, nullptr before.
+  static FeedbackController* Instance();
+
+  void Start() override;
+  void PlayFeedback(std::string_view key) override { PlayFeedbackCustom(key); }
+  void PlayFeedbackCustom(std::string_view key, float intensity = AsAuthored,
+                          const std::function<void(PlayableFeedback&)>& feedbackModifier = nullptr) override;
+
+  bool GetSfxEnabled() const override;
+  void SetSfxEnabled(bool enabled) override;
+  bool GetMusicEnabled() const override;
+  void SetMusicEnabled(bool enabled) override;
+  bool GetHapticsEnabled() const override;
+  void SetHapticsEnabled(bool enabled) override;
+  void PlayMusic(MusicType type) override;
+
+ private:
+  void Play(PlayableFeedback& playable, float intensity);
+  Task<> PlayLater(std::string key, float intensity, float seconds);
+  PlayableFeedback* Find(std::string_view key);
+
+  std::vector<PlayableFeedback> playableFeedbacks;
+  std::vector<Audio::Voice> musicVoices;  // one for each track
+  const std::shared_ptr<AudioSettings> audioSettings;
+  const std::shared_ptr<Utilities::Quality::IQualitySettingProvider> quality;
+  const std::shared_ptr<Haptics::IHapticsDevice> haptics;
+};
+
+// On a button with an animator: it clicks when it is pressed and when it is let go.
+class ButtonFeedback : public Component {
+ public:
+  void OnCreated() override;
+  DESCRIBE(ButtonFeedback, (Component))
+};
+
+struct AnimationEventFeedbackPair {
+  std::string AnimationEventName, FeedbackName;
+  DESCRIBE(AnimationEventFeedbackPair, (), AnimationEventName, FeedbackName)
+};
+
+// Beside an animator: plays a feedback when an animation reaches a mark.
+class AnimatorFeedbackReceiver : public Component {
+ public:
+  std::vector<AnimationEventFeedbackPair> animationEventFeedbacks;
+  void OnAnimationEvent(std::string_view name) override;
+  DESCRIBE(AnimatorFeedbackReceiver, (Component), animationEventFeedbacks)
+};
+
+}  // namespace Talvero::Commons::Feedback

@@ -1,0 +1,81 @@
+#include "commons/Runtime/Vfx/vfx.h"
+
+#include "engine/describe.h"
+#include "engine/particles.h"
+
+namespace Talvero::Commons::Vfx {
+
+void PoolableVfx::OnCreated() {
+  if (const Ref<ParticleSystem> particles = object->Get<ParticleSystem>())
+    particles->stopped.Add(*this, [this] { Finished.Raise(*this); });
+}
+
+void PoolableVfx::Restart() {
+  object->SetActive(true);
+  for (const Ref<ParticleSystem>& particles : object->GetAllInChildren<ParticleSystem>())
+    if (!particles->IsPlaying()) particles->Play();
+}
+
+// --- one effect
+
+static std::string HolderName(const PoolableVfx& vfxTemplate) { return "DisabledVfx" + vfxTemplate.object->name; }
+
+VfxPool::VfxPool(const Owner& owner, const VfxPoolSettings& settings, const PoolableVfx& vfxTemplate)
+    : owner(owner),
+      holder(&CreateObject(HolderName(vfxTemplate))),
+      pool({.create = [this, &vfxTemplate] { return Create(vfxTemplate); },
+            .release =
+                [this](Ref<PoolableVfx>& vfx) {
+                  vfx->object->SetActive(false);
+                  vfx->object->SetParent(holder.TryGet());
+                },
+            .destroy = [](Ref<PoolableVfx>& vfx) { Destroy(*vfx->object); }},
+           settings.PoolMaxCount) {
+  pool.Warm(settings.PoolWarmupCount);
+}
+
+Ref<PoolableVfx> VfxPool::Create(const PoolableVfx& vfxTemplate) {
+  PoolableVfx& vfx = Clone(vfxTemplate);
+  vfx.Key = vfxTemplate.object->name;
+  vfx.Finished.Add(owner, [this](PoolableVfx& finished) { Return(&finished); });
+  return &vfx;
+}
+
+Ref<PoolableVfx> VfxPool::Get(Vec3 position) {
+  const Ref<PoolableVfx> vfx = pool.Take();
+  vfx->object->SetParent(nullptr);
+  vfx->object->SetPosition(position);
+  vfx->Restart();
+  return vfx;
+}
+
+void VfxPool::Return(const Ref<PoolableVfx>& vfx) {
+  if (vfx && vfx->object->ActiveSelf()) pool.Release(vfx);
+}
+
+// --- all of them
+
+VfxPoolManager::VfxPoolManager(std::shared_ptr<VfxPoolSettings> settings,
+                               std::shared_ptr<IPoolableVfxProvider> provider) {
+  for (const PoolableVfx* vfx : provider->GetAll())
+    if (!pools.try_emplace(vfx->object->name, *this, *settings, *vfx).second)
+      throw std::logic_error("Two visual effects are named " + vfx->object->name);
+}
+
+IVfxPool* VfxPoolManager::GetPool(std::string_view key) {
+  const auto found = pools.find(key);
+  return found == pools.end() ? nullptr : &found->second;
+}
+
+Ref<PoolableVfx> VfxPoolManager::Show(std::string_view vfxKey, Vec3 position) {
+  IVfxPool* pool = GetPool(vfxKey);
+  return pool ? pool->Get(position) : Ref<PoolableVfx>();
+}
+
+void RootVfxBindings::Configure(Builder& builder) { builder.Register<PoolableVfxProvider>(); }
+void VfxBindings::Configure(Builder& builder) { builder.Register<VfxPoolManager>(); }
+
+REGISTER(PoolableVfx)
+REGISTER(VfxPoolSettings)
+
+}  // namespace Talvero::Commons::Vfx

@@ -1,0 +1,90 @@
+// Visual effects that come and go many times: each is shown by its template's name, and used again when it is over.
+#pragma once
+
+#include <map>
+
+#include "commons/talvero.h"
+#include "engine/assets.h"
+#include "engine/event.h"
+#include "engine/pool.h"
+
+namespace Talvero::Commons::Vfx {
+
+// On the root of an effect's template. It is over when the particles of the root, and of those below it, are gone.
+class PoolableVfx : public Component {
+ public:
+  std::string Key;               // its template's name
+  Event<PoolableVfx&> Finished;  // once each time it is shown
+
+  virtual void Restart();
+  void OnCreated() override;
+  DESCRIBE(PoolableVfx, (Component))
+};
+
+class VfxPoolSettings : public Settings {
+ public:
+  static constexpr std::string_view AssetLabel = "poolable_vfx";
+  int PoolWarmupCount = 2, PoolMaxCount = 20;  // for each effect
+  DESCRIBE(VfxPoolSettings, (), PoolWarmupCount, PoolMaxCount)
+};
+
+struct IVfxPool {
+  virtual Ref<PoolableVfx> Get(Vec3 position) = 0;       // playing
+  virtual void Return(const Ref<PoolableVfx>& vfx) = 0;  // also twice, or when it is over already
+};
+
+class VfxPool final : public IVfxPool {
+ public:
+  VfxPool(const Owner& owner, const VfxPoolSettings& settings, const PoolableVfx& vfxTemplate);
+  Ref<PoolableVfx> Get(Vec3 position) override;
+  void Return(const Ref<PoolableVfx>& vfx) override;
+
+ private:
+  Ref<PoolableVfx> Create(const PoolableVfx& vfxTemplate);
+
+  const Owner& owner;
+  const Ref<SceneObject> holder;  // of those that wait
+  Pool<Ref<PoolableVfx>> pool;
+};
+
+// The templates, for the whole application.
+struct IPoolableVfxProvider {
+  virtual const std::vector<const PoolableVfx*>& GetAll() const = 0;
+};
+struct IPoolableVfxInitializer {
+  virtual void Initialize(std::vector<const PoolableVfx*> effects) = 0;  // only the first time
+};
+class PoolableVfxProvider final : public virtual Service, public IPoolableVfxProvider, public IPoolableVfxInitializer {
+ public:
+  const std::vector<const PoolableVfx*>& GetAll() const override { return effects; }
+  void Initialize(std::vector<const PoolableVfx*> wanted) override {
+    if (effects.empty()) effects = std::move(wanted);
+  }
+
+ private:
+  std::vector<const PoolableVfx*> effects;
+};
+
+// The pools of one scene.
+struct IVfxPoolManager {
+  virtual IVfxPool* GetPool(std::string_view key) = 0;                        // nullptr when there is no such effect
+  virtual Ref<PoolableVfx> Show(std::string_view vfxKey, Vec3 position) = 0;  // none when there is no such effect
+};
+class VfxPoolManager final : public virtual Service, public IVfxPoolManager {
+ public:
+  VfxPoolManager(std::shared_ptr<VfxPoolSettings> settings, std::shared_ptr<IPoolableVfxProvider> provider);
+  IVfxPool* GetPool(std::string_view key) override;
+  Ref<PoolableVfx> Show(std::string_view vfxKey, Vec3 position) override;
+
+ private:
+  std::map<std::string, VfxPool, std::less<>> pools;
+};
+
+struct RootVfxBindings {
+  static void Configure(Builder& builder);
+};
+struct VfxBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Commons::Vfx

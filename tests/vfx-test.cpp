@@ -1,0 +1,64 @@
+#include "commons/Runtime/Vfx/vfx.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/particles.h"
+#include "engine/time.h"
+
+namespace Talvero::Commons::Vfx {
+namespace {
+
+struct VfxTest : testing::Test {
+  VfxTest() {
+    splash.Add<PoolableVfx>();
+    splash.Add<ParticleSystem>();
+    settings->PoolWarmupCount = 1;
+    settings->PoolMaxCount = 2;
+    provider->Initialize({splash.Get<PoolableVfx>().TryGet()});
+    provider->Initialize({});
+    manager = std::make_shared<VfxPoolManager>(settings, provider);
+  }
+  ~VfxTest() override {
+    manager.reset();
+    Scenes::Close();
+  }
+
+  SceneObject& splash = CreateTemplate("splash");
+  std::shared_ptr<VfxPoolSettings> settings = std::make_shared<VfxPoolSettings>();
+  std::shared_ptr<PoolableVfxProvider> provider = std::make_shared<PoolableVfxProvider>();
+  std::shared_ptr<VfxPoolManager> manager;
+};
+
+TEST_F(VfxTest, ReturnsByItselfAndIsUsedAgain) {
+  EXPECT_FALSE(manager->Show("no such effect", Vec3(0)));
+  const Ref<PoolableVfx> vfx = manager->Show("splash", {1, 2, 3});
+  ASSERT_TRUE(vfx);
+  EXPECT_EQ(vfx->object->Position(), Vec3(1, 2, 3));
+  EXPECT_TRUE(vfx->object->IsActive());
+  int finished = 0;
+  vfx->Finished.Add(*vfx, [&](PoolableVfx&) { ++finished; });
+  vfx->object->Get<ParticleSystem>()->Stop(true);
+  vfx->object->Get<ParticleSystem>()->LateUpdate();
+  EXPECT_EQ(finished, 1);
+  EXPECT_FALSE(vfx->object->IsActive());
+  manager->GetPool("splash")->Return(vfx);
+  EXPECT_EQ(manager->Show("splash", Vec3(0)), vfx);
+  EXPECT_TRUE(vfx->object->Get<ParticleSystem>()->IsPlaying());
+}
+
+TEST_F(VfxTest, KeepsOnlyAsManyAsItMay) {
+  std::vector<Ref<PoolableVfx>> shown;
+  for (int i = 0; i < 3; ++i) shown.push_back(manager->Show("splash", Vec3(0)));
+  for (const auto& vfx : shown) manager->GetPool("splash")->Return(vfx);
+  EXPECT_TRUE(shown[0] && shown[1]);
+  EXPECT_FALSE(shown[2]);
+}
+
+TEST_F(VfxTest, TwoOfOneNameAreAMistake) {
+  auto twice = std::make_shared<PoolableVfxProvider>();
+  twice->Initialize({splash.Get<PoolableVfx>().TryGet(), splash.Get<PoolableVfx>().TryGet()});
+  EXPECT_THROW(VfxPoolManager(settings, twice), std::logic_error);
+}
+
+}  // namespace
+}  // namespace Talvero::Commons::Vfx
