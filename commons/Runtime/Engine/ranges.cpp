@@ -1,0 +1,13 @@
+#include "commons/Runtime/Engine/ranges.h"
+
+#include "engine/describe.h"
+
+namespace Talvero::Commons::Engine {
+
+[[maybe_unused]] static const bool rangesAreRegistered = [] {
+  Description::RegisterPlain(__FILE__, "Min, Max", &IntRange::Min, &IntRange::Max);
+  Description::RegisterPlain(__FILE__, "Min, Max", &FloatRange::Min, &FloatRange::Max);
+  return true;
+}();
+
+}  // namespace Talvero::Commons::Engine

@@ -1,0 +1,22 @@
+// Intervals, as authored and stored. Authored files may write them in short: [1, 3].
+#pragma once
+
+#include "commons/talvero.h"
+#include "engine/math.h"
+
+namespace Talvero::Commons::Engine {
+
+struct IntRange {
+  int Min = 0, Max = 0;
+
+  bool Contains(int number) const { return Min <= number && number <= Max; }
+  bool operator==(const IntRange&) const = default;
+};
+
+struct FloatRange {
+  float Min = 0, Max = 0;
+
+  bool operator==(const FloatRange&) const = default;
+};
+
+}  // namespace Talvero::Commons::Engine
