@@ -128,8 +128,10 @@ void AnimatorFeedbackReceiver::OnAnimationEvent(std::string_view name) {
 
 REGISTER(FeedbackConfiguration)
 REGISTER(FeedbackCollection)
+REGISTER(MusicTrack)
 REGISTER(AudioSettings)
 REGISTER(ButtonFeedback)
+REGISTER(AnimationEventFeedbackPair)
 REGISTER(AnimatorFeedbackReceiver)
 
 }  // namespace Talvero::Commons::Feedback

@@ -1,0 +1,50 @@
+// Numbers, flags and addresses of abilities that skills can change for one hero during a run.
+//
+//   class SetSpeed : public EffectConfigurationBase {
+//    public:
+//     Parameter<float, "set_speed_linear_speed"> LinearSpeed;
+//
+// is authored like any other number. Whoever carries the effect out asks for what it is for the hero at hand:
+//
+//   parameters->Get(hero, effect.LinearSpeed)
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "commons/talvero.h"
+#include "engine/describe.h"
+
+namespace Talvero::Ottrel::Commons::inline Parameters {
+
+// A parameter as readers see it, whichever record it stands in.
+template <class T>
+struct ConfigurableParameter {
+  std::string_view key;  // what operations aim at
+  T baseValue{};
+};
+using BoolParameter = ConfigurableParameter<bool>;
+using FloatParameter = ConfigurableParameter<float>;
+using IntParameter = ConfigurableParameter<int>;
+using StringParameter = ConfigurableParameter<std::string>;
+
+template <size_t size>
+struct KeyText {
+  char text[size];
+  constexpr KeyText(const char (&key)[size]) { std::copy_n(key, size, text); }
+};
+
+// A field of a record that is a parameter: its key is part of its type, so that it holds nothing but the authored
+// value.
+template <class T, KeyText key>
+struct Parameter {
+  T baseValue{};
+
+  Parameter() = default;
+  Parameter(T value) : baseValue(std::move(value)) {}
+  operator ConfigurableParameter<T>() const { return {key.text, baseValue}; }
+
+  friend void Describe(Type& type, Parameter*) { type = ValueType<T>(); }
+};
+
+}  // namespace Talvero::Ottrel::Commons::inline Parameters
