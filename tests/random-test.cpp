@@ -1,7 +1,8 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include "commons/Runtime/Engine/ranges.h"
 #include "commons/Runtime/Utilities/Hashing/hashing.h"
-#include "commons/Runtime/Utilities/Numerics/random.h"
+#include "commons/Runtime/Utilities/random-choice.h"
 
 namespace Talvero::Commons::Utilities {
 namespace {
@@ -55,6 +56,52 @@ TEST(Hashes, MakeTheSeedsOfStoredEvents) {
   EXPECT_EQ(StringUtility::AsUintSeed(""), 1161272754);
   EXPECT_EQ(StringUtility::AsUintSeed("loot"), 2786945639);
   EXPECT_EQ(StringUtility::AsUintSeed("Žofie"), 2290444902);
+}
+
+TEST(RandomChoice, FollowsTheGenerator) {
+  const auto a = RandomFactory().Create(9), b = RandomFactory().Create(9);
+  std::vector<int> first{1, 2, 3, 4, 5, 6}, second = first;
+  Shuffle(first, *a);
+  for (int n = 6; n > 1; --n) std::swap(second[n - 1], second[b->Next(0, n)]);
+  EXPECT_EQ(first, second);
+  EXPECT_EQ(Random(first, *a), second[b->Next(0, 6)]);
+  EXPECT_EQ(a->State(), b->State());
+
+  std::vector<int> one{1}, none;
+  Shuffle(one, *a);
+  EXPECT_EQ(a->State(), b->State());
+  EXPECT_THROW(Random(none, *a), std::out_of_range);
+}
+
+TEST(RandomChoice, ByWeight) {
+  const auto random = RandomFactory().Create(1);
+  const auto weight = [](int item) { return float(item); };
+
+  const std::vector<int> items{1, 0, 3};
+  int drawn[4] = {};
+  for (int i = 0; i < 4000; ++i) ++drawn[*WeightedChoice(*random, items, weight)];
+  EXPECT_EQ(drawn[0], 0);
+  EXPECT_NEAR(drawn[3], 3000, 100);
+
+  const uint32_t before = random->State();
+  const std::vector<int> weightless{0, 0}, none;
+  EXPECT_EQ(WeightedChoice(*random, weightless, weight), nullptr);
+  EXPECT_EQ(WeightedChoice(*random, none, weight), nullptr);
+  EXPECT_EQ(random->State(), before);
+}
+
+TEST(RandomChoice, UnseededStaysWithin) {
+  std::vector<int> list{1, 2, 3, 4};
+  Shuffle(list);
+  EXPECT_THAT(list, testing::UnorderedElementsAre(1, 2, 3, 4));
+  EXPECT_THAT(list, testing::Contains(Random(list)));
+  const Box box{{-3, 10}, {3, 20}};
+  for (int i = 0; i < 100; ++i) EXPECT_TRUE((Box{{-2, 11}, {2, 19}}.Contains(RandomPoint(box, 1))));
+}
+
+TEST(RandomChoice, WithinARange) {
+  const auto random = RandomFactory().Create(1), same = RandomFactory().Create(1);
+  EXPECT_EQ((Engine::FloatRange{2, 5}.Random(*random)), same->Next(2.0f, 5.0f));
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "commons/Runtime/Engine/ranges.h"
 
+#include "commons/Runtime/Utilities/Numerics/random.h"
 #include "engine/describe.h"
 
 namespace Talvero::Commons::Engine {
@@ -9,5 +10,7 @@ namespace Talvero::Commons::Engine {
   Description::RegisterPlain(__FILE__, "Min, Max", &FloatRange::Min, &FloatRange::Max);
   return true;
 }();
+
+float FloatRange::Random(Utilities::IRandom& random) const { return random.Next(Min, Max); }
 
 }  // namespace Talvero::Commons::Engine

@@ -4,6 +4,10 @@
 #include "commons/talvero.h"
 #include "engine/math.h"
 
+namespace Talvero::Commons::Utilities::inline Numerics {
+struct IRandom;
+}
+
 namespace Talvero::Commons::Engine {
 
 struct IntRange {
@@ -16,6 +20,7 @@ struct IntRange {
 struct FloatRange {
   float Min = 0, Max = 0;
 
+  float Random(Utilities::IRandom& random) const;  // Max is never drawn, unless it is also Min
   bool operator==(const FloatRange&) const = default;
 };
 
