@@ -45,6 +45,13 @@ class Library {
   std::map<std::string, std::set<std::pair<std::string, std::string>>, std::less<>> labels;  // addresses with ending
   std::vector<std::string> clashes;
 
+  // An asset that was named but not loaded, and where.
+  struct Promise {
+    std::string place, address;
+    const std::type_info& type;
+  };
+  std::vector<Promise> promises;
+
   // Never closed: at the program's very end, what its assets would like to tidy up is gone already.
   static inline Library* open = nullptr;
   static Library& Get() {
@@ -272,6 +279,7 @@ class Reading {
   // Fills a field that names an asset, a template or another object of the same file.
   void Resolve(const Json& json, const Type& type, void* field, SceneObject* from) {
     const std::string& name = json.AsText();
+    if (type.asset) return Promise(json, *type.asset);
     const std::string wanted = SimpleNameOf(*type.element->info);
     if (type.kind == Kind::Shared) {
       const auto asset = Asset(name, *type.element->info);
@@ -282,6 +290,12 @@ class Reading {
       if (!target) json.Fail(fmt::format("there is no object \"{}\"", name));
       if (!Refer(type, field, *target)) json.Fail(fmt::format("\"{}\" has no {}", name, wanted));
     }
+  }
+
+  static void Promise(const Json& json, const std::type_info& type) {
+    const std::string& address = json.AsText();
+    if (!Assets::Exists(address)) json.Fail(fmt::format("there is no {} \"{}\"", SimpleNameOf(type), address));
+    Library::Get().promises.push_back({json.Place(), address, type});
   }
 
   SceneObject* TreeAt(std::string_view address) {
@@ -387,6 +401,15 @@ void Assets::Open(const std::filesystem::path& folder) {
   delete std::exchange(Library::open, new Library(folder));
 }
 
+static bool IsKept(const Library::Promise& promise) {
+  const auto fits = [&](const Object* object) { return object && DerivesFrom(typeid(*object), promise.type); };
+  if (DerivesFrom(promise.type, typeid(Asset))) return fits(Assets::Load(promise.address, promise.type).get());
+  const SceneObject* found = Assets::Template(promise.address);
+  if (!found) return false;
+  const auto components = found->Components();
+  return fits(found) || std::any_of(components.begin(), components.end(), fits);
+}
+
 std::vector<std::string> Assets::Check() {
   auto& library = Library::Get();
   std::vector<std::string> errors = library.clashes;
@@ -411,6 +434,12 @@ std::vector<std::string> Assets::Check() {
       for (const std::string& ending : loader.endings)
         if (entry.File(ending)) attempt([&] { entry.others[type] = loader.load(*entry.File(ending)); });
   }
+  for (const auto& promise : std::vector(library.promises))  // keeping one may bring more
+    attempt([&] {
+      if (!IsKept(promise))
+        errors.push_back(
+            fmt::format("{}: \"{}\" is no {}", promise.place, promise.address, SimpleNameOf(promise.type)));
+    });
   // What is wrong in one file is met again by all that refer to it, with their own place behind.
   std::sort(errors.begin(), errors.end());
   const auto same = [](const std::string& first, const std::string& next) { return next.starts_with(first); };

@@ -20,6 +20,7 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 #include "engine/container.h"
@@ -84,4 +85,35 @@ std::vector<std::string> Check();
 void Open(const std::filesystem::path& folder);
 
 }  // namespace Assets
+
+// A field that only names what a `std::shared_ptr` or `Ref` would load with its owner: the hundred rooms of a world, of
+// which a player sees one at a time. Authored as the bare address.
+//
+//   AssetReference<RoomTerrain> terrain;
+//   if (terrain) Clone(terrain.Get(), playArea);
+template <class T>
+struct AssetReference {
+  std::string address;
+
+  explicit operator bool() const { return !address.empty(); }
+  bool operator==(const AssetReference&) const = default;
+
+  // Loaded when first asked for: an asset as a shared pointer, a template or its component as it stands there.
+  decltype(auto) Get() const {
+    if constexpr (std::is_base_of_v<Asset, T>)
+      return Assets::Load<T>(address);
+    else if constexpr (std::is_same_v<SceneObject, T>)
+      return Assets::NeedTemplate(address);
+    else
+      return Assets::Component<T>(address);
+  }
+};
+
+template <class T>
+struct TextForm<AssetReference<T>> {
+  static std::string Write(const AssetReference<T>& reference) { return reference.address; }
+  static AssetReference<T> Read(std::string_view text) { return {std::string(text)}; }
+  static const std::type_info& Asset() { return typeid(T); }
+};
+
 }  // namespace Engine

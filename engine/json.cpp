@@ -494,6 +494,7 @@ class Reader {
         break;
       case Kind::Value:
         ReadText(type, value, json);
+        if (type.asset && Strict()) (*resolve)(json, type, value);
         break;
       case Kind::Record:
         ReadRecord(type, value, json);

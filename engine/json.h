@@ -113,7 +113,8 @@ T ReadJson(std::string_view text) {
 // --- The authored form
 //
 // The same, but strict: an unknown member or a wrong type is an error that tells file, line and path. "$type" may be
-// the simple name of the class. A text in place of a reference or an asset names it, and `resolve` finds it.
+// the simple name of the class. A text in place of a reference or an asset names it, and `resolve` finds it; it also
+// judges the names that values with a text form keep.
 
 using Resolve = std::function<void(const Json& text, const Type& type, void* pointer)>;
 

@@ -126,6 +126,9 @@ Enum ParseEnum(std::string_view text) {
 //     static std::string Write(const Version& version);
 //     static Version Read(std::string_view text);  // fails on anything else
 //   };
+//
+// One that names an asset tells its class with `static const std::type_info& Asset()`: authored files are then checked
+// to name such a one.
 template <class T>
 struct TextForm;
 

@@ -32,10 +32,12 @@ class Car : public Component {
   std::vector<Ref<Wheel>> wheels;
   Ref<SceneObject> driver;
   Ref<Car> next;
+  AssetReference<Car> spare;
+  AssetReference<Picture> poster;
   void OnCreated() override { made.push_back(plate); }
   void OnDestroyed() override { made.push_back("no " + plate); }
   static inline std::vector<std::string> made;
-  DESCRIBE(Car, (Component), plate, wheels, driver, next)
+  DESCRIBE(Car, (Component), plate, wheels, driver, next, spare, poster)
 };
 REGISTER(Car)
 
@@ -135,6 +137,20 @@ TEST_F(AssetsTest, BuildsTemplatesFromFiles) {
   EXPECT_THAT(Car::made, IsEmpty());
 }
 
+TEST_F(AssetsTest, AReferenceLoadsWhatItNamesWhenAskedFirst) {
+  Write("pictures/sale.paint", "red");
+  Write("lot.json", R"({"components": {"Car": {"spare": "van", "poster": "sale"}}})");
+  Write("cars/van.json", "broken");
+  Open();
+  const Car& lot = Assets::Component<Car>("lot");
+  EXPECT_TRUE(lot.spare);
+  Write("cars/van.json", R"({"components": {"Car": {"plate": "B2"}}})");
+  EXPECT_EQ(lot.spare.Get().plate, "B2");
+  EXPECT_FALSE(lot.spare.Get().spare);
+  EXPECT_EQ(lot.poster.Get()->file, "sale.paint");
+  EXPECT_THAT(Assets::Check(), IsEmpty());
+}
+
 TEST_F(AssetsTest, GivesNothingForAnUnknownAddress) {
   Open();
   EXPECT_EQ(Assets::Template("boat"), nullptr);
@@ -182,6 +198,9 @@ TEST_F(AssetsTest, TellsWhatIsWrongAndWhere) {
       {R"({"components": {"Wheel": {"picture": "moon"}}})", R"(:2: there is no Picture "moon")"},
       {R"({"components": {"Car": {"wheels": ["Front"]}}})", R"(:2: there is no object "Front" (Car.wheels[0]))"},
       {R"({"components": {"Car": {"next": "@wheel"}}})", R"(:2: "@wheel" has no Car)"},
+      {R"({"components": {"Car": {"spare": "boat"}}})", R"(:2: there is no Car "boat")"},
+      {R"({"components": {"Car": {"spare": "wheel"}}})", R"(:2: "wheel" is no Car)"},
+      {R"({"components": {"Car": {"poster": "wheel"}}})", R"(:2: "wheel" is no Picture)"},
       {R"({"components": {"Car": {"driver": "../x"}}})", R"(:2: there is no object "../x")"},
       {R"({"components": {}, "colour": 1})", R"(:2: an object has no "colour")"},
       {R"({"components": {}, "components": {}})", ":2: "},
