@@ -1,0 +1,33 @@
+// A hero's ability: how long it lasts, how often it can be fired in one throw, and what it does.
+#pragma once
+
+#include "engine/assets.h"
+#include "game-commons/Runtime/Effects/effect.h"
+
+namespace Talvero::Ottrel::Commons {
+
+enum class AbilityLifecycle { Activation, Update, End };
+BOOST_DESCRIBE_ENUM(AbilityLifecycle, Activation, Update, End)
+
+struct AbilityEffect {
+  AbilityLifecycle when = AbilityLifecycle::Activation;
+  std::shared_ptr<const EffectConfigurationBase> effect;
+  DESCRIBE(AbilityEffect, (), when, effect)
+};
+
+// Also of gadgets, and of skills that act when they are picked.
+struct AbilityEffects {
+  Parameter<float, "ability_duration"> duration;  // seconds
+  Parameter<int, "ability_max_charges"> maxCharges = 1;
+  std::vector<AbilityEffect> effects;  // in the order in which they act
+  DESCRIBE(AbilityEffects, (), duration, maxCharges, effects)
+};
+
+class Ability : public Settings {
+ public:
+  std::string displayName;
+  AbilityEffects abilityEffects;
+  DESCRIBE(Ability, (), displayName, abilityEffects)
+};
+
+}  // namespace Talvero::Ottrel::Commons

@@ -1,0 +1,16 @@
+#include "game-commons/Runtime/Blocks/block-settings.h"
+
+#include "engine/describe.h"
+
+namespace Talvero::Ottrel::Commons::inline Blocks {
+
+REGISTER(DensitySettings)
+REGISTER(MaterialDensitySettings)
+REGISTER(MaterialPhysicsSettings)
+REGISTER(MaterialVisualSettings)
+REGISTER(BlockMeshReplacement)
+REGISTER(ExplosionFuseSettings)
+REGISTER(ExplosiveBlockSettings)
+REGISTER(BlockSettings)
+
+}  // namespace Talvero::Ottrel::Commons::inline Blocks

@@ -1,0 +1,70 @@
+// How blocks of each material weigh, hold, look and blow up.
+#pragma once
+
+#include <cfloat>
+
+#include "engine/assets.h"
+#include "engine/physics.h"
+#include "engine/render.h"
+#include "game-commons/Runtime/Blocks/block-material.h"
+#include "game-commons/Runtime/Effects/effect.h"
+
+namespace Talvero::Ottrel::Commons::inline Blocks {
+
+struct DensitySettings {
+  FloatRange MinMaxRange{-FLT_MAX, FLT_MAX};
+  float DensityPerSquareMeter = 0.1f;
+  DESCRIBE(DensitySettings, (), MinMaxRange, DensityPerSquareMeter)
+};
+struct MaterialDensitySettings {
+  BlockMaterial Material = BlockMaterial::Cardboard;
+  Commons::DensitySettings DensitySettings;
+  DESCRIBE(MaterialDensitySettings, (), Material, DensitySettings)
+};
+
+struct MaterialPhysicsSettings {
+  BlockMaterial Material = BlockMaterial::Cardboard;
+  std::shared_ptr<Engine::PhysicsMaterial> PhysicsMaterial;
+  DESCRIBE(MaterialPhysicsSettings, (), Material, PhysicsMaterial)
+};
+
+struct MaterialVisualSettings {
+  BlockMaterial Material = BlockMaterial::Cardboard;
+  std::shared_ptr<Surface> RenderMaterial;
+  std::string SpawnVfx;
+  DESCRIBE(MaterialVisualSettings, (), Material, RenderMaterial, SpawnVfx)
+};
+
+// What a block's shape becomes when its material changes.
+struct BlockMeshReplacement {
+  Commons::BlockMaterial BlockMaterial = Commons::BlockMaterial::Cardboard;
+  std::shared_ptr<Mesh> OriginalMesh, ReplacementMesh;
+  DESCRIBE(BlockMeshReplacement, (), BlockMaterial, OriginalMesh, ReplacementMesh)
+};
+
+struct ExplosionFuseSettings {
+  std::shared_ptr<Engine::Mesh> Mesh;  // of the block it sits on
+  Vec3 PositionOffset{0};
+  DESCRIBE(ExplosionFuseSettings, (), Mesh, PositionOffset)
+};
+struct ExplosiveBlockSettings {
+  float Delay = 0.5f;  // seconds that the fuse burns
+  Ref<SceneObject> FuseTemplate;
+  std::vector<ExplosionFuseSettings> FuseSettings;
+  DESCRIBE(ExplosiveBlockSettings, (), Delay, FuseTemplate, FuseSettings)
+};
+
+class BlockSettings : public Settings {
+ public:
+  std::vector<MaterialDensitySettings> massDensitySettings, hpDensitySettings;
+  std::vector<MaterialPhysicsSettings> physicsSettings;
+  std::vector<MaterialVisualSettings> visualSettings;
+  ExplosionParameters explodingBlockParameters;
+  std::vector<BlockMeshReplacement> meshReplacements;
+  std::string blockPlacedFeedback;
+  ExplosiveBlockSettings explosiveBlockSettings;
+  DESCRIBE(BlockSettings, (), massDensitySettings, hpDensitySettings, physicsSettings, visualSettings,
+           explodingBlockParameters, meshReplacements, blockPlacedFeedback, explosiveBlockSettings)
+};
+
+}  // namespace Talvero::Ottrel::Commons::inline Blocks
