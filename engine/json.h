@@ -121,4 +121,13 @@ using Resolve = std::function<void(const Json& text, const Type& type, void* poi
 // Sets the fields that an object names and leaves the others.
 void ReadAuthored(const Type& type, void* value, const Json& json, const Resolve& resolve);
 
+// What refers to no object or asset: lists of definitions, tables of prices.
+template <class T>
+T ReadAuthored(const Json& json) {
+  T value{};
+  ReadAuthored(ValueType<T>(), &value, json,
+               [](const Json& text, const Type&, void*) { text.Fail("nothing can be referred to here"); });
+  return value;
+}
+
 }  // namespace Engine

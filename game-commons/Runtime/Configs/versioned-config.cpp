@@ -1,0 +1,18 @@
+#include "game-commons/Runtime/Configs/versioned-config.h"
+
+#include "engine/assets.h"
+
+namespace Talvero::Ottrel::Commons::Configs {
+
+std::vector<std::pair<VersionRange, Json>> ReadVersionedConfigs(std::string_view label) {
+  std::vector<std::pair<VersionRange, Json>> configs;
+  for (const auto& text : Assets::Texts(label)) {
+    const Json json = Json::ParseAuthored(text->text, text->address + ".json");
+    const VersionRange range{json["MinVersion"].As<Version>(), json["MaxVersion"].As<Version>()};
+    configs.emplace_back(range, json["Config"]);
+  }
+  std::stable_sort(configs.begin(), configs.end(), [](auto& a, auto& b) { return a.first < b.first; });
+  return configs;
+}
+
+}  // namespace Talvero::Ottrel::Commons::Configs

@@ -1,0 +1,49 @@
+// Settings that hold for some versions of the game only. All files under a label make one list; each has this form:
+//
+//   {"MinVersion": "1.0.0.0", "MaxVersion": "9999.0.0.0", "Config": ...}
+#pragma once
+
+#include "commons/talvero.h"
+#include "engine/container.h"
+#include "engine/json.h"
+#include "game-commons/Runtime/Versioning/version.h"
+
+namespace Talvero::Ottrel::Commons::Configs {
+
+using Versioning::Version;
+
+// Both ends count.
+struct VersionRange {
+  Version MinVersion, MaxVersion;
+  auto operator<=>(const VersionRange&) const = default;
+};
+
+template <class T>
+struct IVersionedConfigProvider {
+  // All that hold for a version, the one that began first at the front.
+  virtual std::vector<T> Get(const Version& version) const = 0;
+};
+
+// The files under a label with the versions they are for, in order.
+std::vector<std::pair<VersionRange, Json>> ReadVersionedConfigs(std::string_view label);
+
+// Reads the whole list when it is made.
+template <class T>
+class AddressableVersionedConfigProvider : public virtual Service, public virtual IVersionedConfigProvider<T> {
+ public:
+  explicit AddressableVersionedConfigProvider(std::string label) {
+    for (auto& [range, json] : ReadVersionedConfigs(label)) configs.emplace_back(range, ReadAuthored<T>(json));
+  }
+
+  std::vector<T> Get(const Version& version) const override {
+    std::vector<T> fitting;
+    for (auto& [range, config] : configs)
+      if (range.MinVersion <= version && version <= range.MaxVersion) fitting.push_back(config);
+    return fitting;
+  }
+
+ private:
+  std::vector<std::pair<VersionRange, T>> configs;
+};
+
+}  // namespace Talvero::Ottrel::Commons::Configs

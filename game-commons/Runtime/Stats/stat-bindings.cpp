@@ -1,0 +1,18 @@
+#include "game-commons/Runtime/Stats/stat-bindings.h"
+
+#include "game-commons/Runtime/Stats/base-stat-modifiers.h"
+
+namespace Talvero::Ottrel::Commons::Stats {
+
+void RootStatBindings::Configure(Builder& builder) {
+  builder.Register<StatDefinitionProvider>();
+  builder.Register<Configs::AddressableVersionedConfigProvider<StatModifierList>>().With("base_stat_modifiers");
+  builder.Register<VersionedBaseStatModifierProvider>();
+}
+
+void ScopedStatBindings::Configure(Builder& builder) {
+  builder.Register<StatModifierMessageBus>();
+  builder.Register<StatProvider>();
+}
+
+}  // namespace Talvero::Ottrel::Commons::Stats

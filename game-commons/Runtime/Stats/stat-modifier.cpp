@@ -1,0 +1,55 @@
+#include "game-commons/Runtime/Stats/stat-modifier.h"
+
+#include "engine/json.h"
+
+namespace Talvero::Ottrel::Commons::Stats {
+
+REGISTER(StatModifier)
+REGISTER(IntStatModifier)
+REGISTER(FloatStatModifier)
+REGISTER(IntRangeStatModifier)
+REGISTER(FloatRangeStatModifier)
+REGISTER(StatModifiers)
+
+std::shared_ptr<StatModifier> CreateModifier(StatType type) {
+  switch (type) {
+    case StatType::Int:
+      return std::make_shared<IntStatModifier>();
+    case StatType::Float:
+      return std::make_shared<FloatStatModifier>();
+    case StatType::IntRange:
+      return std::make_shared<IntRangeStatModifier>();
+    case StatType::FloatRange:
+      return std::make_shared<FloatRangeStatModifier>();
+  }
+  throw std::invalid_argument(fmt::format("Unknown StatType: {}", int(type)));
+}
+
+static const Field& ValueOf(const StatModifier& modifier) { return *TypeOf(modifier).FindField("Value"); }
+
+static Json TextOrNull(const std::string& text) { return text.empty() ? Json() : Json(text); }
+
+Json StatModifier::ToJson() const {
+  const Field& value = ValueOf(*this);
+  return Json::Members{{"StatId", TextOrNull(StatId)},
+                       {"OwnerId", TextOrNull(OwnerId)},
+                       {"Operation", NameOf(Operation)},
+                       {"Type", NameOf(Type())},
+                       {"Value", Json::Parse(WriteJson(*value.type, value.In(this)))}};
+}
+
+std::shared_ptr<StatModifier> StatModifier::FromJson(const Json& json) {
+  const auto text = [&](std::string_view name) {
+    const Json* member = json.Find(name);
+    return member && !member->IsNull() ? member->AsText() : std::string();
+  };
+  const auto modifier = CreateModifier(json["Type"].As<StatType>());
+  modifier->StatId = text("StatId");
+  modifier->OwnerId = text("OwnerId");
+  modifier->Operation = json["Operation"].As<StatModifierOperation>();
+  const Field& value = ValueOf(*modifier);
+  ReadJson(*value.type, value.In(modifier.get()), json["Value"]);
+  return modifier;
+}
+
+}  // namespace Talvero::Ottrel::Commons::Stats

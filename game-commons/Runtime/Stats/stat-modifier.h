@@ -1,0 +1,86 @@
+// Stats are the game's tunables: attack power, a hero's mass, luck. A stat stores no value of its own. It is whatever
+// the modifiers make of it that worlds, rooms, heroes, talents and skills bring along.
+#pragma once
+
+#include <variant>
+
+#include "commons/Runtime/Engine/ranges.h"
+#include "engine/types.h"
+
+namespace Engine {
+class Json;
+}
+
+namespace Talvero::Ottrel::Commons::Stats {
+
+using Talvero::Commons::Engine::FloatRange;
+using Talvero::Commons::Engine::IntRange;
+
+enum class StatType { Int, Float, IntRange, FloatRange };
+BOOST_DESCRIBE_ENUM(StatType, Int, Float, IntRange, FloatRange)
+
+using StatValue = std::variant<int, float, IntRange, FloatRange>;  // in the order of StatType
+template <class T>
+constexpr auto StatTypeOf = StatType(StatValue(T()).index());
+
+enum class StatModifierOperation {
+  Additive,
+  AddPercent,  // 50 gives half as much again
+  Set,         // then nothing else counts, and the last one wins
+};
+BOOST_DESCRIBE_ENUM(StatModifierOperation, Additive, AddPercent, Set)
+
+// One change of a stat. It is complete when it is handed out and isn't changed or copied from then on: whoever wants to
+// know a stat without some modifiers names the very objects.
+class StatModifier : public Object {
+ public:
+  std::string StatId;
+  std::string OwnerId;  // the hero it is for; empty: the stat as such
+  StatModifierOperation Operation = StatModifierOperation::Additive;
+
+  virtual StatValue GetValue() const = 0;
+  StatType Type() const { return StatType(GetValue().index()); }
+
+  // Stored and authored in the same form: {"StatId": "luck", "OwnerId": null, "Operation": "Additive", "Type": "Float",
+  // "Value": 1}
+  Json ToJson() const;
+  static std::shared_ptr<StatModifier> FromJson(const Json& json);
+
+  DESCRIBE(StatModifier, (), StatId, OwnerId, Operation)
+};
+
+template <class T>
+class TypedStatModifier final : public StatModifier {
+ public:
+  T Value{};
+
+  TypedStatModifier() = default;
+  TypedStatModifier(std::string_view statId, T value, StatModifierOperation operation = StatModifierOperation::Additive,
+                    std::string_view ownerId = {})
+      : Value(value) {
+    StatId = statId;
+    OwnerId = ownerId;
+    Operation = operation;
+  }
+
+  StatValue GetValue() const override { return Value; }
+
+  DESCRIBE(TypedStatModifier, (StatModifier), Value)
+};
+using IntStatModifier = TypedStatModifier<int>;
+using FloatStatModifier = TypedStatModifier<float>;
+using IntRangeStatModifier = TypedStatModifier<IntRange>;
+using FloatRangeStatModifier = TypedStatModifier<FloatRange>;
+
+// A new one of a kind, to be filled in.
+std::shared_ptr<StatModifier> CreateModifier(StatType type);
+
+using StatModifierList = std::vector<std::shared_ptr<StatModifier>>;
+
+// What skills and rooms bring along.
+struct StatModifiers {
+  StatModifierList Modifiers;
+  DESCRIBE(StatModifiers, (), Modifiers)
+};
+
+}  // namespace Talvero::Ottrel::Commons::Stats
