@@ -4,10 +4,10 @@
 #include FT_FREETYPE_H
 #include FT_GLYPH_H
 #include FT_OUTLINE_H
-#include FT_STROKER_H
 
 #include "engine/atlas.h"
 #include "engine/files.h"
+#include "engine/geometry.h"
 
 namespace Engine::Font {
 
@@ -22,18 +22,13 @@ static void Check(FT_Error error, std::string_view what) {
 struct Face {
   FT_Library library = nullptr;
   FT_Face face = nullptr;
-  FT_Stroker stroker = nullptr;
 
   Face() {
     const std::string file = Files::Content() / "fonts/letters.otf";
     Check(FT_Init_FreeType(&library), "starting");
     Check(FT_New_Face(library, file.c_str(), 0, &face), "reading " + file);
-    Check(FT_Stroker_New(library, &stroker), "outlines");
   }
-  ~Face() {
-    FT_Stroker_Done(stroker);
-    FT_Done_FreeType(library);
-  }
+  ~Face() { FT_Done_FreeType(library); }
 };
 
 static Face& TheFace() {
@@ -77,6 +72,59 @@ struct Drawn {
   bool blank = false;  // a space
 };
 
+// The library's curves as points close together, in pixels.
+static Paths Flattened(const FT_Outline& outline) {
+  struct Pen {
+    Paths paths;
+    static Vec2 Point(const FT_Vector* at) { return Vec2(at->x, at->y) / 64.0f; }
+    static Path& Last(void* pen) { return static_cast<Pen*>(pen)->paths.back(); }
+
+    static int Move(const FT_Vector* to, void* pen) {
+      static_cast<Pen*>(pen)->paths.push_back({Point(to)});
+      return 0;
+    }
+    static int Line(const FT_Vector* to, void* pen) {
+      Last(pen).push_back(Point(to));
+      return 0;
+    }
+    static int Bend(const FT_Vector* over, const FT_Vector* to, void* pen) {
+      const Vec2 from = Last(pen).back(), end = Point(to), thirds = Point(over) * 2.0f / 3.0f;
+      return Curve(from / 3.0f + thirds, end / 3.0f + thirds, end, pen);
+    }
+    static int Swing(const FT_Vector* over, const FT_Vector* under, const FT_Vector* to, void* pen) {
+      return Curve(Point(over), Point(under), Point(to), pen);
+    }
+    static int Curve(Vec2 b, Vec2 c, Vec2 d, void* pen) {
+      const Vec2 a = Last(pen).back();
+      for (float t = 0.125f; t <= 1; t += 0.125f) {
+        const Vec2 middle = glm::mix(b, c, t), first = glm::mix(a, b, t), last = glm::mix(c, d, t);
+        Last(pen).push_back(glm::mix(glm::mix(first, middle, t), glm::mix(middle, last, t), t));
+      }
+      return 0;
+    }
+  } pen;
+  const FT_Outline_Funcs ways{Pen::Move, Pen::Line, Pen::Bend, Pen::Swing, 0, 0};
+  Check(FT_Outline_Decompose(const_cast<FT_Outline*>(&outline), &ways, &pen), "reading a letter's shape");
+  return std::move(pen.paths);
+}
+
+// The library has an outliner of its own, but that one turns small holes inside out instead of closing them.
+static void Grow(FT_Outline& outline, float pixels) {
+  const Paths paths = Grown(Flattened(outline), pixels);
+  size_t points = 0, contours = 0;
+  for (const Path& path : paths) points += path.size();
+  FT_Outline_Done(TheFace().library, &outline);
+  Check(FT_Outline_New(TheFace().library, FT_UInt(points), int(paths.size()), &outline), "an outline");
+  points = 0;
+  for (const Path& path : paths) {
+    for (const Vec2 point : path) {
+      outline.tags[points] = FT_CURVE_TAG_ON;
+      outline.points[points++] = {std::lround(point.x * 64), std::lround(point.y * 64)};
+    }
+    outline.contours[contours++] = short(points - 1);
+  }
+}
+
 static FT_Glyph Outline(const Shape& shape) {
   Face& face = TheFace();
   Check(FT_Set_Char_Size(face.face, 0, FT_F26Dot6(shape.ems * 64), 72, 72), "a size");
@@ -85,10 +133,7 @@ static FT_Glyph Outline(const Shape& shape) {
   FT_Outline_Translate(&face.face->glyph->outline, FT_Pos(shape.shift * 64), 0);
   FT_Glyph glyph = nullptr;
   Check(FT_Get_Glyph(face.face->glyph, &glyph), "a letter's shape");
-  if (shape.outline > 0) {
-    FT_Stroker_Set(face.stroker, FT_Fixed(shape.outline * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
-    Check(FT_Glyph_StrokeBorder(&glyph, face.stroker, false, true), "an outline");
-  }
+  if (shape.outline > 0) Grow(reinterpret_cast<FT_OutlineGlyph>(glyph)->outline, shape.outline);
   return glyph;
 }
 
