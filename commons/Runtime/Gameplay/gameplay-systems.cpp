@@ -1,0 +1,129 @@
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
+
+#include <fmt/core.h>
+
+#include "engine/time.h"
+
+namespace Talvero::Commons::inline Gameplay {
+
+using enum GameplayState;
+
+// What a system or task throws is logged under its name.
+template <class T, class Call>
+static void Guarded(T& called, Call&& call) {
+  try {
+    call(called);
+  } catch (...) {
+    Log::Caught(SimpleNameOf(typeid(called)));
+  }
+}
+
+GameplayState GameplayStateHandler::TogglePause() {
+  switch (state) {
+    case RunningDisplayTasks:
+    case RunningGameplayStartTasks:
+    case Active:
+      lastUnpausedState = std::exchange(state, Paused);
+      paused.Raise(true);
+      break;
+    case Paused:
+      state = lastUnpausedState;
+      paused.Raise(false);
+      break;
+    default:
+      throw std::logic_error(fmt::format("Cannot pause in the current state {}", NameOf(state)));
+  }
+  return state;
+}
+
+GameplaySystemsManager::GameplaySystemsManager(std::vector<std::shared_ptr<GameplaySystemBase>> systems,
+                                               std::shared_ptr<IGameplayStateHandler> stateHandler,
+                                               std::shared_ptr<IPauseManager> pauseManager)
+    : systems(std::move(systems)), stateHandler(std::move(stateHandler)), pauseManager(std::move(pauseManager)) {
+  this->pauseManager->OnPaused().Set(*this, [this](bool paused) { All(&GameplaySystemBase::OnPaused, paused); });
+}
+
+template <class... Params, class... Args>
+void GameplaySystemsManager::All(void (GameplaySystemBase::*hook)(Params...), Args... args) {
+  for (const auto& system : systems) Guarded(*system, [&](GameplaySystemBase& called) { (called.*hook)(args...); });
+}
+
+void GameplaySystemsManager::Initialize() {
+  All(&GameplaySystemBase::Initialize);
+  stateHandler->SetState(Initialized);
+}
+
+static void AddTo(GameplayTasks& tasks, GameplayTaskPtr task) {
+  if (task) tasks.push_back(std::move(task));
+}
+
+void GameplaySystemsManager::Start() {
+  const GameplayState state = stateHandler->State();
+  if (state != Initialized) throw std::logic_error(fmt::format("Cannot start in the current state {}", NameOf(state)));
+  for (const auto& system : systems)
+    Guarded(*system, [&](GameplaySystemBase& called) { AddTo(onDisplayTasks, called.OnDisplay()); });
+  if (!systems.empty()) stateHandler->SetState(RunningDisplayTasks);
+}
+
+void GameplaySystemsManager::Tick() {
+  switch (stateHandler->State()) {
+    case RunningDisplayTasks:
+      return RunDisplayTasks();
+    case RunningGameplayStartTasks:
+      return RunStartTasks();
+    case Active:
+      return All(&GameplaySystemBase::Update, Time::Delta());
+    default:
+      return All(&GameplaySystemBase::UnscaledUpdate, Time::UnscaledDelta());
+  }
+}
+
+// One task takes one step in a frame. Whether that was the last one.
+bool GameplaySystemsManager::RunFirst(GameplayTasks& tasks) {
+  if (tasks.empty()) return true;
+  const GameplayTaskPtr task = tasks[0];
+  bool done = true;  // also when it fails: the room must start
+  Guarded(*task, [&](IGameplayTask& called) {
+    called.Process(Time::Delta());
+    done = called.IsDone();
+  });
+  if (done) tasks.erase(tasks.begin());
+  return tasks.empty();
+}
+
+void GameplaySystemsManager::RunDisplayTasks() {
+  // A task may have paused the game.
+  if (!RunFirst(onDisplayTasks) || stateHandler->State() != RunningDisplayTasks) return;
+  for (const auto& system : systems)
+    Guarded(*system, [&](GameplaySystemBase& called) {
+      called.OnDisplayed();
+      AddTo(onGameplayStartTasks, called.OnGameplayStart());
+    });
+  if (stateHandler->State() == RunningDisplayTasks) stateHandler->SetState(RunningGameplayStartTasks);
+}
+
+void GameplaySystemsManager::RunStartTasks() {
+  if (!RunFirst(onGameplayStartTasks) || stateHandler->State() != RunningGameplayStartTasks) return;
+  stateHandler->SetState(Active);
+  All(&GameplaySystemBase::OnGameplayStarted);
+}
+
+void GameplaySystemsManager::FixedTick() {
+  if (stateHandler->State() == Active) All(&GameplaySystemBase::FixedUpdate, Time::FixedDelta);
+}
+
+void GameplaySystemsManager::LateTick() {
+  if (stateHandler->State() == Active) All(&GameplaySystemBase::LateUpdate, Time::Delta());
+}
+
+void GameplaySystemsManager::Dispose() {
+  All(&GameplaySystemBase::Dispose);
+  pauseManager->OnPaused().Remove(*this);
+}
+
+void CommonGameplayBindings::Configure(Builder& builder) {
+  builder.Register<GameplaySystemsManager>();
+  builder.Register<GameplayStateHandler>();
+}
+
+}  // namespace Talvero::Commons::inline Gameplay

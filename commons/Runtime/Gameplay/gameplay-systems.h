@@ -1,0 +1,121 @@
+// A room is played by its systems. Each does one thing, in the order in which the room registers them; they know
+// nothing of each other and meet in contexts (commons/Runtime/Utilities/Contexts).
+//
+//   class WindSystem final : public GameplaySystemBase {
+//    public:
+//     explicit WindSystem(std::shared_ptr<RoomWinds> winds);
+//     void FixedUpdate(float fixedDeltaTime) override;
+//   };
+//
+//   BindGameplaySystem<WindSystem>(builder);
+//
+// First every system may show something (OnDisplay), then each may keep the player busy before the start
+// (OnGameplayStart), one task after the other; then all are updated.
+#pragma once
+
+#include "commons/Runtime/Gameplay/gameplay-tasks.h"
+#include "engine/container.h"
+#include "engine/event.h"
+
+namespace Talvero::Commons::inline Gameplay {
+
+enum class GameplayState {
+  Uninitialized,
+  Initialized,
+  RunningDisplayTasks,
+  RunningGameplayStartTasks,
+  Paused,
+  Active,
+  Completed,  // the room is decided
+};
+BOOST_DESCRIBE_ENUM(GameplayState, Uninitialized, Initialized, RunningDisplayTasks, RunningGameplayStartTasks, Paused,
+                    Active, Completed)
+
+class GameplaySystemBase : public virtual Service {
+ public:
+  virtual void Initialize() {}
+  virtual GameplayTaskPtr OnDisplay() { return nullptr; }
+  virtual GameplayTaskPtr OnGameplayStart() { return nullptr; }
+  virtual void Dispose() {}
+  virtual void Update(float deltaTime) {}
+  virtual void UnscaledUpdate(float deltaTime) {}  // while paused, before the start and after the end
+  virtual void FixedUpdate(float fixedDeltaTime) {}
+  virtual void LateUpdate(float deltaTime) {}
+  virtual void OnGameplayStarted() {}
+  virtual void OnDisplayed() {}
+  virtual void OnPaused(bool paused) {}
+};
+
+// One for each request: what systems share lies in contexts, never in a system.
+template <class TSystem>
+void BindGameplaySystem(Builder& builder) {
+  builder.Register<TSystem>().template As<TSystem, GameplaySystemBase>().PerRequest();
+}
+
+struct IGameplayStateHandler {
+  virtual GameplayState State() const = 0;
+  virtual void SetState(GameplayState state) = 0;
+};
+
+struct IPauseManager {
+  virtual GameplayState TogglePause() = 0;  // fails before the start and after the end
+  virtual Event<bool>& OnPaused() = 0;      // with one listener: Set it
+};
+
+class GameplayStateHandler final : public virtual Service, public IGameplayStateHandler, public IPauseManager {
+ public:
+  GameplayState State() const override { return state; }
+  void SetState(GameplayState wanted) override { state = wanted; }
+  GameplayState TogglePause() override;
+  Event<bool>& OnPaused() override { return paused; }
+
+ private:
+  GameplayState lastUnpausedState = GameplayState::Uninitialized;
+  GameplayState state = GameplayState::Uninitialized;
+  Event<bool> paused;
+};
+
+// Turns all systems of a scene. What one throws is logged, and the next one goes on.
+class GameplaySystemsManager final : public virtual Service,
+                                     public IInitializable,
+                                     public IStartable,
+                                     public ITickable,
+                                     public IFixedTickable,
+                                     public ILateTickable,
+                                     public IDisposable {
+ public:
+  GameplaySystemsManager(std::vector<std::shared_ptr<GameplaySystemBase>> systems,
+                         std::shared_ptr<IGameplayStateHandler> stateHandler,
+                         std::shared_ptr<IPauseManager> pauseManager);
+  void Initialize() override;
+  void Start() override;
+  void Tick() override;
+  void FixedTick() override;
+  void LateTick() override;
+  void Dispose() override;
+
+ private:
+  template <class... Params, class... Args>
+  void All(void (GameplaySystemBase::*hook)(Params...), Args... args);
+  void RunDisplayTasks();
+  void RunStartTasks();
+  static bool RunFirst(GameplayTasks& tasks);
+
+  const std::vector<std::shared_ptr<GameplaySystemBase>> systems;
+  const std::shared_ptr<IGameplayStateHandler> stateHandler;
+  const std::shared_ptr<IPauseManager> pauseManager;
+  GameplayTasks onDisplayTasks, onGameplayStartTasks;
+};
+
+// Lets one part of the game switch off what a system does. The system asks it.
+template <class TSystem>
+class GameplaySystemBlocker : public virtual Service {
+ public:
+  bool Blocked = false;
+};
+
+struct CommonGameplayBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Commons::inline Gameplay

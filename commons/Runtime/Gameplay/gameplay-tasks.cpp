@@ -1,0 +1,51 @@
+#include "commons/Runtime/Gameplay/gameplay-tasks.h"
+
+#include <algorithm>
+
+namespace Talvero::Commons::inline Gameplay {
+
+void SequentialGameplayTask::Process(float deltaTime) {
+  if (tasks.empty()) return;
+  const GameplayTaskPtr first = tasks[0];
+  first->Process(deltaTime);
+  if (first->IsDone()) tasks.erase(tasks.begin());
+}
+
+bool ParallelGameplayTask::IsDone() const {
+  return std::all_of(tasks.begin(), tasks.end(), [](auto& task) { return task->IsDone(); });
+}
+void ParallelGameplayTask::Process(float deltaTime) {
+  for (const GameplayTaskPtr& task : tasks) task->Process(deltaTime);
+}
+
+void DeferredGameplayTask::Process(float deltaTime) {
+  if (!currentTask) currentTask = taskSpawner();
+  currentTask->Process(deltaTime);
+}
+
+void ActionExecutionTask::Process(float deltaTime) {
+  if (done) return;
+  elapsedTime += deltaTime;
+  if (elapsedTime < delay) return;
+  done = true;
+  action();
+}
+
+void AsyncGameplayTask::Process(float deltaTime) {
+  if (std::exchange(started, true)) return;
+  task = taskRunner();
+}
+
+void VectorUpdateTaskWithSpeed::Process(float deltaTime) {
+  if (delay > 0) {
+    delay -= deltaTime;
+    return;
+  }
+  const Vec3 way = endValue - current;
+  const float distance = glm::length(way), step = speed * deltaTime;
+  done = distance <= step;
+  current = done ? endValue : current + way / distance * step;
+  onUpdate(current);
+}
+
+}  // namespace Talvero::Commons::inline Gameplay

@@ -1,0 +1,124 @@
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/application.h"
+
+namespace Talvero::Commons {
+namespace {
+
+using testing::ElementsAre;
+
+std::vector<std::string> calls;
+
+template <int number>
+class Witness : public GameplaySystemBase {
+ public:
+  void Initialize() override { Note("initialize"); }
+  GameplayTaskPtr OnDisplay() override { return number == 1 ? Two("shows") : nullptr; }
+  void OnDisplayed() override { Note("displayed"); }
+  GameplayTaskPtr OnGameplayStart() override { return number == 2 ? Two("starts") : nullptr; }
+  void OnGameplayStarted() override { Note("started"); }
+  void Update(float) override {
+    Note("update");
+    if (number == 1) throw std::runtime_error("a system that fails");
+  }
+  void UnscaledUpdate(float) override { Note("unscaled"); }
+  void OnPaused(bool paused) override { Note(paused ? "paused" : "resumed"); }
+  void Dispose() override { Note("dispose"); }
+
+ private:
+  static void Note(std::string what) { calls.push_back(std::to_string(number) + " " + what); }
+  static GameplayTaskPtr Two(std::string what) {
+    auto once = [=] { return std::make_shared<ActionExecutionTask>([=] { Note(what); }); };
+    return std::make_shared<SequentialGameplayTask>(GameplayTasks{once(), once()});
+  }
+};
+
+struct GameplaySystemsTest : testing::Test {
+  GameplaySystemsTest() {
+    calls.clear();
+    scope = Scope::Build(nullptr, [](Builder& builder) {
+      BindGameplaySystem<Witness<1>>(builder);
+      BindGameplaySystem<Witness<2>>(builder);
+      CommonGameplayBindings::Configure(builder);
+    });
+    manager = scope->Get<GameplaySystemsManager>();
+    state = scope->Get<GameplayStateHandler>();
+  }
+  ~GameplaySystemsTest() override { scope->Dispose(); }
+
+  std::vector<std::string> Tick() {
+    calls.clear();
+    manager->Tick();
+    return calls;
+  }
+
+  std::shared_ptr<Scope> scope;
+  std::shared_ptr<GameplaySystemsManager> manager;
+  std::shared_ptr<GameplayStateHandler> state;
+};
+
+TEST_F(GameplaySystemsTest, GoThroughAllPhases) {
+  EXPECT_THAT(calls, ElementsAre("1 initialize", "2 initialize"));
+  EXPECT_THROW(state->TogglePause(), std::logic_error);
+  manager->Start();
+  EXPECT_THROW(manager->Start(), std::logic_error);
+
+  EXPECT_THAT(Tick(), ElementsAre("1 shows"));
+  state->TogglePause();
+  EXPECT_THAT(Tick(), ElementsAre("1 unscaled", "2 unscaled"));
+  state->TogglePause();
+  EXPECT_THAT(Tick(), ElementsAre("1 shows", "1 displayed", "2 displayed"));
+  EXPECT_THAT(Tick(), ElementsAre("2 starts"));
+  EXPECT_THAT(Tick(), ElementsAre("2 starts", "1 started", "2 started"));
+  EXPECT_EQ(state->State(), GameplayState::Active);
+  EXPECT_THAT(Tick(), ElementsAre("1 update", "2 update")) << "one that fails doesn't stop the others";
+
+  calls.clear();
+  state->TogglePause();
+  EXPECT_THAT(calls, ElementsAre("1 paused", "2 paused"));
+  state->TogglePause();
+  state->SetState(GameplayState::Completed);
+  EXPECT_THROW(state->TogglePause(), std::logic_error);
+  EXPECT_THAT(Tick(), ElementsAre("1 unscaled", "2 unscaled"));
+}
+
+TEST(GameplayTasks, TakeTheirTime) {
+  DelayGameplayTask wait(1);
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_FALSE(wait.IsDone());
+    wait.Process(0.4f);
+  }
+  EXPECT_TRUE(wait.IsDone());
+
+  std::vector<float> told;
+  FloatActionTask rise(
+      0, 10, 1, [&](float value) { told.push_back(value); }, 0.5f);
+  for (int i = 0; i < 3; ++i) rise.Process(0.5f);
+  EXPECT_THAT(told, ElementsAre(5, 10));
+  EXPECT_TRUE(rise.IsDone());
+
+  std::vector<Vec3> places;
+  VectorUpdateTaskWithSpeed walk(Vec3(0), {3, 4, 0}, 10, [&](Vec3 place) { places.push_back(place); });
+  walk.Process(0.25f);
+  walk.Process(0.25f);
+  EXPECT_THAT(places, ElementsAre(Vec3(1.5f, 2, 0), Vec3(3, 4, 0)));
+  EXPECT_TRUE(walk.IsDone());
+}
+
+TEST(GameplayTasks, AFlowThatFailsIsDone) {
+  AsyncGameplayTask task([]() -> Task<> {
+    co_await NextFrame();
+    throw std::runtime_error("a flow that fails");
+  });
+  task.Process(0);
+  EXPECT_FALSE(task.IsDone());
+  Application::StartHeadless();
+  Application::Frame();
+  EXPECT_TRUE(task.IsDone());
+  Application::Close();
+}
+
+}  // namespace
+}  // namespace Talvero::Commons
