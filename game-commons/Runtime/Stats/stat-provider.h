@@ -4,7 +4,7 @@
 //   float mass = stats->Get<float>(StatIds::CHARACTER_MASS, hero);
 #pragma once
 
-#include <map>
+#include <unordered_map>
 
 #include "game-commons/Runtime/Stats/stat-definitions.h"
 #include "game-commons/Runtime/Stats/stat-ids.h"
@@ -49,7 +49,12 @@ class StatProvider final : public virtual Service, public IStatProvider {
                std::shared_ptr<IStatModifierMessageBus> bus);
 
  private:
-  using Values = std::map<std::string, StatValue, std::less<>>;  // by owner; "": as such
+  struct Hash : std::hash<std::string_view> {
+    using is_transparent = void;
+  };
+  template <class T>
+  using ById = std::unordered_map<std::string, T, Hash, std::equal_to<>>;
+  using Values = ById<StatValue>;  // by owner; "": as such
 
   const StatValue& Find(std::string_view statId, std::string_view ownerId, StatType type) override;
   StatValue Calculate(std::string_view statId, StatType type, const StatModifierList& added,
@@ -58,7 +63,7 @@ class StatProvider final : public virtual Service, public IStatProvider {
   StatModifierList ModifiersOf(std::string_view statId, StatType type) const;
 
   const std::vector<std::shared_ptr<IStatModifierProvider>> sources;
-  std::map<std::string, Values, std::less<>> known;
+  ById<Values> known;
 };
 
 }  // namespace Talvero::Ottrel::Commons::Stats
