@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/assets.h"
+#include "engine/json.h"
+
 namespace Talvero::Commons::Utilities {
 namespace {
 
@@ -175,6 +178,12 @@ TEST_F(TimersTest, PeriodsStartOnTheTick) {
   clock->now = MakeDate(1970, 1, 1, 5h);
   EXPECT_EQ(schedule.GetPeriodsElapsed(days(1)), -1);
   EXPECT_THROW(schedule.GetPeriodsElapsed(0s), std::invalid_argument);
+}
+
+TEST(TimeSettings, AreAuthored) {
+  const auto settings = ReadJson<TimeSettings>(Assets::Text("TimeSettings")->text);
+  EXPECT_EQ(settings.ResetTimeAfterMidnight, 6h);
+  EXPECT_EQ(settings.OriginDateUtc, FromUnixSeconds(0));
 }
 
 }  // namespace

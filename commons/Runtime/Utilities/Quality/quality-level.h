@@ -1,11 +1,12 @@
-// How much this machine can show.
+// How much this machine can show: decided once, when the game starts.
 #pragma once
 
 #include <boost/describe/enum.hpp>
 
 #include "commons/talvero.h"
+#include "engine/assets.h"
 
-namespace Talvero::Commons::Utilities::Quality {
+namespace Talvero::Commons::Utilities::inline Quality {
 
 enum class QualityLevel { Low, High };
 BOOST_DESCRIBE_ENUM(QualityLevel, Low, High)
@@ -14,4 +15,37 @@ struct IQualitySettingProvider {
   virtual QualityLevel Level() const = 0;
 };
 
-}  // namespace Talvero::Commons::Utilities::Quality
+// For developers: draws with the settings of another level. The level of the machine stays what it is.
+struct IQualitySettingsController {
+  virtual std::string_view CurrentSettingsName() const = 0;
+  virtual void ToggleQualitySettings() = 0;
+};
+
+// What designers recommend for each kind of phone. The game itself goes by the memory.
+class QualityPresets : public Settings {
+ public:
+  std::string iosDefaultQualitySetting, androidDefaultQualitySetting;
+  DESCRIBE(QualityPresets, (), iosDefaultQualitySetting, androidDefaultQualitySetting)
+};
+
+QualityLevel EvaluateQualitySettings(int memoryMegabytes);
+
+class QualitySettingsController final : public virtual Service,
+                                        public IQualitySettingProvider,
+                                        public IQualitySettingsController,
+                                        public IInitializable {
+ public:
+  QualityLevel Level() const override { return level; }
+  std::string_view CurrentSettingsName() const override;
+  void ToggleQualitySettings() override;
+  void Initialize() override;
+
+ private:
+  QualityLevel level = QualityLevel::Low;
+};
+
+struct QualityBindings {
+  static void Configure(Builder& builder) { builder.Register<QualitySettingsController>(); }
+};
+
+}  // namespace Talvero::Commons::Utilities::inline Quality

@@ -1,0 +1,23 @@
+#include "commons/Runtime/Engine/serializable-time-span.h"
+
+#include "engine/describe.h"
+
+namespace Talvero::Commons::Engine {
+
+namespace chrono = std::chrono;
+
+[[maybe_unused]] static const Type& registered = Description::RegisterPlain(
+    __FILE__, "Days, Hours, Minutes, Seconds", &SerializableTimeSpan::Days, &SerializableTimeSpan::Hours,
+    &SerializableTimeSpan::Minutes, &SerializableTimeSpan::Seconds);
+
+SerializableTimeSpan::SerializableTimeSpan(TimeSpan span)
+    : Days(chrono::duration_cast<chrono::days>(span).count()),
+      Hours(chrono::duration_cast<chrono::hours>(span).count() % 24),
+      Minutes(chrono::duration_cast<chrono::minutes>(span).count() % 60),
+      Seconds(chrono::duration_cast<chrono::seconds>(span).count() % 60) {}
+
+SerializableTimeSpan::operator TimeSpan() const {
+  return chrono::days(Days) + chrono::hours(Hours) + chrono::minutes(Minutes) + chrono::seconds(Seconds);
+}
+
+}  // namespace Talvero::Commons::Engine

@@ -1,0 +1,37 @@
+#include "commons/Runtime/Utilities/Fps/frame-rate.h"
+
+#include "engine/application.h"
+#include "engine/describe.h"
+#include "engine/time.h"
+#include "engine/window.h"
+
+namespace Talvero::Commons::Utilities::inline Fps {
+
+REGISTER(FPSSamplerSettings)
+
+void FpsController::StepFps() {
+  currentStep = (currentStep + 1) % FpsSteps.size();
+  Window::SetFrameRate(GetCurrentFps());
+}
+
+void FpsController::ResetPreferredFrameRate() {
+  if (Application::MemoryMegabytes() <= 2048) currentStep = 0;
+  Window::SetFrameRate(GetCurrentFps());
+}
+
+int FPSProvider::Current() const { return deltaTime > 0 ? RoundToInt(1 / deltaTime) : 0; }
+
+void FPSProvider::Tick() { deltaTime += (Time::UnscaledDelta() - deltaTime) * 0.1f; }
+
+void FPSSampler::Tick() {
+  const int reading = provider->Current();
+  accumulatedFps = reading;
+  if (settings->sampleRate == 0) return;
+  accumulatedTime += Time::Delta();
+  if (accumulatedTime <= settings->sampleRate) return;
+  accumulatedTime = 0;
+  totalFps += reading;
+  ++sampleCount;
+}
+
+}  // namespace Talvero::Commons::Utilities::inline Fps

@@ -1,0 +1,80 @@
+// How many frames a second the game wants to show, and how many it does show.
+#pragma once
+
+#include "commons/talvero.h"
+#include "engine/assets.h"
+
+namespace Talvero::Commons::Utilities::inline Fps {
+
+// --- wanted
+
+struct IFpsController {
+  virtual int GetCurrentFps() const = 0;
+  virtual void StepFps() = 0;  // to the next of the rates there are
+  virtual void ResetPreferredFrameRate() = 0;
+};
+
+class FpsController final : public virtual Service, public IFpsController, public IPostStartable {
+ public:
+  int GetCurrentFps() const override { return FpsSteps[currentStep]; }
+  void StepFps() override;
+  void ResetPreferredFrameRate() override;
+  void PostStart() override { ResetPreferredFrameRate(); }
+
+ private:
+  static constexpr std::array FpsSteps{60};
+  size_t currentStep = 0;
+};
+
+// --- shown, in scenes that want to know
+
+struct IFPSProvider {
+  virtual int Current() const = 0;  // smoothed; 0 before the first frame
+};
+
+class FPSProvider final : public virtual Service, public IFPSProvider, public ITickable {
+ public:
+  int Current() const override;
+  void Tick() override;
+
+ private:
+  float deltaTime = 0;  // smoothed
+};
+
+class FPSSamplerSettings : public Settings {
+ public:
+  int sampleRate = 1;  // seconds of game time between samples; 0: none are taken
+  DESCRIBE(FPSSamplerSettings, (), sampleRate)
+};
+
+struct IFPSSampler {
+  virtual float AccumulatedFps() const = 0;        // the latest reading
+  virtual int64_t SnapShottedAverage() const = 0;  // of all samples
+};
+
+class FPSSampler final : public virtual Service, public IFPSSampler, public ITickable {
+ public:
+  FPSSampler(std::shared_ptr<IFPSProvider> provider, std::shared_ptr<FPSSamplerSettings> settings)
+      : provider(std::move(provider)), settings(std::move(settings)) {}
+
+  float AccumulatedFps() const override { return accumulatedFps; }
+  int64_t SnapShottedAverage() const override { return sampleCount > 0 ? totalFps / sampleCount : 0; }
+  void Tick() override;
+
+ private:
+  const std::shared_ptr<IFPSProvider> provider;
+  const std::shared_ptr<FPSSamplerSettings> settings;
+  float accumulatedFps = 0;
+  float accumulatedTime = 0;  // since the last sample
+  int64_t totalFps = 0;
+  int sampleCount = 0;
+};
+
+struct GameplayFpsBindings {
+  static void Configure(Builder& builder) {
+    builder.Register<FPSProvider>();
+    builder.Register<FPSSampler>();
+  }
+};
+
+}  // namespace Talvero::Commons::Utilities::inline Fps

@@ -1,0 +1,20 @@
+#include "commons/Runtime/Utilities/loading-timer.h"
+
+#include "engine/time.h"
+
+namespace Talvero::Commons::Utilities {
+
+int LoadingTimer::StartTracking() {
+  starts[lastToken] = Time::UnscaledNow();
+  return lastToken++;
+}
+
+float LoadingTimer::FinishTracking(std::string_view description, int token) {
+  const auto start = starts.extract(token);
+  if (!start) return 0;
+  const float seconds = Time::UnscaledNow() - start.mapped();
+  records->lines.push_back(fmt::format("{}: {:.4f}", description, seconds));
+  return seconds;
+}
+
+}  // namespace Talvero::Commons::Utilities

@@ -1,0 +1,29 @@
+// How long loading takes, for developers and analytics.
+#pragma once
+
+#include <map>
+
+#include "commons/talvero.h"
+#include "engine/container.h"
+
+namespace Talvero::Commons::Utilities {
+
+// One line for each thing that was loaded.
+struct LoadingRecords final : virtual Service {
+  std::vector<std::string> lines;
+};
+
+class LoadingTimer final : public virtual Service {
+ public:
+  explicit LoadingTimer(std::shared_ptr<LoadingRecords> records) : records(std::move(records)) {}
+
+  int StartTracking();                                            // a token to finish it with
+  float FinishTracking(std::string_view description, int token);  // the seconds it took; 0 when it wasn't under way
+
+ private:
+  const std::shared_ptr<LoadingRecords> records;
+  std::map<int, double> starts;  // by token
+  int lastToken = 0;
+};
+
+}  // namespace Talvero::Commons::Utilities

@@ -1,0 +1,50 @@
+// Small helpers around flows and services that end.
+#pragma once
+
+#include <map>
+
+#include "commons/talvero.h"
+#include "engine/container.h"
+
+namespace Talvero::Commons::Utilities {
+
+// The task's result, or an empty one when it failed. Nobody is told of the error.
+template <class T>
+Task<T> IgnoreErrors(Task<T> task) {
+  try {
+    co_return co_await task;
+  } catch (...) {
+  }
+  co_return T{};
+}
+
+// Disposes several things as one, in their order.
+struct DisposableCollection final : IDisposable {
+  explicit DisposableCollection(std::vector<std::shared_ptr<IDisposable>> disposables)
+      : disposables(std::move(disposables)) {}
+  void Dispose() override {
+    for (auto& disposable : disposables) disposable->Dispose();
+  }
+
+  const std::vector<std::shared_ptr<IDisposable>> disposables;
+};
+
+// How often something was done since the game started.
+struct IActionTracker {
+  virtual void Track(const std::string& action) = 0;
+  virtual int Count(const std::string& action) const = 0;
+};
+
+class ActionTracker final : public virtual Service, public IActionTracker {
+ public:
+  void Track(const std::string& action) override { ++history[action]; }
+  int Count(const std::string& action) const override {
+    const auto found = history.find(action);
+    return found == history.end() ? 0 : found->second;
+  }
+
+ private:
+  std::map<std::string, int> history;
+};
+
+}  // namespace Talvero::Commons::Utilities

@@ -1,0 +1,21 @@
+#include "commons/Runtime/Utilities/utility-bindings.h"
+
+#include "commons/Runtime/Utilities/Fps/frame-rate.h"
+#include "commons/Runtime/Utilities/Numerics/random.h"
+#include "commons/Runtime/Utilities/clocks.h"
+#include "commons/Runtime/Utilities/loading-timer.h"
+#include "commons/Runtime/Utilities/tasks.h"
+
+namespace Talvero::Commons::Utilities {
+
+void UtilityBindings::Configure(Builder& builder) {
+  builder.Register<RandomFactory>();
+  builder.Register<SystemDateTimeProvider>();
+  builder.Register<SyncedDateTimeProvider>().As<ISyncedDateTimeProvider>();
+  builder.Register<ActionTracker>();
+  builder.Register<LoadingTimer>();
+  builder.Register<LoadingRecords>();
+  builder.Register<FpsController>();
+}
+
+}  // namespace Talvero::Commons::Utilities
