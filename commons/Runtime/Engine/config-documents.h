@@ -1,0 +1,35 @@
+// Configuration documents: authored JSON texts under content/, each read into its record and then shared.
+#pragma once
+
+#include "commons/talvero.h"
+#include "engine/container.h"
+#include "engine/json.h"
+
+namespace Talvero::Commons::Engine {
+
+Json ReadConfigText(std::string_view address);  // fails when there is no such document
+
+template <class T>
+std::shared_ptr<T> ReadConfig(std::string_view address) {
+  return std::make_shared<T>(ReadAuthored<T>(ReadConfigText(address)));
+}
+
+// Many documents of one kind.
+template <class T>
+struct IAddressableConfigProvider {
+  virtual std::shared_ptr<const T> Get(std::string_view address) = 0;
+};
+template <class T>
+class AddressableConfigProvider final : public virtual Service, public IAddressableConfigProvider<T> {
+ public:
+  std::shared_ptr<const T> Get(std::string_view address) override {
+    auto found = read.find(address);
+    if (found == read.end()) found = read.emplace(address, ReadConfig<T>(address)).first;
+    return found->second;
+  }
+
+ private:
+  std::map<std::string, std::shared_ptr<const T>, std::less<>> read;
+};
+
+}  // namespace Talvero::Commons::Engine

@@ -1,0 +1,31 @@
+// How installers register stored records and configuration documents.
+#pragma once
+
+#include "commons/Runtime/Engine/config-documents.h"
+#include "commons/Runtime/Json/json-file-repository.h"
+#include "engine/files.h"
+
+namespace Talvero::Commons::Persistence {
+
+// Records that only the game itself should touch.
+template <class TRepository>
+void RegisterPrivateRepository(Builder& builder) {
+  builder.Register<TRepository>().With(Files::Private());
+}
+// Records that the player may copy.
+template <class TRepository>
+void RegisterPublicRepository(Builder& builder) {
+  builder.Register<TRepository>().With(Files::Data() / "Repositories");
+}
+
+// The document named after its record. It is read when someone asks for the record first.
+template <class TConfig>
+void RegisterJsonConfig(Builder& builder) {
+  builder.RegisterFactory([](Scope&) { return Engine::ReadConfig<TConfig>(SimpleNameOf<TConfig>()); });
+}
+
+struct JsonBindings {
+  static void Configure(Builder& builder) { builder.Register<ConfiguredJsonSerializer>(); }
+};
+
+}  // namespace Talvero::Commons::Persistence

@@ -1,0 +1,38 @@
+#include "commons/Runtime/Json/json-file-repository.h"
+
+#include "engine/files.h"
+#include "engine/log.h"
+
+namespace Talvero::Commons::Persistence {
+
+static std::filesystem::path Checked(const std::filesystem::path& directory) {
+  if (directory.has_extension())
+    throw std::invalid_argument("Directory path " + directory.string() + " looks like a file path, please check");
+  return directory;
+}
+
+RecordFile::RecordFile(const std::filesystem::path& directory, const std::string& recordName)
+    : path(Checked(directory) / (recordName + "_Store.json")), backup(path.string() + ".backup") {}
+
+bool RecordFile::Exists() const { return std::filesystem::exists(path); }
+
+void RecordFile::Read(const std::function<void(std::string_view text)>& read) const {
+  const std::optional<std::string> text = Files::Read(path);
+  if (!text) return;
+  try {
+    read(*text);
+  } catch (...) {
+    Log::Caught(path.filename().string());
+    Files::SetAside(path);
+  }
+}
+
+void RecordFile::Write(std::string_view text) const { Files::Write(path, text); }
+
+void RecordFile::Keep(std::string_view text) const { Files::Write(backup, text); }
+void RecordFile::ForgetKept() const { std::filesystem::remove(backup); }
+void RecordFile::RestoreKept() const {
+  if (std::filesystem::exists(backup)) std::filesystem::rename(backup, path);
+}
+
+}  // namespace Talvero::Commons::Persistence

@@ -1,0 +1,147 @@
+// Stored records, each kind in a JSON file of its own, named after its class: "Player_Store.json". The file is read
+// once, when its repository is made; from then on the records in memory count, and every change writes the file whole.
+#pragma once
+
+#include <filesystem>
+#include <functional>
+
+#include "commons/Runtime/Json/json-serializer.h"
+#include "commons/Runtime/Persistence/repository.h"
+#include "commons/Runtime/Utilities/clocks.h"
+#include "engine/json.h"
+
+namespace Talvero::Commons::Persistence {
+
+// A damaged file is set aside and told about; the records then start anew.
+class RecordFile {
+ public:
+  RecordFile(const std::filesystem::path& directory, const std::string& recordName);
+  bool Exists() const;
+  void Read(const std::function<void(std::string_view text)>& read) const;
+  void Write(std::string_view text) const;
+
+  void Keep(std::string_view text) const;  // a copy to go back to
+  void ForgetKept() const;
+  void RestoreKept() const;
+
+ private:
+  const std::filesystem::path path, backup;
+};
+
+template <class TItem>
+class JsonFileRepositoryBase : public virtual Service, public ITransactionalRepository {
+ public:
+  void Begin() override { file.Keep(Serialized()); }
+  void Commit() override { file.ForgetKept(); }
+  void Rollback() override { file.RestoreKept(); }
+
+ protected:
+  JsonFileRepositoryBase(std::shared_ptr<IJsonSerializer> serializer, const std::filesystem::path& directory)
+      : serializer(std::move(serializer)), file(directory, SimpleNameOf<TItem>()) {}
+
+  virtual std::string Serialized() const = 0;
+  void SaveData() const { file.Write(Serialized()); }
+
+  const std::shared_ptr<IJsonSerializer> serializer;
+  const RecordFile file;
+};
+
+// Many records, as a JSON array in the order in which they were created.
+template <class TId, class TItem>
+class JsonFileRepository : public JsonFileRepositoryBase<TItem>,
+                           public virtual IRepository<TId, TItem>,
+                           public virtual IReadOnlyRepository<TId, TItem> {
+ public:
+  using Item = std::shared_ptr<TItem>;
+
+  JsonFileRepository(std::shared_ptr<IJsonSerializer> serializer, std::shared_ptr<Utilities::IDateTimeProvider> clock,
+                     std::filesystem::path directory)
+      : JsonFileRepositoryBase<TItem>(std::move(serializer), directory), clock(std::move(clock)) {
+    this->file.Read([this](std::string_view text) {
+      items = this->serializer->template Deserialize<std::vector<Item>>(text);
+      if (std::erase(items, nullptr)) throw std::runtime_error("A record is missing from its list");
+    });
+  }
+
+  Item Get(const TId& id) const override {
+    const auto found = Find(id);
+    return found == items.end() ? nullptr : *found;
+  }
+  const std::vector<Item>& GetAll() const override { return items; }
+  bool Exists() const override { return this->file.Exists(); }
+
+  Item Create(Item item) override {
+    if (Find(item->Id) != items.end())
+      throw std::invalid_argument("Item with id " + WriteJson(item->Id) + " already exists");
+    items.push_back(item);
+    return Stamped(item);
+  }
+  Item Update(Item item) override {
+    const auto found = Find(item->Id);
+    if (found == items.end()) return Create(item);
+    items[found - items.begin()] = item;
+    return Stamped(item);
+  }
+  void Delete(const TId& id) override {
+    if (std::erase_if(items, [&](const Item& item) { return item->Id == id; })) this->SaveData();
+  }
+  void Delete(const std::vector<TId>& ids) override {
+    const auto isNamed = [&](const Item& item) { return std::find(ids.begin(), ids.end(), item->Id) != ids.end(); };
+    if (std::erase_if(items, isNamed)) this->SaveData();
+  }
+  void Delete(const Item& item) override { Delete(TId(item->Id)); }
+  void DeleteAll() override {
+    items.clear();
+    this->SaveData();
+  }
+  void PersistChanges() override { this->SaveData(); }
+
+ protected:
+  std::string Serialized() const override { return this->serializer->Serialize(items); }
+
+ private:
+  auto Find(const TId& id) const {
+    return std::find_if(items.begin(), items.end(), [&](const Item& item) { return item->Id == id; });
+  }
+  Item Stamped(const Item& item) {
+    item->Updated = clock->UtcNow();
+    this->SaveData();
+    return item;
+  }
+
+  const std::shared_ptr<Utilities::IDateTimeProvider> clock;
+  std::vector<Item> items;
+};
+
+// At most one record, as a JSON object; an empty file when it was deleted.
+template <class TId, class TItem>
+class UniqueJsonFileRepository : public JsonFileRepositoryBase<TItem>, public virtual IUniqueRepository<TId, TItem> {
+ public:
+  UniqueJsonFileRepository(std::shared_ptr<IJsonSerializer> serializer, std::filesystem::path directory)
+      : JsonFileRepositoryBase<TItem>(std::move(serializer), directory) {
+    this->file.Read(
+        [this](std::string_view text) { item = this->serializer->template Deserialize<std::shared_ptr<TItem>>(text); });
+  }
+
+  std::shared_ptr<TItem> Get() const override { return item; }
+
+  void CreateOrUpdate(std::shared_ptr<TItem> wanted) override {
+    if (item && item->Id != wanted->Id)
+      throw std::invalid_argument("An item of type " + SimpleNameOf<TItem>() + " already exists with id " +
+                                  WriteJson(item->Id));
+    item = std::move(wanted);
+    this->SaveData();
+  }
+  void Delete() override {
+    item = nullptr;
+    this->SaveData();
+  }
+
+ protected:
+  std::string Serialized() const override { return item ? this->serializer->Serialize(item) : ""; }
+
+ private:
+  std::shared_ptr<TItem> item;
+};
+
+}  // namespace Talvero::Commons::Persistence

@@ -1,0 +1,22 @@
+#include "commons/Runtime/Players/player.h"
+
+#include "commons/Runtime/Json/json-bindings.h"
+
+namespace Talvero::Commons::Players {
+
+void LocalPlayerInitializer::Initialize() {
+  if (players->Get()) return;
+  auto player = std::make_shared<Player>();
+  player->Id = Guid::New().ToText();
+  players->CreateOrUpdate(player);
+}
+
+void PlayerBindings::Configure(Builder& builder) {
+  Persistence::RegisterPrivateRepository<LocalPlayerRepository>(builder);
+  builder.Register<LocalPlayerProvider>();
+  builder.Register<LocalPlayerInitializer>();
+}
+
+REGISTER(Player)
+
+}  // namespace Talvero::Commons::Players

@@ -1,0 +1,43 @@
+// The one player of this device. Everything stored for a player goes by the id.
+#pragma once
+
+#include "commons/Runtime/Json/json-file-repository.h"
+
+namespace Talvero::Commons::Players {
+
+class Player : public Persistence::StringIdEntityBase {
+ public:
+  DESCRIBE(Player, (Persistence::StringIdEntityBase))
+};
+using IPlayerRepository = Persistence::IUniqueRepository<std::string, Player>;
+using LocalPlayerRepository = Persistence::UniqueJsonFileRepository<std::string, Player>;
+
+struct IPlayerProvider {
+  virtual std::shared_ptr<Player> Get() const = 0;
+  const std::string& LocalPlayerId() const { return Get()->Id; }
+};
+
+class LocalPlayerProvider final : public virtual Service, public IPlayerProvider {
+ public:
+  explicit LocalPlayerProvider(std::shared_ptr<IPlayerRepository> players) : players(std::move(players)) {}
+  std::shared_ptr<Player> Get() const override { return players->Get(); }
+
+ private:
+  const std::shared_ptr<IPlayerRepository> players;
+};
+
+// Makes the player at the first start.
+class LocalPlayerInitializer final : public virtual Service, public IInitializable {
+ public:
+  explicit LocalPlayerInitializer(std::shared_ptr<IPlayerRepository> players) : players(std::move(players)) {}
+  void Initialize() override;
+
+ private:
+  const std::shared_ptr<IPlayerRepository> players;
+};
+
+struct PlayerBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Commons::Players
