@@ -3,7 +3,7 @@
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 
-namespace Talvero::Ottrel::Commons::Stats {
+namespace Talvero::Ottrel::Commons::inline Stats {
 namespace {
 
 // A throw asks for a hero's stats, and every broken block for the attack power: that must cost next to nothing.
@@ -20,4 +20,4 @@ void KnownStat(benchmark::State& state) {
 BENCHMARK(KnownStat);
 
 }  // namespace
-}  // namespace Talvero::Ottrel::Commons::Stats
+}  // namespace Talvero::Ottrel::Commons::inline Stats

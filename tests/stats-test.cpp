@@ -6,7 +6,7 @@
 #include "game-commons/Runtime/Stats/base-stat-modifiers.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 
-namespace Talvero::Ottrel::Commons::Stats {
+namespace Talvero::Ottrel::Commons::inline Stats {
 namespace {
 
 using Operation = StatModifierOperation;
@@ -149,10 +149,10 @@ TEST(StatModifiers, HaveOneFormInFiles) {
 }
 
 TEST(Versions, CompareByWhatIsGiven) {
-  const auto version = [](std::string_view text) { return Engine::TextForm<Configs::Version>::Read(text); };
+  const auto version = [](std::string_view text) { return Engine::TextForm<Version>::Read(text); };
   EXPECT_LT(version("1.2"), version("1.2.0"));
   EXPECT_LT(version("1.2.9.9"), version("1.10"));
-  EXPECT_EQ(Engine::TextForm<Configs::Version>::Write(version("1.2.30")), "1.2.30");
+  EXPECT_EQ(Engine::TextForm<Version>::Write(version("1.2.30")), "1.2.30");
   for (const char* wrong : {"", "1", "1.", "1.2.", "1.2.3.4.5", "1.-2", "1.2b", "1.99999999999"})
     EXPECT_THROW(version(wrong), std::invalid_argument) << wrong;
 }
@@ -169,7 +169,7 @@ TEST(VersionedConfigs, HoldFromOneVersionToAnother) {
   write("short", "1.0", "1.5");
   Assets::Open(folder);
   {
-    const Configs::AddressableVersionedConfigProvider<std::vector<std::string>> prices("prices");
+    const AddressableVersionedConfigProvider<std::vector<std::string>> prices("prices");
     using Names = std::vector<std::vector<std::string>>;
     EXPECT_EQ(prices.Get({1, 5}), (Names{{"short"}, {"old"}, {"new"}}));
     EXPECT_EQ(prices.Get({1, 5, 0}), (Names{{"old"}, {"new"}}));
@@ -205,4 +205,4 @@ TEST_F(StatContentTest, EveryHeroHasWeightAndSize) {
 }
 
 }  // namespace
-}  // namespace Talvero::Ottrel::Commons::Stats
+}  // namespace Talvero::Ottrel::Commons::inline Stats

@@ -2,7 +2,7 @@
 
 #include "engine/assets.h"
 
-namespace Talvero::Ottrel::Commons::Configs {
+namespace Talvero::Ottrel::Commons::inline Configs {
 
 std::vector<std::pair<VersionRange, Json>> ReadVersionedConfigs(std::string_view label) {
   std::vector<std::pair<VersionRange, Json>> configs;
@@ -15,4 +15,4 @@ std::vector<std::pair<VersionRange, Json>> ReadVersionedConfigs(std::string_view
   return configs;
 }
 
-}  // namespace Talvero::Ottrel::Commons::Configs
+}  // namespace Talvero::Ottrel::Commons::inline Configs

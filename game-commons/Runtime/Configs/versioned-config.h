@@ -8,9 +8,7 @@
 #include "engine/json.h"
 #include "game-commons/Runtime/Versioning/version.h"
 
-namespace Talvero::Ottrel::Commons::Configs {
-
-using Versioning::Version;
+namespace Talvero::Ottrel::Commons::inline Configs {
 
 // Both ends count.
 struct VersionRange {
@@ -46,4 +44,4 @@ class AddressableVersionedConfigProvider : public virtual Service, public virtua
   std::vector<std::pair<VersionRange, T>> configs;
 };
 
-}  // namespace Talvero::Ottrel::Commons::Configs
+}  // namespace Talvero::Ottrel::Commons::inline Configs

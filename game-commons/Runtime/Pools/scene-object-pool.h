@@ -119,7 +119,7 @@ class PoolableTemplatePool : public BaseSceneObjectPool<T> {
 
   Ref<T> CreateNew(const std::string& id) override {
     const auto found = templates.find(id);
-    if (found == templates.end()) throw std::out_of_range("No " + SimpleNameOf<T>() + " has the id " + id);
+    if (found == templates.end()) throw std::out_of_range("Gadget with ID " + id + " not found.");
     return &Clone(*found->second);
   }
 

@@ -2,11 +2,11 @@
 
 #include "game-commons/Runtime/Stats/base-stat-modifiers.h"
 
-namespace Talvero::Ottrel::Commons::Stats {
+namespace Talvero::Ottrel::Commons::inline Stats {
 
 void RootStatBindings::Configure(Builder& builder) {
   builder.Register<StatDefinitionProvider>();
-  builder.Register<Configs::AddressableVersionedConfigProvider<StatModifierList>>().With("base_stat_modifiers");
+  builder.Register<AddressableVersionedConfigProvider<StatModifierList>>().With("base_stat_modifiers");
   builder.Register<VersionedBaseStatModifierProvider>();
 }
 
@@ -15,4 +15,4 @@ void ScopedStatBindings::Configure(Builder& builder) {
   builder.Register<StatProvider>();
 }
 
-}  // namespace Talvero::Ottrel::Commons::Stats
+}  // namespace Talvero::Ottrel::Commons::inline Stats

@@ -3,7 +3,7 @@
 #include "commons/talvero.h"
 #include "engine/container.h"
 
-namespace Talvero::Ottrel::Commons::Stats {
+namespace Talvero::Ottrel::Commons::inline Stats {
 
 // For the whole application: which stats there are and where they start.
 struct RootStatBindings {
@@ -15,4 +15,4 @@ struct ScopedStatBindings {
   static void Configure(Builder& builder);
 };
 
-}  // namespace Talvero::Ottrel::Commons::Stats
+}  // namespace Talvero::Ottrel::Commons::inline Stats

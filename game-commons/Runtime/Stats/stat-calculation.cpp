@@ -2,7 +2,7 @@
 
 #include <functional>
 
-namespace Talvero::Ottrel::Commons::Stats {
+namespace Talvero::Ottrel::Commons::inline Stats {
 
 // What the modifiers add up to. Whole numbers are added in 64 bits, so that a sum that is too large shows.
 template <class Number>
@@ -68,4 +68,4 @@ StatValue CalculateStat(StatType type, const StatModifierList& modifiers) {
   throw std::invalid_argument(fmt::format("Unknown StatType: {}", int(type)));
 }
 
-}  // namespace Talvero::Ottrel::Commons::Stats
+}  // namespace Talvero::Ottrel::Commons::inline Stats

@@ -3,7 +3,7 @@
 #include "engine/assets.h"
 #include "engine/json.h"
 
-namespace Talvero::Ottrel::Commons::Stats {
+namespace Talvero::Ottrel::Commons::inline Stats {
 
 REGISTER(StatDefinition)
 
@@ -13,4 +13,4 @@ StatDefinitionProvider::StatDefinitionProvider() {
   definitions = ReadAuthored<std::vector<StatDefinition>>(Json::ParseAuthored(text->text, "StatDefinitions.json"));
 }
 
-}  // namespace Talvero::Ottrel::Commons::Stats
+}  // namespace Talvero::Ottrel::Commons::inline Stats

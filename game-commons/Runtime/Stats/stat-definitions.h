@@ -4,7 +4,7 @@
 #include "engine/container.h"
 #include "game-commons/Runtime/Stats/stat-modifier.h"
 
-namespace Talvero::Ottrel::Commons::Stats {
+namespace Talvero::Ottrel::Commons::inline Stats {
 
 struct StatDefinition {
   std::string Id, Name;
@@ -26,4 +26,4 @@ class StatDefinitionProvider final : public virtual Service, public IStatDefinit
   std::vector<StatDefinition> definitions;
 };
 
-}  // namespace Talvero::Ottrel::Commons::Stats
+}  // namespace Talvero::Ottrel::Commons::inline Stats

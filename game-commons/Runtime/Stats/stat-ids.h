@@ -3,7 +3,7 @@
 
 #include <string_view>
 
-namespace Talvero::Ottrel::Commons::Stats::StatIds {
+namespace Talvero::Ottrel::Commons::inline Stats::StatIds {
 
 using Id = std::string_view;
 
@@ -42,4 +42,4 @@ constexpr Id CHARACTER_MASS = "character_mass";
 constexpr Id CHARACTER_BOUNCINESS = "character_bounciness";
 constexpr Id CHARACTER_SIZE = "character_size";
 
-}  // namespace Talvero::Ottrel::Commons::Stats::StatIds
+}  // namespace Talvero::Ottrel::Commons::inline Stats::StatIds

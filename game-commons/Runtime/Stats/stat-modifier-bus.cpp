@@ -1,6 +1,6 @@
 #include "game-commons/Runtime/Stats/stat-modifier-bus.h"
 
-namespace Talvero::Ottrel::Commons::Stats {
+namespace Talvero::Ottrel::Commons::inline Stats {
 
 void StatModifierMessageBus::Send(const StatModifier& modifier) {
   any.Raise(modifier);
@@ -12,4 +12,4 @@ StatModified& StatModifierMessageBus::OnModified(std::string_view statId, std::s
   return byStat[{std::string(statId), std::string(ownerId)}];
 }
 
-}  // namespace Talvero::Ottrel::Commons::Stats
+}  // namespace Talvero::Ottrel::Commons::inline Stats

@@ -7,7 +7,7 @@
 #include "engine/event.h"
 #include "game-commons/Runtime/Stats/stat-modifier.h"
 
-namespace Talvero::Ottrel::Commons::Stats {
+namespace Talvero::Ottrel::Commons::inline Stats {
 
 using StatModified = Event<const StatModifier&>;
 
@@ -29,4 +29,4 @@ class StatModifierMessageBus final : public virtual Service, public IStatModifie
   std::map<std::pair<std::string, std::string>, StatModified> byStat;  // and owner
 };
 
-}  // namespace Talvero::Ottrel::Commons::Stats
+}  // namespace Talvero::Ottrel::Commons::inline Stats

@@ -2,7 +2,7 @@
 
 #include "engine/json.h"
 
-namespace Talvero::Ottrel::Commons::Stats {
+namespace Talvero::Ottrel::Commons::inline Stats {
 
 REGISTER(StatModifier)
 REGISTER(IntStatModifier)
@@ -52,4 +52,4 @@ std::shared_ptr<StatModifier> StatModifier::FromJson(const Json& json) {
   return modifier;
 }
 
-}  // namespace Talvero::Ottrel::Commons::Stats
+}  // namespace Talvero::Ottrel::Commons::inline Stats

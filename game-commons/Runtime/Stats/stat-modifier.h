@@ -11,7 +11,7 @@ namespace Engine {
 class Json;
 }
 
-namespace Talvero::Ottrel::Commons::Stats {
+namespace Talvero::Ottrel::Commons::inline Stats {
 
 using Talvero::Commons::Engine::FloatRange;
 using Talvero::Commons::Engine::IntRange;
@@ -83,4 +83,4 @@ struct StatModifiers {
   DESCRIBE(StatModifiers, (), Modifiers)
 };
 
-}  // namespace Talvero::Ottrel::Commons::Stats
+}  // namespace Talvero::Ottrel::Commons::inline Stats

@@ -2,7 +2,7 @@
 
 #include "game-commons/Runtime/Stats/stat-calculation.h"
 
-namespace Talvero::Ottrel::Commons::Stats {
+namespace Talvero::Ottrel::Commons::inline Stats {
 
 static void AddThoseOf(std::string_view statId, StatType type, const StatModifierList& from, StatModifierList& to) {
   std::copy_if(from.begin(), from.end(), std::back_inserter(to),
@@ -51,4 +51,4 @@ StatModifierList StatProvider::ModifiersOf(std::string_view statId, StatType typ
   return modifiers;
 }
 
-}  // namespace Talvero::Ottrel::Commons::Stats
+}  // namespace Talvero::Ottrel::Commons::inline Stats

@@ -10,7 +10,7 @@
 #include "game-commons/Runtime/Stats/stat-ids.h"
 #include "game-commons/Runtime/Stats/stat-modifier-bus.h"
 
-namespace Talvero::Ottrel::Commons::Stats {
+namespace Talvero::Ottrel::Commons::inline Stats {
 
 // Where modifiers come from. Who changes them while a scene runs sends them on its bus.
 struct IStatModifierProvider {
@@ -66,4 +66,4 @@ class StatProvider final : public virtual Service, public IStatProvider {
   ById<Values> known;
 };
 
-}  // namespace Talvero::Ottrel::Commons::Stats
+}  // namespace Talvero::Ottrel::Commons::inline Stats

@@ -2,7 +2,7 @@
 
 #include "engine/application.h"
 
-using Talvero::Ottrel::Commons::Versioning::Version;
+using Talvero::Ottrel::Commons::Version;
 
 std::string Engine::TextForm<Version>::Write(const Version& version) {
   std::string text = fmt::format("{}.{}", version.major, version.minor);
@@ -20,6 +20,6 @@ Version Engine::TextForm<Version>::Read(std::string_view text) {
   return version;
 }
 
-Version Talvero::Ottrel::Commons::Versioning::VersionUtility::GetVersion() {
+Version Talvero::Ottrel::Commons::VersionUtility::GetVersion() {
   return Engine::TextForm<Version>::Read(Engine::Application::Version());
 }

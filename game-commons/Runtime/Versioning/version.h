@@ -5,7 +5,7 @@
 
 #include "engine/types.h"
 
-namespace Talvero::Ottrel::Commons::Versioning {
+namespace Talvero::Ottrel::Commons::inline Versioning {
 
 // What isn't given is lower than anything that is: 1.2 comes before 1.2.0.
 struct Version {
@@ -18,11 +18,11 @@ namespace VersionUtility {
 Version GetVersion();  // of this game; fails when it was built with one that is no version
 }
 
-}  // namespace Talvero::Ottrel::Commons::Versioning
+}  // namespace Talvero::Ottrel::Commons::inline Versioning
 
 template <>
-struct Engine::TextForm<Talvero::Ottrel::Commons::Versioning::Version> {
-  using Version = Talvero::Ottrel::Commons::Versioning::Version;
+struct Engine::TextForm<Talvero::Ottrel::Commons::Version> {
+  using Version = Talvero::Ottrel::Commons::Version;
   static std::string Write(const Version& version);
   static Version Read(std::string_view text);  // two to four numbers; fails on anything else
 };
