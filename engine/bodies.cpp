@@ -64,6 +64,11 @@ void PhysicsWorld::Unmake(Body& body) {
   World().DestroyBody(body.body);
 }
 
+void PhysicsWorld::WakeTouching(b2Body& body) {
+  body.SetAwake(true);
+  for (b2ContactEdge* edge = body.GetContactList(); edge; edge = edge->next) edge->other->SetAwake(true);
+}
+
 void PhysicsWorld::Follow(Body& body) {
   const Placement& place = body.object->World();
   if (IsSame(place, body.seen)) return;
@@ -74,11 +79,10 @@ void PhysicsWorld::Follow(Body& body) {
     body.object->SetPosition(body.position);
     body.object->SetRotation(body.angle * ToDegrees);
   } else if (place.origin != body.position || angle != body.angle) {
-    for (b2ContactEdge* edge = body.body->GetContactList(); edge; edge = edge->next) edge->other->SetAwake(true);
+    WakeTouching(*body.body);
     body.position = body.lastPosition = place.origin;
     body.angle = body.lastAngle = angle;
     body.body->SetTransform(Engine::ToBox2d(body.position), angle);
-    body.body->SetAwake(true);
   }
   body.seen = body.object->World();
 }

@@ -111,11 +111,14 @@ void PhysicsWorld::AddPieces(const Collider& collider, const Placement& place, s
   std::erase_if(pieces, [](const Piece& piece) { return !piece.IsFinite() || !piece.IsSolid(); });
 }
 
+// The last one first: that is where the library finds it at once.
+static void DestroyFixtures(std::vector<b2Fixture*>& fixtures) {
+  for (; !fixtures.empty(); fixtures.pop_back()) fixtures.back()->GetBody()->DestroyFixture(fixtures.back());
+}
+
 void PhysicsWorld::Detach(Collider& collider) {
   if (!collider.fixtures.empty()) {
-    b2Body& home = Home(collider);
-    for (b2Fixture* fixture : collider.fixtures) home.DestroyFixture(fixture);
-    collider.fixtures.clear();
+    DestroyFixtures(collider.fixtures);
     if (collider.body) collider.body->massOutdated = outdated = true;
   }
   if (collider.ground) World().DestroyBody(std::exchange(collider.ground, nullptr));
@@ -128,20 +131,6 @@ static bool IsNear(const Placement& a, const Placement& b) {
   return near(a.x, b.x) && near(a.y, b.y) && near(a.origin, b.origin);
 }
 
-// What sleeps doesn't notice by itself when something without weight is put there, changed or taken away.
-static void WakeAround(b2Body& home) {
-  for (b2ContactEdge* edge = home.GetContactList(); edge; edge = edge->next) edge->other->SetAwake(true);
-  if (home.GetType() == b2_dynamicBody) return;
-  for (b2Fixture* fixture = home.GetFixtureList(); fixture; fixture = fixture->GetNext()) {
-    if (PhysicsWorld::Owner(*fixture).IsTrigger()) continue;
-    for (int child = 0; child < fixture->GetShape()->GetChildCount(); ++child) {
-      b2AABB box;
-      fixture->GetShape()->ComputeAABB(&box, home.GetTransform(), child);
-      PhysicsWorld::VisitShapes(box, [](b2FixtureProxy& shape) { shape.fixture->GetBody()->SetAwake(true); });
-    }
-  }
-}
-
 // Without a body above it, a collider stands on ground of its own, which its object carries about.
 void PhysicsWorld::FollowGround(Collider& collider) {
   const Placement& place = collider.object->World();
@@ -151,9 +140,8 @@ void PhysicsWorld::FollowGround(Collider& collider) {
   const b2Vec2 position = ToBox2d(place.origin);
   if (!position.IsValid() || !b2IsValid(angle)) return;
   if (!collider.ground) collider.ground = &Add({});
-  WakeAround(*collider.ground);
+  WakeTouching(*collider.ground);
   collider.ground->SetTransform(position, angle);
-  WakeAround(*collider.ground);
 }
 
 void PhysicsWorld::Follow(Collider& collider) {
@@ -217,7 +205,9 @@ static b2Fixture* AddFixture(Collider& collider, const b2Shape& shape) {
   b2FixtureDef definition;
   definition.shape = &shape;
   definition.userData.pointer = reinterpret_cast<uintptr_t>(&collider);
-  return PhysicsWorld::Home(collider).CreateFixture(&definition);
+  b2Fixture* fixture = PhysicsWorld::Home(collider).CreateFixture(&definition);
+  fixture->GetShape()->m_radius = shape.m_radius;  // the library's copy of a line forgets it
+  return fixture;
 }
 
 void PhysicsWorld::Fit(Collider& collider, const Placement& place) {
@@ -241,12 +231,11 @@ void PhysicsWorld::Fit(Collider& collider, const Placement& place) {
   }
 
   b2Body& home = Home(collider);
-  if (!collider.trigger) WakeAround(home);
+  if (!collider.trigger) WakeTouching(home);
   if (lines.empty() && !collider.lined && Reshape(collider.fixtures, pieces)) {
     home.SetTransform(home.GetPosition(), home.GetAngle());  // so that the world sees the new bounds
   } else {
-    for (b2Fixture* fixture : collider.fixtures) home.DestroyFixture(fixture);
-    collider.fixtures.clear();
+    DestroyFixtures(collider.fixtures);
     for (const Path& line : lines) {
       b2ChainShape shape;
       Set(shape, line, filled);
@@ -260,7 +249,6 @@ void PhysicsWorld::Fit(Collider& collider, const Placement& place) {
     }
     collider.lined = !lines.empty();
   }
-  if (!collider.trigger) WakeAround(home);
   if (collider.body) collider.body->massOutdated = true;
 }
 

@@ -39,7 +39,14 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
 
   bool ShouldCollide(b2Fixture* fixtureA, b2Fixture* fixtureB) override {
     const Collider &a = PhysicsWorld::Owner(*fixtureA), &b = PhysicsWorld::Owner(*fixtureB);
-    return !a.trigger && !b.trigger && Allowed(a, b);
+    if (a.trigger || b.trigger || !Allowed(a, b)) return false;
+    // What sleeps is woken by what moves there, but not by what is put there.
+    b2Body &bodyA = *fixtureA->GetBody(), &bodyB = *fixtureB->GetBody();
+    if (!IsMoving(bodyA) && !IsMoving(bodyB)) {
+      bodyA.SetAwake(true);
+      bodyB.SetAwake(true);
+    }
+    return true;
   }
 
   void BeginContact(b2Contact* contact) override {
@@ -112,7 +119,7 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
 
   struct News {
     Hook hook;
-    Ref<Collider> a, b;
+    Collider *a, *b;
     Body *bodyA, *bodyB;  // none for scenery
     Vec2 velocity;        // the second's minus the first's, from before the solver
     Meeting meeting;
@@ -284,28 +291,27 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
       told.meeting = touch.contact ? MeetingOf(*touch.contact) : MeetingOf(a, b);
   }
 
+  static bool IsMoving(const b2Body& body) { return body.GetType() != b2_staticBody && body.IsAwake(); }
   static bool IsAsleep(const Touch& touch) {
-    const auto rests = [](const b2Fixture* fixture) {
-      return fixture->GetBody()->GetType() == b2_staticBody || !fixture->GetBody()->IsAwake();
-    };
-    return touch.contact && rests(touch.contact->GetFixtureA()) && rests(touch.contact->GetFixtureB());
+    return touch.contact && !IsMoving(*touch.contact->GetFixtureA()->GetBody()) &&
+           !IsMoving(*touch.contact->GetFixtureB()->GetBody());
   }
 
-  // Tells one of the two: the components on its collider's object, then those on its body's. What one of them destroys,
-  // the next ones hear no more of.
+  // Tells one of the two: the components on its collider's object, then those on its body's. It hears of the other also
+  // when an earlier hook has destroyed that one: or who hits harder would depend on who is told first.
   static void Tell(const News& told, bool first) {
-    const Ref<Collider>&own = first ? told.a : told.b, &other = first ? told.b : told.a;
+    Collider &own = first ? *told.a : *told.b, &other = first ? *told.b : *told.a;
     const Body* ownBody = first ? told.bodyA : told.bodyB;
     Body* otherBody = first ? told.bodyB : told.bodyA;
     const float side = first ? 1 : -1;
     const auto send = [&](SceneObject& object) {
-      if (!own || !other) return;
-      if (told.hook == HookTriggerEnter) return Send(object, &Component::OnTriggerEnter, *other);
-      if (told.hook == HookTriggerExit) return Send(object, &Component::OnTriggerExit, *other);
-      const Contact contact{&*own,
-                            &*other,
+      if (!own.Alive()) return;
+      if (told.hook == HookTriggerEnter) return Send(object, &Component::OnTriggerEnter, other);
+      if (told.hook == HookTriggerExit) return Send(object, &Component::OnTriggerExit, other);
+      const Contact contact{&own,
+                            &other,
                             otherBody,
-                            otherBody ? otherBody->object : other->object,
+                            otherBody ? otherBody->object : other.object,
                             told.velocity * side,
                             told.meeting.normal * side,
                             told.meeting.points,
@@ -314,10 +320,9 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
       if (told.hook == HookContactStay) return Send(object, &Component::OnContactStay, contact);
       Send(object, &Component::OnContactEnd, contact);
     };
-    if (!own) return;
-    SceneObject* object = own->object;
-    send(*object);
-    if (ownBody && ownBody->object != object) send(*ownBody->object);
+    SceneObject& object = *own.object;
+    send(object);
+    if (ownBody && ownBody->object != &object) send(*ownBody->object);
   }
 };
 
@@ -361,7 +366,7 @@ void AreaEffector::FixedUpdate() {
   pushed.clear();
   TheContacts().VisitInside(*object, [&](const Collider& other) {
     const Ref<Body> body = other.GetBody();
-    if (!body || !(layers >> other.object->Layer() & 1) || std::count(pushed.begin(), pushed.end(), body)) return;
+    if (!body || !layers.Has(other.object->Layer()) || std::count(pushed.begin(), pushed.end(), body)) return;
     pushed.push_back(body);
     body->Push(ForceVector());
   });

@@ -9,6 +9,7 @@
 #include <optional>
 #include <stdexcept>
 
+#include "engine/layers.h"
 #include "engine/math.h"
 #include "engine/ref.h"
 #include "engine/time.h"
@@ -31,6 +32,7 @@ enum class Kind : uint8_t {
   Text,
   Enum,
   Value,      // a value with a text form, such as a date
+  Names,      // a set of names, such as those of layers
   Record,     // a class with fields
   List,       // std::vector
   Map,        // std::map by text, number or enumeration
@@ -99,6 +101,9 @@ struct Type {
   std::span<const EnumValue> values;                      // names of an enumeration
   std::string (*toText)(const void* value) = nullptr;
   void (*fromText)(void* value, std::string_view text) = nullptr;  // a record may have it too: "#ff8800"
+
+  std::vector<std::string> (*toNames)(const void* value) = nullptr;
+  void (*addName)(void* value, std::string_view name) = nullptr;
 
   // --- lists, maps, optional values; and what is shared or referred to
   const Type* element = nullptr;
@@ -244,6 +249,8 @@ inline void Describe(Type& type, bool*) { type.kind = Kind::Bool; }
 inline void Describe(Type& type, float*) { type.kind = Kind::Float; }
 inline void Describe(Type& type, double*) { type.kind = Kind::Double; }
 inline void Describe(Type& type, std::string*) { type.kind = Kind::Text; }
+
+void Describe(Type& type, LayerMask*);
 
 template <std::integral T>
 void Describe(Type& type, T*) {

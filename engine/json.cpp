@@ -316,6 +316,9 @@ class JsonWriter {
       case Kind::Value:
         AppendText(out, type.toText(value));
         break;
+      case Kind::Names:
+        WriteNames(type.toNames(value));
+        break;
       case Kind::Record:
         out += '{';
         WriteFields(type, value, usual ? usual : type.Fresh());
@@ -382,6 +385,8 @@ class JsonWriter {
     AppendText(out, name);
     out += ':';
   }
+
+  void WriteNames(const std::vector<std::string>& names) { WritePlain(Json::List(names.begin(), names.end())); }
 
   void WriteWhole(const Type& type, const void* value) {
     const auto number = LoadWhole(type, value);
@@ -496,6 +501,9 @@ class Reader {
         ReadText(type, value, json);
         if (type.asset && Strict()) (*resolve)(json, type, value);
         break;
+      case Kind::Names:
+        ReadNames(type, value, json);
+        break;
       case Kind::Record:
         ReadRecord(type, value, json);
         break;
@@ -549,6 +557,11 @@ class Reader {
 
   void ReadText(const Type& type, void* value, const Json& json) {
     Parse(json, [&](const std::string& text) { type.fromText(value, text); });
+  }
+
+  void ReadNames(const Type& type, void* value, const Json& json) {
+    std::memset(value, 0, type.size);
+    for (const Json& name : json.AsList()) Parse(name, [&](const std::string& text) { type.addName(value, text); });
   }
 
   template <class Callback>

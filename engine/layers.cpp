@@ -7,10 +7,10 @@ namespace {
 
 struct Table {
   std::vector<std::string> names;
-  std::array<LayerMask, 32> meets;
+  std::array<uint32_t, 32> meets;
 
   Table() {
-    meets.fill(AllLayers);
+    meets.fill(AllLayers.bits);
     const std::filesystem::path file = Files::Content() / "physics.json";
     const Json layers = Json::ParseAuthored(Files::Read(file).value_or("{}"), "content/physics.json");
     for (const auto& [name, passed] : layers.AsObject()) names.push_back(name);
@@ -53,9 +53,25 @@ int Layers::Find(std::string_view name) {
 const std::string& Layers::Name(int layer) { return Authored().names.at(layer); }
 
 LayerMask Layers::Mask(std::initializer_list<std::string_view> names) {
-  LayerMask mask = 0;
-  for (std::string_view name : names) mask |= 1u << Find(name);
+  LayerMask mask;
+  for (std::string_view name : names) mask = mask | LayerMask::Of(Find(name));
   return mask;
+}
+
+std::vector<std::string> Layers::Names(LayerMask mask) {
+  std::vector<std::string> names;
+  for (int layer = 0; layer < int(Authored().names.size()); ++layer)
+    if (mask.Has(layer)) names.push_back(Name(layer));
+  return names;
+}
+
+void Describe(Type& type, LayerMask*) {
+  type.kind = Kind::Names;
+  type.toNames = [](const void* mask) { return Layers::Names(*static_cast<const LayerMask*>(mask)); };
+  type.addName = [](void* value, std::string_view name) {
+    LayerMask& mask = *static_cast<LayerMask*>(value);
+    mask = mask | LayerMask::Of(Layers::Find(name));
+  };
 }
 
 bool Layers::Meet(int a, int b) { return Authored().meets[a] >> b & 1; }

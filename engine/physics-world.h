@@ -77,7 +77,8 @@ class PhysicsWorld {
   // --- bodies.cpp
   static b2Body& Made(Body& body);  // its counterpart in the library
   static void Unmake(Body& body);
-  static void Follow(Body& body);  // to where its object was put
+  static void Follow(Body& body);          // to where its object was put
+  static void WakeTouching(b2Body& body);  // it and what touches it, before it is moved or changed
   static void Weigh(Body& body);
   static void CarryObjects();  // to where the step moved their bodies
   static void Smooth(float t);

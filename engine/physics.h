@@ -10,6 +10,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/layers.h"
 #include "engine/scene.h"
 
 class b2Body;
@@ -24,18 +25,6 @@ class OneWayPlatform;
 class SurfaceEffector;
 struct JointEnds;
 struct Piece;
-
-// --- layers: up to 32 names; who meets whom is authored in content/physics.json
-using LayerMask = uint32_t;
-constexpr LayerMask AllLayers = ~0u;
-
-namespace Layers {
-int Find(std::string_view name);  // fails for a name nobody authored
-const std::string& Name(int layer);
-LayerMask Mask(std::initializer_list<std::string_view> names);
-bool Meet(int a, int b);
-void SetMeet(int a, int b, bool meet);
-}  // namespace Layers
 
 enum class Combine { Average, Minimum, Multiply, Maximum };  // of two materials, the later one's rule holds
 BOOST_DESCRIBE_ENUM(Combine, Average, Minimum, Multiply, Maximum)

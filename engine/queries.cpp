@@ -51,7 +51,7 @@ static const b2Transform Here(b2Vec2(0, 0), b2Rot(0));  // the place of pieces t
 static bool IsEarlier(const Collider* a, const Collider* b) { return a->InstanceId() < b->InstanceId(); }
 
 static bool Passes(const Collider& collider, const QueryFilter& filter) {
-  return filter.layers >> (collider.object->Layer() & 31) & 1 && (filter.triggers || !collider.IsTrigger());
+  return filter.layers.Has(collider.object->Layer()) && (filter.triggers || !collider.IsTrigger());
 }
 
 // --- what is found

@@ -31,7 +31,7 @@ void Sight::Collect(SceneObject& object) {
   for (Component* component : object.Components()) {
     if (!component->enabled) continue;
     if (auto* renderer = static_cast<Renderer*>(Wanted::A<Renderer>().In(*component))) {
-      if (layers >> object.Layer() & 1) CollectRenderer(*renderer);
+      if (layers.Has(object.Layer())) CollectRenderer(*renderer);
       childrenToo &= !renderer->DrawsChildren();
     } else if (!group) {
       group = static_cast<SortingGroup*>(Wanted::A<SortingGroup>().In(*component));

@@ -89,7 +89,7 @@ TEST_F(RenderTest, ACameraSkipsWhatItCannotSee) {
   Paint("switched off").SetActive(false);
   Paint("disabled").Get<Painter>()->SetEnabled(false);
   Paint("clear").Get<Painter>()->color.a = 0;
-  camera.layers = ~(1u << 3);
+  camera.layers = ~LayerMask::Of(3);
   EXPECT_THAT(Seen(), ElementsAre("here"));
 }
 
@@ -236,7 +236,7 @@ TEST_F(PictureTest, ACameraDrawsIntoATextureThatAnotherOneShows) {
   inner.target = Texture::Target(64, 64);
   inner.halfHeight = 2;
   inner.background = green;
-  inner.layers = 1u << 5;
+  inner.layers = LayerMask::Of(5);
   Show(Square(), {0, 1}).object->SetLayer(5);
   camera.layers = ~inner.layers;
 
