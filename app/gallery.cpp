@@ -23,6 +23,9 @@ class Gallery : public Component {
   void Update() override {
     if (Input::WasPressed("Left")) Show(page - 1);
     if (Input::WasPressed("Right")) Show(page + 1);
+    // Squarer windows see more above and below, so that pages in the room stay whole.
+    const Ref<Camera> room = Camera::Main();
+    room->halfHeight = std::max(5.0f, 8.9f / room->Aspect());
   }
   DESCRIBE(Gallery, (Component), screens, title, previous, next)
 
