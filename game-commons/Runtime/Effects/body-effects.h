@@ -93,13 +93,13 @@ class BecomeTrigger : public EffectConfigurationBase, public ISpanningEffect {
 
 class BypassObstacles : public EffectConfigurationBase, public ISpanningEffect {
  public:
-  LayerMask layers = 0;
+  LayerMask layers;
   DESCRIBE(BypassObstacles, (EffectConfigurationBase), layers)
 };
 
 class CheckOverlap : public EffectConfigurationBase {
  public:
-  LayerMask overlapLayers = 0;
+  LayerMask overlapLayers;
   DESCRIBE(CheckOverlap, (EffectConfigurationBase), overlapLayers)
 };
 

@@ -9,7 +9,7 @@ namespace Talvero::Ottrel::Commons::inline Effects {
 class MarkTargetsInRange : public EffectConfigurationBase, public ISpanningEffect {
  public:
   Parameter<float, "mark_targets_in_range_radius"> Radius;
-  LayerMask affectedLayers = 0;
+  LayerMask affectedLayers;
   float sizeCutoff = 0;
   DESCRIBE(MarkTargetsInRange, (EffectConfigurationBase), Radius, affectedLayers, sizeCutoff)
 };
@@ -60,12 +60,12 @@ class InflateTargets : public EffectConfigurationBase {
 };
 
 struct DamageMultiplier {
-  LayerMask Layers = 0;
+  LayerMask Layers;
   float Multiplier = 0;
   DESCRIBE(DamageMultiplier, (), Layers, Multiplier)
 };
 struct InflateTargetsDamageMultiplier {
-  LayerMask TargetLayers = 0;
+  LayerMask TargetLayers;
   Commons::DamageMultiplier DamageMultiplier;
   DESCRIBE(InflateTargetsDamageMultiplier, (), TargetLayers, DamageMultiplier)
 };
@@ -90,7 +90,7 @@ class InflateTargetsWithProjectiles : public InflateTargets {
 class GiveDamageTakenMultiplier : public EffectConfigurationBase, public ISpanningEffect {
  public:
   float damageMultiplier = 0;
-  LayerMask layers = 0;
+  LayerMask layers;
   bool RevertOnEnd = true;
   DESCRIBE(GiveDamageTakenMultiplier, (EffectConfigurationBase), damageMultiplier, layers, RevertOnEnd)
 };
