@@ -1,0 +1,82 @@
+#include "commons/Runtime/Trajectories/trajectories.h"
+
+#include <cmath>
+
+#include "commons/Runtime/Utilities/math.h"
+#include "engine/describe.h"
+#include "engine/random.h"
+#include "engine/render.h"
+
+namespace Talvero::Commons::inline Trajectories {
+
+REGISTER(QuadraticBezierParameters)
+REGISTER(RandomQuadraticBezierParameters)
+REGISTER(LinearQuadraticBezierParameters)
+
+static float Folded(float t) {
+  const float whole = std::trunc(t), part = t - whole;
+  return std::fmod(whole, 2.0f) == 1 ? 1 - part : part;
+}
+
+Vec3 AnimationCurveTrajectory::GetValue(float t) const {
+  return Start + (End - Start) * Curve(PingPong ? Folded(t) : t);
+}
+
+Vec3 QuadraticBezierTrajectory::GetValue(float t) const { return Utilities::Bezier::Quadratic(P1, P2, P3, t); }
+
+static Vec3 Cubic(Vec3 p1, Vec3 p2, Vec3 p3, Vec3 p4, float t) {
+  const float left = 1 - t;
+  return left * left * left * p1 + 3 * left * left * t * p2 + 3 * left * t * t * p3 + t * t * t * p4;
+}
+
+Vec3 CubicBezierTrajectory::GetValue(float t) const { return Cubic(P1, P2, P3, P4, t); }
+Vec3 FuncCubicBezierTrajectory::GetValue(float t) const { return Cubic(P1(), P2(), P3(), P4(), t); }
+
+Vec2 CatmullRomCurve::GetPoint(float t) const {
+  const auto interval = [&](Vec2 a, Vec2 b) { return std::pow(glm::distance(a, b), alpha); };
+  const float first = interval(p0, p1), middle = interval(p1, p2), last = interval(p2, p3);
+  const float pull = (1 - tension) * middle;
+  const Vec2 leaving = pull * ((p1 - p0) / first - (p2 - p0) / (first + middle) + (p2 - p1) / middle);
+  const Vec2 arriving = pull * ((p2 - p1) / middle - (p3 - p1) / (middle + last) + (p3 - p2) / last);
+  return (2.0f * (p1 - p2) + leaving + arriving) * t * t * t + (3.0f * (p2 - p1) - 2.0f * leaving - arriving) * t * t +
+         leaving * t + p1;
+}
+
+Vec2 BezierExtensions::GetPerpendicularVector(Vec2 v) { return v.x > 0 ? Vec2(-v.y, v.x) : Vec2(v.y, -v.x); }
+
+Vec2 BezierExtensions::GetBezierControlPoint(const QuadraticBezierParameters& parameters, Vec2 from, Vec2 to) {
+  const Vec2 aside = GetPerpendicularVector(to - from);
+  return from + (to - from) * parameters.ControlPointRange + aside * parameters.ControlPointOffsetCurve(aside.y);
+}
+
+// From the start to the control point: some way along, and aside by as much as the curves say.
+static Vec2 DrawOffset(const RandomQuadraticBezierParameters& parameters, Vec2 way, Vec2 aside) {
+  const float bend =
+      Random::Range(parameters.ControlPointOffsetCurve1(aside.y), parameters.ControlPointOffsetCurve2(aside.y));
+  return aside * bend + way * Random::Range(parameters.ControlPointRangeMin, parameters.ControlPointRangeMax);
+}
+
+Vec2 BezierExtensions::GetBezierControlPoint(const RandomQuadraticBezierParameters& parameters, Vec2 from, Vec2 to) {
+  return from + DrawOffset(parameters, to - from, GetPerpendicularVector(to - from));
+}
+
+Vec2 BezierExtensions::GetBezierControlPointRelative(const RandomQuadraticBezierParameters& parameters, Vec2 from,
+                                                     Vec2 to) {
+  return DrawOffset(parameters, to - from, GetPerpendicularVector(Normalized(to - from)));
+}
+
+Vec2 BezierExtensions::GetBezierControlPointLinear(const LinearQuadraticBezierParameters& parameters, Vec2 from,
+                                                   Vec2 to) {
+  const Vec2 way = to - from;
+  const float factor = Random::Range(parameters.factorMin, parameters.factorMax);
+  const float bend =
+      parameters.factorDistanceMultipler(factor) * Random::Range(parameters.distanceMin, parameters.distanceMax);
+  return from + way * factor + GetPerpendicularVector(way) * bend;
+}
+
+void DrawDebug(const ITrajectory<Vec3>& trajectory, int segments, float seconds) {
+  const auto point = [&](int i) { return Flat(trajectory.GetValue(float(i) / float(segments))); };
+  for (int i = 0; i < segments; ++i) Graphics::DebugLine(point(i), point(i + 1), Color{0, 1, 0}, seconds);
+}
+
+}  // namespace Talvero::Commons::inline Trajectories
