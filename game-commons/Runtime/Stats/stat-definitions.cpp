@@ -1,16 +1,13 @@
 #include "game-commons/Runtime/Stats/stat-definitions.h"
 
-#include "engine/assets.h"
-#include "engine/json.h"
+#include "commons/Runtime/Engine/config-documents.h"
 
 namespace Talvero::Ottrel::Commons::inline Stats {
 
 REGISTER(StatDefinition)
 
-StatDefinitionProvider::StatDefinitionProvider() {
-  const auto text = Assets::Text("StatDefinitions");
-  if (!text) throw std::runtime_error("Config with address StatDefinitions not found");
-  definitions = ReadAuthored<std::vector<StatDefinition>>(Json::ParseAuthored(text->text, "StatDefinitions.json"));
-}
+StatDefinitionProvider::StatDefinitionProvider()
+    : definitions(
+          ReadAuthored<std::vector<StatDefinition>>(Talvero::Commons::Engine::ReadConfigText("StatDefinitions"))) {}
 
 }  // namespace Talvero::Ottrel::Commons::inline Stats

@@ -23,7 +23,7 @@ class StatDefinitionProvider final : public virtual Service, public IStatDefinit
   const std::vector<StatDefinition>& Get() const override { return definitions; }
 
  private:
-  std::vector<StatDefinition> definitions;
+  const std::vector<StatDefinition> definitions;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Stats
