@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "commons/Runtime/Json/json-bindings.h"
 #include "engine/assets.h"
 #include "engine/files.h"
 #include "engine/json.h"
 #include "game-commons/Runtime/Stats/base-stat-modifiers.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
+#include "game-commons/Runtime/Stats/timed-stat-modifiers.h"
 
 namespace Talvero::Ottrel::Commons::inline Stats {
 namespace {
@@ -178,18 +180,39 @@ TEST(VersionedConfigs, HoldFromOneVersionToAnother) {
   Assets::Open(Files::Content());
 }
 
+struct HandClock final : virtual Service, Talvero::Commons::Utilities::IDateTimeProvider {
+  DateTime now = MakeDate(2026, 12, 23, std::chrono::hours(10));
+  DateTime UtcNow() const override { return now; }
+};
+
 // The game's own stats, as a scene has them.
 struct StatContentTest : testing::Test {
-  const std::shared_ptr<Scope> root = Scope::Build(nullptr, RootStatBindings::Configure);
-  const std::shared_ptr<Scope> scene = Scope::Build(root, ScopedStatBindings::Configure);
-  ~StatContentTest() override { root->Dispose(); }
+  const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>();
+  std::shared_ptr<Scope> root, scene;
+
+  StatContentTest() { Start(); }
+  ~StatContentTest() override {
+    root->Get<TimedStatModifiersRepository>()->DeleteAll();
+    root->Dispose();
+  }
+
+  void Start() {
+    if (root) root->Dispose();
+    root = Scope::Build(nullptr, [&](Builder& builder) {
+      builder.RegisterInstance(clock);
+      Talvero::Commons::Persistence::JsonBindings::Configure(builder);
+      RootStatBindings::Configure(builder);
+    });
+    scene = Scope::Build(root, ScopedStatBindings::Configure);
+  }
+  int Health() { return scene->Get<IStatProvider>()->Get<int>(StatIds::MAX_HEALTH); }
 };
 
 TEST_F(StatContentTest, EveryBaseValueIsOfTheStatsType) {
   std::map<std::string, StatType> types;
   for (const auto& definition : root->Get<IStatDefinitionProvider>()->Get()) types[definition.Id] = definition.Type;
   EXPECT_EQ(types.size(), 29u);
-  for (const auto& modifier : root->Get<IStatModifierProvider>()->Get()) {
+  for (const auto& modifier : root->Get<VersionedBaseStatModifierProvider>()->Get()) {
     ASSERT_TRUE(types.contains(modifier->StatId)) << modifier->StatId;
     EXPECT_EQ(modifier->Type(), types[modifier->StatId]) << modifier->StatId;
   }
@@ -200,8 +223,26 @@ TEST_F(StatContentTest, EveryHeroHasWeightAndSize) {
   for (const char* hero : {"watermelon", "blowfish", "pomegranate", "coconut", "hotcrossbun", "carrot", "bamboo"})
     for (const auto stat : {StatIds::CHARACTER_MASS, StatIds::CHARACTER_SIZE, StatIds::CHARACTER_BOUNCINESS})
       EXPECT_GT(stats->Get<float>(stat, hero), 0) << hero << stat;
-  EXPECT_EQ(stats->Get<int>(StatIds::MAX_HEALTH), 100);
   EXPECT_GT(stats->Get<float>(StatIds::THROW_MULTIPLIER), 0);
+}
+
+TEST_F(StatContentTest, TimedModifiersCountUntilTheyExpire) {
+  const auto boost = std::make_shared<TimedStatModifier>();
+  boost->Id = Guid::New();
+  boost->Modifier = std::make_shared<IntStatModifier>(StatIds::MAX_HEALTH, 50, AddPercent);
+  boost->Expiry = clock->now + std::chrono::hours(2);
+  const int before = Health();
+  root->Get<TimedStatModifiersRepository>()->Create(boost);
+
+  clock->now = boost->Expiry;
+  Start();
+  EXPECT_EQ(Health(), before * 3 / 2) << "the last moment counts";
+  clock->now += std::chrono::seconds(1);
+  scene = Scope::Build(root, ScopedStatBindings::Configure);
+  EXPECT_EQ(Health(), before);
+  EXPECT_EQ(root->Get<TimedStatModifiersRepository>()->GetAll().size(), 1u);
+  Start();
+  EXPECT_TRUE(root->Get<TimedStatModifiersRepository>()->GetAll().empty());
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 
+#include "commons/Runtime/Json/json-bindings.h"
 #include "game-commons/Runtime/Stats/base-stat-modifiers.h"
+#include "game-commons/Runtime/Stats/timed-stat-modifiers.h"
 
 namespace Talvero::Ottrel::Commons::inline Stats {
 
@@ -8,6 +10,8 @@ void RootStatBindings::Configure(Builder& builder) {
   builder.Register<StatDefinitionProvider>();
   builder.Register<AddressableVersionedConfigProvider<StatModifierList>>().With("base_stat_modifiers");
   builder.Register<VersionedBaseStatModifierProvider>();
+  Talvero::Commons::Persistence::RegisterPrivateRepository<TimedStatModifiersRepository>(builder);
+  builder.Register<TimedStatModifierProvider>();
 }
 
 void ScopedStatBindings::Configure(Builder& builder) {
