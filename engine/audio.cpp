@@ -15,14 +15,15 @@ constexpr float Smooth = 1.0f / (0.005f * SampleRate);  // changes of volume tak
 constexpr float Loudest = 0.95f;
 
 struct Playing {
-  Voice voice = 0;
+  Voice voice = 0;  // 0: it has ended
   std::shared_ptr<Sound> sound;
-  const Vec2* samples = nullptr;  // none: it has ended
+  const Vec2* samples = nullptr;  // none: they are still being rendered
   double at = 0, length = 0, step = 1;
   AudioTrack track = AudioTrack::Effects;
   bool loops = false, stopping = false;
   float volume = 0, target = 0, change = Smooth;
 
+  void Begin();
   void Add(std::span<Vec2> heard, float trackVolume);
 };
 
@@ -46,6 +47,14 @@ struct Hold {
   ~Hold() { SDL_UnlockAudioDevice(mixer.device); }
 };
 
+void Playing::Begin() {
+  const Voice own = std::exchange(voice, 0);  // it has ended already, should its recipe be wrong
+  const std::vector<Vec2>& rendered = sound->Samples();
+  samples = rendered.data();
+  length = static_cast<double>(rendered.size());
+  if (!rendered.empty()) voice = own;
+}
+
 void Playing::Add(std::span<Vec2> heard, float trackVolume) {
   for (Vec2& out : heard) {
     const auto index = static_cast<size_t>(at);
@@ -56,7 +65,7 @@ void Playing::Add(std::span<Vec2> heard, float trackVolume) {
     at += step;
     if (at >= length && loops) at -= length;
     if (at >= length || (stopping && volume == 0)) {
-      samples = nullptr;
+      voice = 0;
       return;
     }
   }
@@ -64,7 +73,7 @@ void Playing::Add(std::span<Vec2> heard, float trackVolume) {
 
 Playing* Find(Voice voice) {
   for (Playing& playing : mixer.playing)
-    if (voice != 0 && playing.voice == voice && playing.samples) return &playing;
+    if (voice != 0 && playing.voice == voice) return &playing;
   return nullptr;
 }
 
@@ -72,7 +81,7 @@ Playing* Find(Voice voice) {
 Playing& Place() {
   Playing* oldest = nullptr;
   for (Playing& playing : mixer.playing) {
-    if (!playing.samples) return playing;
+    if (playing.voice == 0) return playing;
     if (!playing.loops && (!oldest || playing.voice < oldest->voice)) oldest = &playing;
   }
   return oldest ? *oldest : mixer.playing.front();
@@ -81,7 +90,7 @@ Playing& Place() {
 // The same sound, begun less than 30 ms ago: ten blocks that break at once are one crack.
 Playing* Twin(const Sound& sound) {
   for (Playing& playing : mixer.playing)
-    if (playing.samples && playing.sound.get() == &sound && !playing.stopping && playing.at < 0.03 * SampleRate)
+    if (playing.voice != 0 && playing.sound.get() == &sound && !playing.stopping && playing.at < 0.03 * SampleRate)
       return &playing;
   return nullptr;
 }
@@ -89,23 +98,21 @@ Playing* Twin(const Sound& sound) {
 }  // namespace
 
 Voice Play(std::shared_ptr<Sound> sound, float volume, float pitch, AudioTrack track, bool loops) {
-  if (!sound || sound->Samples().empty()) return 0;
+  if (!sound) return 0;
   Hold hold;
   if (Playing* twin = Twin(*sound)) {
     twin->target = std::max(twin->target, volume);
     return twin->voice;
   }
-  const auto& samples = sound->Samples();
   Playing& place = Place();
   place = {.voice = ++mixer.last,
            .sound = std::move(sound),
-           .samples = samples.data(),
-           .length = static_cast<double>(samples.size()),
            .step = std::clamp(pitch, 0.01f, 100.0f),
            .track = track,
            .loops = loops,
            .volume = volume,
            .target = volume};
+  if (mixer.device == 0 || place.sound->IsReady()) place.Begin();
   return place.voice;
 }
 
@@ -113,6 +120,7 @@ void Stop(Voice voice, float fadeSeconds) {
   Hold hold;
   if (Playing* playing = Find(voice)) {
     playing->stopping = true;
+    if (!playing->samples) playing->voice = 0;
     playing->target = 0;
     playing->change = fadeSeconds > 0 ? std::min(playing->volume / (fadeSeconds * SampleRate), Smooth) : Smooth;
   }
@@ -146,7 +154,8 @@ void Listen(std::span<Vec2> heard) {
     const std::span<Vec2> chunk = heard.subspan(from, std::min(Chunk, heard.size() - from));
     for (Track& track : mixer.tracks) track.heard = MoveTowards(track.heard, track.muted ? 0 : track.volume, 0.1f);
     for (Playing& playing : mixer.playing)
-      if (playing.samples) playing.Add(chunk, mixer.tracks[static_cast<int>(playing.track)].heard);
+      if (playing.voice != 0 && playing.samples)
+        playing.Add(chunk, mixer.tracks[static_cast<int>(playing.track)].heard);
     for (Vec2& sample : chunk) {  // a crowd gets quieter instead of clipping
       const float loud = std::max(std::abs(sample.x), std::abs(sample.y));
       mixer.gain = std::min(mixer.gain + 0.5f / SampleRate, 1.0f);
@@ -170,7 +179,16 @@ void Open() {
   SDL_PauseAudioDevice(mixer.device, 0);
 }
 
+static void BeginRendered() {
+  for (Playing& playing : mixer.playing) {
+    if (playing.voice == 0 || playing.samples || !playing.sound->IsReady()) continue;
+    Hold hold;
+    playing.Begin();
+  }
+}
+
 void Frame() {
+  Log::Guarded("a sound", BeginRendered);
   if (mixer.device != 0) return;
   static std::array<Vec2, SampleRate / 10> unheard;
   mixer.unheard += Time::UnscaledDelta() * SampleRate;
@@ -178,6 +196,8 @@ void Frame() {
   mixer.unheard -= count;
   Listen(std::span(unheard).first(count));
 }
+
+void SetPaused(bool paused) { SDL_PauseAudioDevice(mixer.device, paused); }
 
 void Close() {
   if (mixer.device != 0) SDL_CloseAudioDevice(mixer.device);

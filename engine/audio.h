@@ -27,7 +27,8 @@ void SetTrackMuted(AudioTrack track, bool muted);  // what plays on it goes on u
 // --- for the main loop
 
 void Open();   // the loudspeakers; without them everything works, unheard
-void Frame();  // lets unheard sounds go on
+void Frame();  // begins what has been rendered meanwhile, and lets unheard sounds go on
+void SetPaused(bool paused);
 void Close();
 
 void Listen(std::span<Vec2> heard);  // the next samples, left and right: what the loudspeakers ask for

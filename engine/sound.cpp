@@ -299,10 +299,10 @@ std::vector<Vec2> RenderTune(const Sound& tune) {
 
 }  // namespace
 
-const std::vector<Vec2>& Sound::Samples() const {
-  if (!samples.empty()) return samples;
+std::vector<Vec2> Sound::Render() const {
+  std::vector<Vec2> samples;
   if (parts.empty())
-    Render(layers, {}, samples);
+    Engine::Render(layers, {}, samples);
   else
     samples = RenderTune(*this);
   if (room > 0) AddEcho(samples, room, !parts.empty());
@@ -312,6 +312,17 @@ const std::vector<Vec2>& Sound::Samples() const {
   for (Vec2& sample : samples) sample *= volume / loudest;
   while (parts.empty() && !samples.empty() && Loudness(samples.back()) < Silent / 2) samples.pop_back();
   return samples;
+}
+
+const std::vector<Vec2>& Sound::Samples() const {
+  if (samples.empty()) samples = rendering.valid() ? rendering.get() : Render();
+  return samples;
+}
+
+bool Sound::IsReady() const {
+  if (!samples.empty()) return true;
+  if (!rendering.valid()) rendering = std::async(std::launch::async, &Sound::Render, this);
+  return rendering.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
 
 std::shared_ptr<Object> Sound::Recorded(const std::filesystem::path& file) {

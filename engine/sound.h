@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <future>
 #include <memory>
 #include <string>
 #include <vector>
@@ -60,12 +61,19 @@ class Sound : public Asset {
   float volume = 1;              // of the loudest moment
   DESCRIBE(Sound, (), layers, parts, tempo, swing, room, volume)
 
-  const std::vector<Vec2>& Samples() const;                                    // left and right
+  // Left and right. A tune takes longer to render than a frame may last: whoever can wait asks IsReady first, which has
+  // it rendered beside the game.
+  const std::vector<Vec2>& Samples() const;
+  bool IsReady() const;
+
   static std::shared_ptr<Object> Recorded(const std::filesystem::path& file);  // from a .wav file
   float Seconds() const { return static_cast<float>(Samples().size()) / SampleRate; }
 
  private:
+  std::vector<Vec2> Render() const;
+
   mutable std::vector<Vec2> samples;
+  mutable std::future<std::vector<Vec2>> rendering;  // the last member, so that it ends before the others
 };
 
 }  // namespace Engine

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/application.h"
+#include "engine/audio.h"
 #include "engine/input.h"
 #include "engine/log.h"
 
@@ -105,6 +106,7 @@ static void ToggleFullScreen() {
 static void SetPaused(bool pause) {
   if (std::exchange(paused, pause) == pause) return;
   if (pause) Input::ReleaseAll();
+  Audio::SetPaused(pause);
   (pause ? Application::paused : Application::resumed).Raise();
 }
 

@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "engine/assets.h"
+#include "engine/log.h"
 
 using namespace Engine;
 
@@ -94,6 +95,19 @@ TEST_F(AudioTest, TheSameSoundAtOnceIsOneSound) {
   Hear(0.02f);
   const auto later = Audio::Play(crack);
   EXPECT_NE(later, Audio::Play(Beep()));
+}
+
+TEST_F(AudioTest, ASoundBeginsWhenItHasBeenRenderedBesideTheGame) {
+  Audio::Open();  // loudspeakers that nobody hears
+  const auto broken = std::make_shared<Sound>();
+  broken->parts = {{.instrument = Beep(), .notes = "H4"}};
+  const auto voice = Audio::Play(Beep(5)), silenced = Audio::Play(Beep(5)), wrong = Audio::Play(broken);
+  Audio::Stop(silenced);
+  const int errors = Log::ErrorCount();
+  while (Log::ErrorCount() == errors) Audio::Frame();
+  EXPECT_TRUE(Audio::IsPlaying(voice));
+  EXPECT_FALSE(Audio::IsPlaying(silenced));
+  EXPECT_FALSE(Audio::IsPlaying(wrong));
 }
 
 TEST(Sound, ATuneLastsItsStepsAndShorterPartsRepeat) {
