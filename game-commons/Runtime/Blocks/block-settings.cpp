@@ -11,6 +11,7 @@ REGISTER(MaterialVisualSettings)
 REGISTER(BlockMeshReplacement)
 REGISTER(ExplosionFuseSettings)
 REGISTER(ExplosiveBlockSettings)
+REGISTER(FireworkBlockParameters)
 REGISTER(BlockSettings)
 
 }  // namespace Talvero::Ottrel::Commons::inline Blocks

@@ -3,6 +3,7 @@
 
 #include <cfloat>
 
+#include "commons/Runtime/Trajectories/trajectories.h"
 #include "engine/assets.h"
 #include "engine/physics.h"
 #include "engine/render.h"
@@ -54,17 +55,32 @@ struct ExplosiveBlockSettings {
   DESCRIBE(ExplosiveBlockSettings, (), Delay, FuseTemplate, FuseSettings)
 };
 
+// Rockets that a firework block lets off.
+struct FireworkBlockParameters {
+  int count = 1;
+  float spawnInterval = 0.1f;  // seconds
+  Talvero::Commons::RandomQuadraticBezierParameters trajectoryParameters;
+  float travelSpeed = 0;
+  ExplosionParameters endExplosionParameters;
+  bool chooseRandomTargets = false;
+  Ref<SceneObject> projectileTemplate;
+  DESCRIBE(FireworkBlockParameters, (), count, spawnInterval, trajectoryParameters, travelSpeed, endExplosionParameters,
+           chooseRandomTargets, projectileTemplate)
+};
+
 class BlockSettings : public Settings {
  public:
   std::vector<MaterialDensitySettings> massDensitySettings, hpDensitySettings;
   std::vector<MaterialPhysicsSettings> physicsSettings;
   std::vector<MaterialVisualSettings> visualSettings;
   ExplosionParameters explodingBlockParameters;
+  FireworkBlockParameters fireworkBlockParameters;
   std::vector<BlockMeshReplacement> meshReplacements;
   std::string blockPlacedFeedback;
   ExplosiveBlockSettings explosiveBlockSettings;
   DESCRIBE(BlockSettings, (), massDensitySettings, hpDensitySettings, physicsSettings, visualSettings,
-           explodingBlockParameters, meshReplacements, blockPlacedFeedback, explosiveBlockSettings)
+           explodingBlockParameters, fireworkBlockParameters, meshReplacements, blockPlacedFeedback,
+           explosiveBlockSettings)
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Blocks
