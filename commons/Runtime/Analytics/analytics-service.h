@@ -1,0 +1,25 @@
+// What the makers want to know of how the game is played.
+#pragma once
+
+#include "commons/talvero.h"
+#include "engine/container.h"
+
+namespace Talvero::Commons::inline Analytics {
+
+struct CurrencyChange {
+  std::string CurrencyType, ChangeType;  // "Gained" or "Spent"
+  int ChangeAmount = 0;
+  std::string Source, TransactionId, EventId;
+};
+
+struct IAnalyticsService {
+  virtual void SendCurrencyChange(const CurrencyChange& change) = 0;
+};
+
+// Nobody listens yet.
+class SilentAnalytics final : public virtual Service, public IAnalyticsService {
+ public:
+  void SendCurrencyChange(const CurrencyChange& change) override {}
+};
+
+}  // namespace Talvero::Commons::inline Analytics

@@ -1,0 +1,147 @@
+// What the player owns. Every change of a balance goes through IPlayerResourceHandler::Update, and is on disk when it
+// returns.
+#pragma once
+
+#include "commons/Runtime/Analytics/analytics-service.h"
+#include "commons/Runtime/PlayerResources/receipts.h"
+#include "commons/Runtime/Players/player.h"
+#include "commons/Runtime/Resources/resources.h"
+
+namespace Talvero::Commons::inline PlayerResources {
+
+class PlayerResource : public Persistence::StringIdEntityBase {
+ public:
+  std::string PlayerId, ResourceId;
+  int Amount = 0;
+  std::optional<DateTime> NextRefill;          // when one more comes by itself
+  std::optional<DateTime> LastDailyReplenish;  // when the day's share was last given
+  DESCRIBE(PlayerResource, (Persistence::StringIdEntityBase), PlayerId, ResourceId, Amount, NextRefill,
+           LastDailyReplenish)
+};
+using PlayerResourceRepository = Persistence::JsonFileRepository<std::string, PlayerResource>;
+
+// A time during which a resource counts as infinite: it can't be spent.
+class PlayerResourceMultiplier : public Persistence::GuidEntityBase {
+ public:
+  std::string PlayerId, ResourceId;
+  int Multiplier = 0;
+  DateTime ExpirationTime{};
+  DESCRIBE(PlayerResourceMultiplier, (Persistence::GuidEntityBase), PlayerId, ResourceId, Multiplier, ExpirationTime)
+};
+using PlayerResourceMultiplierRepository = Persistence::JsonFileRepository<Guid, PlayerResourceMultiplier>;
+
+struct PlayerResourceUpdate {
+  std::string ResourceId;
+  int NewValue;       // the balance
+  int AdjustedValue;  // without what an animation is still to show
+  int Delta;          // as it was asked for
+};
+
+// What analytics are told of a change.
+struct ResourceChangeContext {
+  std::string Source, EventId, InternalTransactionId;
+};
+
+struct IPlayerResourceFetcher {
+  virtual std::shared_ptr<const PlayerResource> GetPlayerResource(std::string_view resourceId) const = 0;
+  virtual int GetAdjustedResourceAmount(std::string_view resourceId) const = 0;
+  virtual Event<const PlayerResourceUpdate&>& PlayerResourceUpdated() = 0;
+};
+
+struct IPlayerResourceHandler : virtual IPlayerResourceFetcher {
+  struct Options {
+    bool needsConfirmation = false;  // an animation will show the change
+    std::optional<ResourceChangeContext> changeContext;
+    std::string payload;      // for the receipt
+    bool fromSystem = false;  // a refill, not the player's doing
+  };
+  // No receipt: there is no such resource, it is infinite at the moment, or it is one that isn't stored. Whoever spends
+  // asks first whether there is enough.
+  virtual std::shared_ptr<const TransactionReceipt> Update(std::string_view resourceId, int delta,
+                                                           const Options& options) = 0;
+  std::shared_ptr<const TransactionReceipt> Update(std::string_view resourceId, int delta) {
+    return Update(resourceId, delta, Options{});
+  }
+};
+
+struct IInfinitePlayerResourceHandler {
+  // The end of the time, or the smallest date. Gracefully: 10 seconds longer.
+  virtual bool IsInfinite(std::string_view resourceId, DateTime& expirationTime, bool graceful = false) const = 0;
+  bool IsInfinite(std::string_view resourceId, bool graceful = false) const {
+    DateTime expirationTime;
+    return IsInfinite(resourceId, expirationTime, graceful);
+  }
+};
+
+struct IPlayerResourceMultiplierHandler {
+  virtual std::shared_ptr<const PlayerResourceMultiplier> TryGetMultiplier(std::string_view resourceId) const = 0;
+  // Stacking: longer by the duration, with the greater multiplier. Otherwise it replaces the one before.
+  virtual std::shared_ptr<const PlayerResourceMultiplier> AddMultiplier(std::string_view resourceId, int multiplier,
+                                                                        int durationInSeconds, bool stacking) = 0;
+  // The same for one that an animation will show.
+  virtual std::shared_ptr<const MultiplierReceipt> PrepareMultiplier(std::string_view resourceId, int multiplier,
+                                                                     int durationInSeconds, bool stacking,
+                                                                     std::string receiptPayload) = 0;
+};
+
+class PlayerResourceMultiplierHandler final : public virtual Service,
+                                              public IPlayerResourceMultiplierHandler,
+                                              public IInfinitePlayerResourceHandler {
+ public:
+  PlayerResourceMultiplierHandler(std::shared_ptr<PlayerResourceMultiplierRepository> multipliers,
+                                  std::shared_ptr<Players::IPlayerProvider> players,
+                                  std::shared_ptr<Utilities::IDateTimeProvider> clock,
+                                  std::shared_ptr<IPendingReceipts> pendingReceipts);
+  std::shared_ptr<const PlayerResourceMultiplier> TryGetMultiplier(std::string_view resourceId) const override;
+  std::shared_ptr<const PlayerResourceMultiplier> AddMultiplier(std::string_view resourceId, int multiplier,
+                                                                int durationInSeconds, bool stacking) override;
+  std::shared_ptr<const MultiplierReceipt> PrepareMultiplier(std::string_view resourceId, int multiplier,
+                                                             int durationInSeconds, bool stacking,
+                                                             std::string receiptPayload) override;
+  bool IsInfinite(std::string_view resourceId, DateTime& expirationTime, bool graceful) const override;
+
+ private:
+  std::shared_ptr<PlayerResourceMultiplier> Find(std::string_view resourceId) const;
+
+  const std::shared_ptr<PlayerResourceMultiplierRepository> multipliers;
+  const std::shared_ptr<Players::IPlayerProvider> players;
+  const std::shared_ptr<Utilities::IDateTimeProvider> clock;
+  const std::shared_ptr<IPendingReceipts> pendingReceipts;
+};
+
+class PlayerResourceHandler final : public virtual Service, public IPlayerResourceHandler, public IInitializable {
+ public:
+  PlayerResourceHandler(std::shared_ptr<PlayerResourceRepository> balances,
+                        std::shared_ptr<Players::IPlayerProvider> players,
+                        std::shared_ptr<IReadOnlyResourceRepository> resources,
+                        std::shared_ptr<Utilities::IDateTimeProvider> clock,
+                        std::shared_ptr<IPendingReceipts> pendingReceipts,
+                        std::shared_ptr<IInfinitePlayerResourceHandler> infiniteResources,
+                        Lazy<IAnalyticsService> analytics);
+  void Initialize() override;
+  std::shared_ptr<const PlayerResource> GetPlayerResource(std::string_view resourceId) const override;
+  int GetAdjustedResourceAmount(std::string_view resourceId) const override;
+  Event<const PlayerResourceUpdate&>& PlayerResourceUpdated() override { return updated; }
+  std::shared_ptr<const TransactionReceipt> Update(std::string_view resourceId, int delta,
+                                                   const Options& options) override;
+
+ private:
+  std::shared_ptr<PlayerResource> Find(std::string_view resourceId) const;
+  std::shared_ptr<const TransactionReceipt> Change(const Resource& resource, int delta, const Options& options);
+  void SetRefill(PlayerResource& balance, const Resource& resource, int delta) const;
+
+  const std::shared_ptr<PlayerResourceRepository> balances;
+  const std::shared_ptr<Players::IPlayerProvider> players;
+  const std::shared_ptr<IReadOnlyResourceRepository> resources;
+  const std::shared_ptr<Utilities::IDateTimeProvider> clock;
+  const std::shared_ptr<IPendingReceipts> pendingReceipts;
+  const std::shared_ptr<IInfinitePlayerResourceHandler> infiniteResources;
+  const Lazy<IAnalyticsService> analytics;
+  Event<const PlayerResourceUpdate&> updated;
+};
+
+struct PlayerResourceBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Commons::inline PlayerResources

@@ -1,0 +1,35 @@
+#include "commons/Runtime/Resources/resources.h"
+
+#include <fmt/core.h>
+
+#include "engine/describe.h"
+#include "engine/log.h"
+
+namespace Talvero::Commons::inline Resources {
+
+const Resource* ConfigAssetResourceRepository::Get(std::string_view id) const {
+  for (const Resource& resource : resources)
+    if (resource.Id == id) return &resource;
+  return nullptr;
+}
+
+std::vector<std::string> ConfigAssetResourceRepository::Ids() const {
+  std::vector<std::string> ids;
+  for (const Resource& resource : resources)
+    if (resource.Enabled) ids.push_back(resource.Id);
+  return ids;
+}
+
+void ConfigAssetResourceRepository::OnLoaded() {
+  for (const Resource& resource : resources)
+    if (Get(resource.Id) != &resource) Log::Warning("Do we have a duplicate resource for {}?", resource.Id);
+}
+
+std::string FormatCurrencyAmount(int64_t amount) {
+  return amount < 1'000'000 ? fmt::format("{}", amount) : fmt::format("{:.2f}M", double(amount) / 1'000'000);
+}
+
+REGISTER(Resource)
+REGISTER(ConfigAssetResourceRepository)
+
+}  // namespace Talvero::Commons::inline Resources

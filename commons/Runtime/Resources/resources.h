@@ -1,0 +1,51 @@
+// Everything countable that a player can own: gold, energy, keys, shards. content/resources tells what there is.
+#pragma once
+
+#include "commons/talvero.h"
+#include "engine/assets.h"
+#include "engine/render.h"
+
+namespace Talvero::Commons::inline Resources {
+
+enum class ResourceType {
+  Currency,           // a balance
+  NonConsumable,      // something owned for good, such as a game without ads
+  TransientResource,  // only told, never stored
+};
+BOOST_DESCRIBE_ENUM(ResourceType, Currency, NonConsumable, TransientResource)
+
+struct Resource {
+  std::string Id, Name, Description;
+  ResourceType Type = ResourceType::Currency;
+  bool Enabled = true;
+  bool Tracked = true;                       // whether analytics hear of its changes
+  std::shared_ptr<Sprite> Icon, RewardIcon;  // without the second, rewards show the first
+  int64_t MaxAmount = 0;                     // 0: no cap
+  int64_t FillRateSeconds = 0;               // for one more, up to the threshold; 0: it doesn't refill
+  int64_t ReplenishThreshold = 0;
+  int DailyReplenishAmount = 0, DailyReplenishThreshold = 0;
+  std::string AnalyticsKey;
+  DESCRIBE(Resource, (), Id, Name, Description, Type, Enabled, Tracked, Icon, RewardIcon, MaxAmount, FillRateSeconds,
+           ReplenishThreshold, DailyReplenishAmount, DailyReplenishThreshold, AnalyticsKey)
+};
+
+struct IReadOnlyResourceRepository {
+  virtual const Resource* Get(std::string_view id) const = 0;  // nullptr when there is none
+  virtual const std::vector<Resource>& GetAll() const = 0;
+  virtual std::vector<std::string> Ids() const = 0;  // of the enabled ones
+};
+
+class ConfigAssetResourceRepository : public Settings, public IReadOnlyResourceRepository {
+ public:
+  std::vector<Resource> resources;
+  const Resource* Get(std::string_view id) const override;
+  const std::vector<Resource>& GetAll() const override { return resources; }
+  std::vector<std::string> Ids() const override;
+  void OnLoaded() override;
+  DESCRIBE(ConfigAssetResourceRepository, (), resources)
+};
+
+// Plain digits below a million, then "1.23M".
+std::string FormatCurrencyAmount(int64_t amount);
+
+}  // namespace Talvero::Commons::inline Resources

@@ -1,0 +1,76 @@
+#include "commons/Runtime/Rewards/reward-views.h"
+
+#include <fmt/core.h>
+
+#include "commons/Runtime/Utilities/duration-texts.h"
+#include "engine/describe.h"
+#include "engine/particles.h"
+
+namespace Talvero::Commons::inline Rewards {
+
+void FadeableRewardView::SetAlpha(float alpha) {
+  if (canvasGroup) canvasGroup->alpha = alpha;
+}
+
+void ResourceRewardView::Show(std::shared_ptr<Sprite> icon, std::string_view amount) {
+  rewardImage->sprite = std::move(icon);
+  amountText->text = amountPrefix + std::string(amount);
+}
+
+void TimedRewardView::SetMultiplier(std::string text) {
+  infiniteSymbol->SetActive(false);
+  multiplierText->object->SetActive(true);
+  multiplierText->text = std::move(text);
+}
+void TimedRewardView::SetInfinite() {
+  multiplierText->object->SetActive(false);
+  infiniteSymbol->SetActive(true);
+}
+
+static void ShowVfx(const Component& view, bool show) {
+  for (const Ref<ParticleSystem>& particles : view.object->GetAllInChildren<ParticleSystem>())
+    particles->SetEnabled(show);
+}
+
+static std::string Prefixed(const RewardViewDisplayContext& context, const std::string& amount) {
+  return context.ShowPrefix ? "x" + amount : amount;
+}
+
+const Resource& RewardViewDisplayHandler::Need(std::string_view resourceId) const {
+  if (const Resource* resource = resources->Get(resourceId)) return *resource;
+  throw std::invalid_argument(fmt::format("A reward of \"{}\", which is no resource", resourceId));
+}
+
+void RewardViewDisplayHandler::Handle(ResourceRewardView& view, const ResourceReward& reward,
+                                      const RewardViewDisplayContext& context) {
+  const Resource& resource = Need(reward.ResourceId);
+  view.Show(resource.RewardIcon ? resource.RewardIcon : resource.Icon,
+            Prefixed(context, FormatCurrencyAmount(reward.Amount)));
+  ShowVfx(view, context.ShowVfx);
+}
+
+void RewardViewDisplayHandler::Handle(ResourceRewardView& view, const GachaReward& reward,
+                                      const RewardViewDisplayContext& context) {
+  view.Show(Assets::Load<Sprite>(reward.IconAddress), Prefixed(context, std::to_string(reward.Pulls)));
+  ShowVfx(view, context.ShowVfx);
+}
+
+void RewardViewDisplayHandler::Handle(TimedRewardView& view, const TimedReward& reward,
+                                      const RewardViewDisplayContext& context) {
+  if (!reward.IconAddress.empty()) {
+    view.rewardImage->sprite = Assets::Load<Sprite>(reward.IconAddress);
+    view.SetMultiplier("");
+  } else {
+    view.rewardImage->sprite = Need(reward.AffectedResources.empty() ? "" : reward.AffectedResources[0]).Icon;
+    reward.Multiplier > 1 ? view.SetMultiplier(fmt::format("x{}", reward.Multiplier)) : view.SetInfinite();
+  }
+  view.durationText->text =
+      Utilities::FormattedTime(std::chrono::seconds(reward.DurationInSeconds), context.ShowDaysAsHours);
+  ShowVfx(view, context.ShowVfx);
+}
+
+REGISTER(FadeableRewardView)
+REGISTER(ResourceRewardView)
+REGISTER(TimedRewardView)
+
+}  // namespace Talvero::Commons::inline Rewards

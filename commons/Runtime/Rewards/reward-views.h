@@ -1,0 +1,65 @@
+// How rewards look on screens: an icon and how much of it.
+#pragma once
+
+#include "commons/Runtime/Resources/resources.h"
+#include "commons/Runtime/Rewards/rewards.h"
+#include "engine/ui.h"
+
+namespace Talvero::Commons::inline Rewards {
+
+struct RewardViewDisplayContext {
+  bool ShowPrefix = true;  // "x" before the amount
+  bool ShowVfx = true;
+  bool ShowDaysAsHours = false;
+};
+
+class FadeableRewardView : public Component {
+ public:
+  Ref<CanvasGroup> canvasGroup;
+  void SetAlpha(float alpha);
+  DESCRIBE(FadeableRewardView, (Component), canvasGroup)
+};
+
+// Resources, and pulls of heroes and talents.
+class ResourceRewardView : public FadeableRewardView {
+ public:
+  Ref<Image> rewardImage;
+  Ref<Text> amountText;
+  std::string amountPrefix;
+  void Show(std::shared_ptr<Sprite> icon, std::string_view amount);
+  DESCRIBE(ResourceRewardView, (FadeableRewardView), rewardImage, amountText, amountPrefix)
+};
+
+class TimedRewardView : public FadeableRewardView {
+ public:
+  Ref<Image> rewardImage;
+  Ref<Text> durationText, multiplierText;
+  Ref<SceneObject> infiniteSymbol;
+  void SetMultiplier(std::string text);
+  void SetInfinite();
+  DESCRIBE(TimedRewardView, (FadeableRewardView), rewardImage, durationText, multiplierText, infiniteSymbol)
+};
+
+// Fills views from rewards.
+struct IRewardViewDisplayHandler {
+  virtual void Handle(ResourceRewardView& view, const ResourceReward& reward,
+                      const RewardViewDisplayContext& context) = 0;
+  virtual void Handle(ResourceRewardView& view, const GachaReward& reward, const RewardViewDisplayContext& context) = 0;
+  virtual void Handle(TimedRewardView& view, const TimedReward& reward, const RewardViewDisplayContext& context) = 0;
+};
+
+class RewardViewDisplayHandler final : public virtual Service, public IRewardViewDisplayHandler {
+ public:
+  explicit RewardViewDisplayHandler(std::shared_ptr<IReadOnlyResourceRepository> resources)
+      : resources(std::move(resources)) {}
+  void Handle(ResourceRewardView& view, const ResourceReward& reward, const RewardViewDisplayContext& context) override;
+  void Handle(ResourceRewardView& view, const GachaReward& reward, const RewardViewDisplayContext& context) override;
+  void Handle(TimedRewardView& view, const TimedReward& reward, const RewardViewDisplayContext& context) override;
+
+ private:
+  const Resource& Need(std::string_view resourceId) const;
+
+  const std::shared_ptr<IReadOnlyResourceRepository> resources;
+};
+
+}  // namespace Talvero::Commons::inline Rewards

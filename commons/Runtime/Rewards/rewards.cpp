@@ -1,0 +1,31 @@
+#include "commons/Runtime/Rewards/rewards.h"
+
+#include <fmt/core.h>
+
+#include "engine/describe.h"
+
+namespace Talvero::Commons::inline Rewards {
+
+std::string ResourceReward::Id() const {
+  return RewardId.empty() ? fmt::format("dynamic_{}_{}", ResourceId, Amount) : RewardId;
+}
+
+template <class T>
+static const T* Find(const std::vector<T>& rewards, std::string_view id) {
+  for (const T& reward : rewards)
+    if (reward.RewardId == id) return &reward;
+  return nullptr;
+}
+
+const ResourceReward* RewardCollection::Get(std::string_view rewardId) const { return Find(rewards, rewardId); }
+const TimedReward* RewardCollection::GetTimed(std::string_view rewardId) const { return Find(timedRewards, rewardId); }
+
+REGISTER(ResourceAmount)
+REGISTER(IReward)
+REGISTER(ResourceReward)
+REGISTER(TimedReward)
+REGISTER(GachaReward)
+REGISTER(CostLimitMultiplierReward)
+REGISTER(RewardCollection)
+
+}  // namespace Talvero::Commons::inline Rewards

@@ -1,0 +1,74 @@
+// What the game hands out. Rewards are data: settings and documents hold them, and whoever claims them for the player
+// turns them into balances.
+#pragma once
+
+#include "commons/talvero.h"
+#include "engine/assets.h"
+
+namespace Talvero::Commons::inline Rewards {
+
+struct ResourceAmount {
+  std::string ResourceId;
+  int Amount = 0;
+  bool operator==(const ResourceAmount&) const = default;
+  DESCRIBE(ResourceAmount, (), ResourceId, Amount)
+};
+
+class IReward : public Object {
+ public:
+  virtual std::string Id() const = 0;
+  DESCRIBE(IReward, ())
+};
+
+class ResourceReward : public IReward {
+ public:
+  std::string RewardId;  // only in collections; otherwise it goes by what it holds: "dynamic_gold_50"
+  std::string ResourceId;
+  int Amount = 0;
+  std::string Id() const override;
+  DESCRIBE(ResourceReward, (IReward), RewardId, ResourceId, Amount)
+};
+
+// A time during which the player has as much of some resources as he likes.
+class TimedReward : public IReward {
+ public:
+  std::string RewardId;
+  std::vector<std::string> AffectedResources;
+  int DurationInSeconds = 0, Multiplier = 0;
+  std::string IconAddress;  // empty: the icon of the first resource
+  bool Stacking = false;    // makes a time that runs longer, instead of taking its place
+  std::string Id() const override { return RewardId; }
+  DESCRIBE(TimedReward, (IReward), RewardId, AffectedResources, DurationInSeconds, Multiplier, IconAddress, Stacking)
+};
+
+class GachaReward : public IReward {
+ public:
+  std::string RewardId, TableId;
+  int Pulls = 0;
+  std::string IconAddress;
+  std::string Id() const override { return RewardId; }
+  DESCRIBE(GachaReward, (IReward), RewardId, TableId, Pulls, IconAddress)
+};
+
+// For a while, something may be bought more often.
+class CostLimitMultiplierReward : public IReward {
+ public:
+  std::string RewardId;
+  int DurationInSeconds = 0;
+  std::string AffectedCost;
+  int Multiplier = 0;
+  std::string Id() const override { return RewardId; }
+  DESCRIBE(CostLimitMultiplierReward, (IReward), RewardId, DurationInSeconds, AffectedCost, Multiplier)
+};
+
+// Rewards that others name by their id.
+class RewardCollection : public Settings {
+ public:
+  std::vector<ResourceReward> rewards;
+  std::vector<TimedReward> timedRewards;
+  const ResourceReward* Get(std::string_view rewardId) const;  // nullptr when there is none
+  const TimedReward* GetTimed(std::string_view rewardId) const;
+  DESCRIBE(RewardCollection, (), rewards, timedRewards)
+};
+
+}  // namespace Talvero::Commons::inline Rewards

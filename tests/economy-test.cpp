@@ -1,0 +1,180 @@
+#include <gmock/gmock.h>
+
+#include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/LootTables/loot-tables.h"
+#include "commons/Runtime/PlayerResources/player-resources.h"
+#include "commons/Runtime/Rewards/rewards.h"
+#include "engine/log.h"
+
+namespace Talvero::Commons {
+namespace {
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+
+struct HandClock final : virtual Service, Utilities::IDateTimeProvider {
+  DateTime UtcNow() const override { return now; }
+  DateTime now = MakeDate(2026, 5, 4, 13h + 7min + 9s);
+};
+
+struct Ear final : virtual Service, IAnalyticsService {
+  void SendCurrencyChange(const CurrencyChange& change) override {
+    heard.push_back(change.ChangeType + " " + std::to_string(change.ChangeAmount));
+  }
+  std::vector<std::string> heard;
+};
+
+struct EconomyTest : testing::Test {
+  EconomyTest() {
+    Files::SetData(folder);
+    auto resources = std::make_shared<ConfigAssetResourceRepository>();
+    for (const char* id : {"gold", "energy", "gems", "score"}) resources->resources.emplace_back().Id = id;
+    resources->resources[0].MaxAmount = 1000;
+    resources->resources[1].FillRateSeconds = 1800;
+    resources->resources[1].ReplenishThreshold = 5;
+    resources->resources[3].Type = ResourceType::TransientResource;
+    scope = Scope::Build(nullptr, [&](Builder& builder) {
+      builder.RegisterInstance(resources);
+      builder.RegisterInstance(clock);
+      builder.RegisterInstance(analytics);
+      Persistence::JsonBindings::Configure(builder);
+      Players::PlayerBindings::Configure(builder);
+      PlayerResourceBindings::Configure(builder);
+    });
+    store = scope->Get<IPlayerResourceHandler>();
+    store->PlayerResourceUpdated().Add(*clock, [this](const PlayerResourceUpdate& update) { last = update; });
+  }
+  ~EconomyTest() override {
+    scope->Dispose();
+    std::filesystem::remove_all(folder);
+    Files::SetData(before);
+  }
+
+  int Amount(const char* id) const {
+    const auto balance = store->GetPlayerResource(id);
+    return balance ? balance->Amount : -1;
+  }
+  std::optional<DateTime> Refill() const { return store->GetPlayerResource("energy")->NextRefill; }
+
+  const std::filesystem::path before = Files::Data();
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "drenwick-economy-test";
+  const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>();
+  const std::shared_ptr<Ear> analytics = std::make_shared<Ear>();
+  std::shared_ptr<Scope> scope;
+  std::shared_ptr<IPlayerResourceHandler> store;
+  PlayerResourceUpdate last;
+};
+
+TEST_F(EconomyTest, BalancesStayWithinTheirBounds) {
+  EXPECT_EQ(store->Update("diamonds", 5), nullptr);
+  store->Update("gold", 30);
+  const auto spent = store->Update("gold", -50);
+  EXPECT_EQ(spent->Delta(), -30);
+  EXPECT_EQ(last.Delta, -50);
+  EXPECT_EQ(Amount("gold"), 0);
+  EXPECT_EQ(store->Update("gold", 5000)->Delta(), 1000);
+  store->Update("gems", std::numeric_limits<int>::max());
+  store->Update("gems", 100);
+  EXPECT_EQ(Amount("gems"), std::numeric_limits<int>::max()) << "the richest player loses nothing";
+}
+
+TEST_F(EconomyTest, WhatAnAnimationShowsIsLeftOutUntilItArrives) {
+  store->Update("gold", 20);
+  const auto receipt = store->Update("gold", 100, {.needsConfirmation = true, .payload = "chest"});
+  EXPECT_EQ(last.NewValue, 120);
+  EXPECT_EQ(last.AdjustedValue, 20);
+  const auto pending = scope->Get<IPendingReceipts>();
+  std::vector<std::shared_ptr<const TransactionReceipt>> receipts;
+  EXPECT_TRUE(pending->TryGetReceipts("gold", receipts, "other"));
+  EXPECT_TRUE(receipts.empty());
+  EXPECT_TRUE(pending->TryGetReceipts("gold", receipts));
+  EXPECT_THAT(receipts, ElementsAre(receipt));
+  pending->Confirm(receipt);
+  EXPECT_EQ(store->GetAdjustedResourceAmount("gold"), 120);
+  EXPECT_TRUE(receipt->Id.starts_with("0504010509_")) << receipt->Id;
+}
+
+TEST_F(EconomyTest, EnergyRefillsFromTheFirstSpend) {
+  store->Update("energy", 5);
+  EXPECT_FALSE(Refill());
+  store->Update("energy", -1);
+  const DateTime first = clock->now + 30min;
+  EXPECT_EQ(Refill(), first);
+  clock->now += 10min;
+  store->Update("energy", -1);
+  EXPECT_EQ(Refill(), first) << "a further spend doesn't start it anew";
+  store->Update("energy", 1);
+  EXPECT_EQ(Refill(), clock->now + 30min);
+  store->Update("energy", 4);
+  EXPECT_FALSE(Refill()) << "nothing refills above the threshold";
+}
+
+TEST_F(EconomyTest, InfiniteResourcesAreNotSpent) {
+  const auto multipliers = scope->Get<IPlayerResourceMultiplierHandler>();
+  store->Update("energy", 3);
+  multipliers->AddMultiplier("energy", 0, 60, true);
+  EXPECT_EQ(store->Update("energy", -1, {.changeContext = ResourceChangeContext{.Source = "play"}}), nullptr);
+  EXPECT_EQ(store->Update("energy", 2)->Delta(), 2);
+  clock->now += 65s;
+  EXPECT_EQ(store->Update("energy", -1), nullptr) << "10 seconds of grace";
+  clock->now += 6s;
+  EXPECT_EQ(store->Update("energy", -1)->Delta(), -1);
+  EXPECT_THAT(analytics->heard, ElementsAre("Spent 1"));
+}
+
+TEST_F(EconomyTest, TimesOfInfinityStack) {
+  const auto multipliers = scope->Get<IPlayerResourceMultiplierHandler>();
+  multipliers->AddMultiplier("energy", 3, 600, false);
+  EXPECT_EQ(multipliers->AddMultiplier("energy", 2, 3600, true)->Multiplier, 3);
+  EXPECT_EQ(multipliers->TryGetMultiplier("energy")->ExpirationTime, clock->now + 70min);
+  clock->now += 24h;
+  EXPECT_EQ(multipliers->TryGetMultiplier("energy"), nullptr);
+  EXPECT_EQ(multipliers->AddMultiplier("energy", 2, 60, true)->ExpirationTime, clock->now + 60s);
+  EXPECT_EQ(multipliers->AddMultiplier("energy", 1, 30, false)->ExpirationTime, clock->now + 30s);
+}
+
+TEST_F(EconomyTest, AFailingListenerOrFileCostsNothing) {
+  store->PlayerResourceUpdated().Add(
+      *analytics, [](const PlayerResourceUpdate&) { throw std::runtime_error("a wallet that fails"); });
+  EXPECT_EQ(store->Update("gold", 50)->Delta(), 50);
+  const auto stored = Files::Private() / "PlayerResource_Store.json";
+  std::filesystem::remove(stored);
+  std::filesystem::create_directories(stored / "in the way");
+  EXPECT_ANY_THROW(store->Update("gold", -20));
+  EXPECT_EQ(Amount("gold"), 50);
+  std::filesystem::remove_all(stored);
+}
+
+TEST_F(EconomyTest, TransientResourcesAreOnlyTold) {
+  EXPECT_EQ(store->Update("score", 7), nullptr);
+  EXPECT_EQ(last.AdjustedValue, 7);
+  EXPECT_EQ(Amount("score"), -1);
+  EXPECT_THROW(store->Update("score", 7, {.needsConfirmation = true}), std::logic_error);
+}
+
+TEST(Rewards, GoByTheirIds) {
+  ResourceReward gold;
+  gold.ResourceId = "gold";
+  gold.Amount = 50;
+  EXPECT_EQ(gold.Id(), "dynamic_gold_50");
+  EXPECT_EQ(FormatCurrencyAmount(999'999), "999999");
+  EXPECT_EQ(FormatCurrencyAmount(1'234'567), "1.23M");
+  EXPECT_EQ(FormatCurrencyAmount(-1'000'000), "-1000000");
+}
+
+TEST(LootTables, DrawTheSameForTheSameSeed) {
+  auto settings = std::make_shared<LootTableConfigCollection>();
+  LootTableConfig& chest = settings->lootTables.emplace_back();
+  chest.id = "chest";
+  for (int i = 0; i < 3; ++i) chest.entries.push_back({.resourceRewards = {}, .timedRewards = {}, .weight = 1});
+  const LootTableProvider provider(settings, std::make_shared<Utilities::RandomFactory>());
+  LootTable first = provider.GetLootTable("chest", "monday"), second = provider.GetLootTable("chest", "monday");
+  for (int i = 0; i < 3; ++i)
+    EXPECT_EQ(first.GetRewardDestructive().identifier, second.GetRewardDestructive().identifier);
+  EXPECT_THROW(first.GetReward(), std::logic_error);
+  EXPECT_EQ(chest.entries.size(), 3);
+  EXPECT_THROW(provider.GetLootTable("box", ""), std::out_of_range);
+}
+
+}  // namespace
+}  // namespace Talvero::Commons
