@@ -1,0 +1,14 @@
+#include "commons/Runtime/Engine/scene-loader.h"
+
+#include "engine/scene.h"
+
+namespace Talvero::Commons::Engine {
+
+Task<> AddressableSceneLoader::LoadSceneAsync(std::string sceneAddress) {
+  const Task<> load = Scenes::Load(sceneAddress);
+  const int token = loadingTimer->StartTracking();
+  co_await load;
+  loadingTimer->FinishTracking("Load time for scene " + sceneAddress, token);
+}
+
+}  // namespace Talvero::Commons::Engine

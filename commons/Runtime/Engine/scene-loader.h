@@ -1,0 +1,24 @@
+// How services go from one scene to another.
+#pragma once
+
+#include "commons/Runtime/Utilities/loading-timer.h"
+
+namespace Talvero::Commons::Engine {
+
+struct ISceneLoader {
+  // Done when the scene has taken the place of the present one, between two frames.
+  virtual Task<> LoadSceneAsync(std::string sceneAddress) = 0;
+};
+
+class AddressableSceneLoader final : public virtual Service, public ISceneLoader {
+ public:
+  explicit AddressableSceneLoader(std::shared_ptr<Utilities::LoadingTimer> loadingTimer)
+      : loadingTimer(std::move(loadingTimer)) {}
+
+  Task<> LoadSceneAsync(std::string sceneAddress) override;
+
+ private:
+  const std::shared_ptr<Utilities::LoadingTimer> loadingTimer;
+};
+
+}  // namespace Talvero::Commons::Engine
