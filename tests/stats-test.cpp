@@ -226,21 +226,23 @@ TEST_F(StatContentTest, EveryHeroHasWeightAndSize) {
   EXPECT_GT(stats->Get<float>(StatIds::THROW_MULTIPLIER), 0);
 }
 
-TEST_F(StatContentTest, TimedModifiersCountUntilTheyExpire) {
-  const auto boost = std::make_shared<TimedStatModifier>();
-  boost->Id = Guid::New();
-  boost->Modifier = std::make_shared<IntStatModifier>(StatIds::MAX_HEALTH, 50, AddPercent);
-  boost->Expiry = clock->now + std::chrono::hours(2);
+TEST_F(StatContentTest, ATimedRewardCountsAtOnceAndUntilItExpires) {
+  const auto reward = std::make_shared<TimedStatModifierReward>();
+  reward->statModifier = std::make_shared<IntStatModifier>(StatIds::MAX_HEALTH, 50, AddPercent);
+  reward->span = std::chrono::hours(2);
   const int before = Health();
-  root->Get<TimedStatModifiersRepository>()->Create(boost);
+  const auto claimer = scene->Get<Metagame::Commons::IExternalRewardClaimer>();
+  EXPECT_TRUE(claimer->CanClaim(*reward));
+  EXPECT_FALSE(claimer->CanClaim(Talvero::Commons::ResourceReward()));
+  claimer->ClaimAsync(reward);
+  EXPECT_EQ(Health(), before * 3 / 2);
 
-  clock->now = boost->Expiry;
+  clock->now += reward->span;
   Start();
-  EXPECT_EQ(Health(), before * 3 / 2) << "the last moment counts";
+  EXPECT_EQ(Health(), before * 3 / 2) << "the last moment counts, after a restart too";
   clock->now += std::chrono::seconds(1);
   scene = Scope::Build(root, ScopedStatBindings::Configure);
   EXPECT_EQ(Health(), before);
-  EXPECT_EQ(root->Get<TimedStatModifiersRepository>()->GetAll().size(), 1u);
   Start();
   EXPECT_TRUE(root->Get<TimedStatModifiersRepository>()->GetAll().empty());
 }

@@ -17,6 +17,7 @@ void RootStatBindings::Configure(Builder& builder) {
 void ScopedStatBindings::Configure(Builder& builder) {
   builder.Register<StatModifierMessageBus>();
   builder.Register<StatProvider>();
+  builder.Register<TimedStatRewardClaimer>();
 }
 
 }  // namespace Talvero::Ottrel::Commons::inline Stats

@@ -3,6 +3,7 @@
 namespace Talvero::Ottrel::Commons::inline Stats {
 
 REGISTER(TimedStatModifier)
+REGISTER(TimedStatModifierReward)
 
 void TimedStatModifierProvider::Initialize() {
   std::vector<Guid> over;
@@ -16,6 +17,21 @@ StatModifierList TimedStatModifierProvider::Get() const {
   for (const auto& record : records->GetAll())
     if (record->Modifier && record->Expiry >= clock->UtcNow()) modifiers.push_back(record->Modifier);
   return modifiers;
+}
+
+bool TimedStatRewardClaimer::CanClaim(const Talvero::Commons::IReward& reward) const {
+  return dynamic_cast<const TimedStatModifierReward*>(&reward);
+}
+
+Task<> TimedStatRewardClaimer::ClaimAsync(std::shared_ptr<Talvero::Commons::IReward> reward) {
+  const auto& claimed = dynamic_cast<const TimedStatModifierReward&>(*reward);
+  const auto record = std::make_shared<TimedStatModifier>();
+  record->Id = Guid::New();
+  record->Modifier = claimed.statModifier;
+  record->Expiry = clock->UtcNow() + claimed.span;
+  records->Create(record);
+  bus->Send(*record->Modifier);
+  co_return;
 }
 
 }  // namespace Talvero::Ottrel::Commons::inline Stats

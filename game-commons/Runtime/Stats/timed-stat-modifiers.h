@@ -3,6 +3,7 @@
 
 #include "commons/Runtime/Json/json-file-repository.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
+#include "metagame/Runtime/Commons/Rewards/external-reward-claimer.h"
 
 namespace Talvero::Ottrel::Commons::inline Stats {
 
@@ -26,6 +27,32 @@ class TimedStatModifierProvider final : public virtual Service, public IStatModi
  private:
   const std::shared_ptr<TimedStatModifiersRepository> records;
   const std::shared_ptr<Talvero::Commons::Utilities::IDateTimeProvider> clock;
+};
+
+// Better stats for some time.
+class TimedStatModifierReward : public Talvero::Commons::IReward {
+ public:
+  TimeSpan span{};
+  std::shared_ptr<StatModifier> statModifier;
+  std::string Id() const override { return statModifier->StatId; }
+  DESCRIBE(TimedStatModifierReward, (Talvero::Commons::IReward), span, statModifier)
+};
+
+// One for each scene, so that the scene in which a reward is claimed hears of it.
+class TimedStatRewardClaimer final : public virtual Service, public Metagame::Commons::IExternalRewardClaimer {
+ public:
+  TimedStatRewardClaimer(std::shared_ptr<TimedStatModifiersRepository> records,
+                         std::shared_ptr<Talvero::Commons::Utilities::IDateTimeProvider> clock,
+                         std::shared_ptr<IStatModifierMessageBus> bus)
+      : records(std::move(records)), clock(std::move(clock)), bus(std::move(bus)) {}
+
+  bool CanClaim(const Talvero::Commons::IReward& reward) const override;
+  Task<> ClaimAsync(std::shared_ptr<Talvero::Commons::IReward> reward) override;
+
+ private:
+  const std::shared_ptr<TimedStatModifiersRepository> records;
+  const std::shared_ptr<Talvero::Commons::Utilities::IDateTimeProvider> clock;
+  const std::shared_ptr<IStatModifierMessageBus> bus;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Stats
