@@ -208,14 +208,24 @@ struct StatContentTest : testing::Test {
   int Health() { return scene->Get<IStatProvider>()->Get<int>(StatIds::MAX_HEALTH); }
 };
 
-TEST_F(StatContentTest, EveryBaseValueIsOfTheStatsType) {
-  std::map<std::string, StatType> types;
-  for (const auto& definition : root->Get<IStatDefinitionProvider>()->Get()) types[definition.Id] = definition.Type;
-  EXPECT_EQ(types.size(), 29u);
-  for (const auto& modifier : root->Get<VersionedBaseStatModifierProvider>()->Get()) {
-    ASSERT_TRUE(types.contains(modifier->StatId)) << modifier->StatId;
-    EXPECT_EQ(modifier->Type(), types[modifier->StatId]) << modifier->StatId;
-  }
+TEST_F(StatContentTest, EveryStatIsDefinedAsCodeReadsIt) {
+  using namespace StatIds;
+  std::map<std::string_view, StatType> read{{PICKUP_HEAL_AMOUNT, StatType::FloatRange}};
+  for (const auto id :
+       {ATTACK_POWER, MAX_HEALTH, STARTING_SHIELD, START_HEALTH_OVERRIDE, SPLIT_SHOT_COUNT, MULTI_SHOT_COUNT,
+        PICKUP_SHIELD_AMOUNT, ADDITIONAL_STARTING_SKILLS, SKILL_REROLLS, HERO_REROLLS, ROULETTE_SPINS})
+    read[id] = StatType::Int;
+  for (const auto id : {AIM_LINE_LENGTH, THROW_MULTIPLIER, MISS_CHANCE, LUCK, TOMATO_EXPLODE_CHANCE,
+                        WOOD_SCORE_MULTIPLIER, STONE_SCORE_MULTIPLIER, ICE_SCORE_MULTIPLIER, STATIC_SCORE_MULTIPLIER,
+                        ENEMY_SCORE_MULTIPLIER, HEART_PICKUP_SPAWN_RATE, SHIELD_PICKUP_SPAWN_RATE, ANGEL_HEAL_AMOUNT,
+                        CACHINKO_BALL_VALUE, CHARACTER_MASS, CHARACTER_BOUNCINESS, CHARACTER_SIZE})
+    read[id] = StatType::Float;
+
+  std::map<std::string_view, StatType> defined;
+  for (const auto& definition : root->Get<IStatDefinitionProvider>()->Get()) defined[definition.Id] = definition.Type;
+  EXPECT_EQ(defined, read);
+  for (const auto& modifier : root->Get<VersionedBaseStatModifierProvider>()->Get())
+    EXPECT_TRUE(read.contains(modifier->StatId) && read[modifier->StatId] == modifier->Type()) << modifier->StatId;
 }
 
 TEST_F(StatContentTest, EveryHeroHasWeightAndSize) {
