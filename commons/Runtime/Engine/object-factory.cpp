@@ -1,0 +1,9 @@
+#include "commons/Runtime/Engine/object-factory.h"
+
+#include "engine/describe.h"
+
+namespace Talvero::Commons::Engine {
+
+REGISTER(SpawnSource)
+
+}  // namespace Talvero::Commons::Engine

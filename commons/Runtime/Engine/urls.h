@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Talvero::Commons::Engine {
+
+// A text as a part of a page's address or of a letter's ("mailto:"): "50% off" gives "50%25%20off".
+std::string EscapeString(std::string_view text);
+
+}  // namespace Talvero::Commons::Engine
