@@ -1,0 +1,40 @@
+// Every hero of the game: content/heroes.
+#pragma once
+
+#include "engine/render.h"
+#include "game-commons/Runtime/Abilities/ability.h"
+#include "game-commons/Runtime/Skills/skill-pool.h"
+
+namespace Talvero::Ottrel::Commons::inline Characters {
+
+class CharacterConfiguration : public Settings {
+ public:
+  std::string id, characterName, description;
+  AssetReference<SceneObject> characterTemplate;  // the body that is thrown
+  std::shared_ptr<Sprite> uiSprite;
+  std::shared_ptr<Ability> ability;
+  std::string rangeVfx, removeVfx;
+  int cooldown = 3;  // throws before it can be thrown again
+  std::string removalFeedback = "character_remove", loadedFeedback = "character_load";
+  Commons::Rarity rarity = Commons::Rarity::Common;
+  std::string upgradeCurrency, shardCurrency;  // resources
+  DESCRIBE(CharacterConfiguration, (), id, characterName, description, characterTemplate, uiSprite, ability, rangeVfx,
+           removeVfx, cooldown, removalFeedback, loadedFeedback, rarity, upgradeCurrency, shardCurrency)
+};
+
+struct ICharacterCollection {
+  virtual const std::vector<std::shared_ptr<CharacterConfiguration>>& Characters() const = 0;  // in a meaningful order
+  virtual const CharacterConfiguration* TryGetCharacter(std::string_view id) const = 0;        // nullptr: none
+};
+
+class CharacterCollection : public Settings, public ICharacterCollection {
+ public:
+  std::vector<std::shared_ptr<CharacterConfiguration>> characters;
+  int draftSize = 3;
+  const std::vector<std::shared_ptr<CharacterConfiguration>>& Characters() const override { return characters; }
+  const CharacterConfiguration* TryGetCharacter(std::string_view id) const override;
+  void OnLoaded() override;
+  DESCRIBE(CharacterCollection, (), characters, draftSize)
+};
+
+}  // namespace Talvero::Ottrel::Commons::inline Characters

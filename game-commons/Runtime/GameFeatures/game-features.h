@@ -1,0 +1,78 @@
+// What the menu offers from which world on.
+#pragma once
+
+#include "game-commons/Runtime/Progress/game-progress.h"
+
+namespace Talvero::Ottrel::Commons::inline GameFeatures {
+
+enum class GameFeatureState { Hidden, Locked, Unlocked };
+BOOST_DESCRIBE_ENUM(GameFeatureState, Hidden, Locked, Unlocked)
+
+struct GameFeatureUnlock {
+  std::string Id;
+  int UnlocksAtWorld = 1, VisibleFromWorld = 1;  // from 1
+  DESCRIBE(GameFeatureUnlock, (), Id, UnlocksAtWorld, VisibleFromWorld)
+};
+struct IGameFeatureSettings {
+  virtual const std::vector<GameFeatureUnlock>& FeatureUnlocks() const = 0;
+};
+
+// Hears of its features each time somebody finds them unlocked.
+struct IGameFeatureHandler {
+  virtual bool CanHandleFeature(std::string_view featureId) const = 0;
+  virtual void OnFeatureActivated(std::string_view featureId) = 0;
+};
+
+struct IGameFeatureController {
+  struct State {
+    GameFeatureState state;
+    int unlocksAtWorld;
+  };
+  virtual State GetState(std::string_view featureId) const = 0;  // one that nobody locks is unlocked
+};
+class GameFeatureController final : public virtual Service, public IGameFeatureController {
+ public:
+  GameFeatureController(std::vector<std::shared_ptr<IGameFeatureHandler>> handlers,
+                        std::shared_ptr<IGameProgressController> progress,
+                        std::shared_ptr<IGameFeatureSettings> settings)
+      : handlers(std::move(handlers)), progress(std::move(progress)), settings(std::move(settings)) {}
+  State GetState(std::string_view featureId) const override;
+
+ private:
+  const std::vector<std::shared_ptr<IGameFeatureHandler>> handlers;
+  const std::shared_ptr<IGameProgressController> progress;
+  const std::shared_ptr<IGameFeatureSettings> settings;
+};
+
+struct RootGameFeatureBindings {
+  static void Configure(Builder& builder) { builder.Register<GameFeatureController>(); }
+};
+
+// A second lock that a feature may bring along, by its own stages.
+class FeatureGateConfiguration : public Object {
+ public:
+  DESCRIBE(FeatureGateConfiguration, ())
+};
+struct IFeatureGate {
+  virtual bool CanHandle(const FeatureGateConfiguration* configuration) const = 0;
+  virtual bool CanAccessFeature(const FeatureGateConfiguration* configuration, int currentFeatureStage,
+                                std::string& denialReason) const = 0;
+};
+template <class TConfig>
+class FeatureGate : public IFeatureGate {
+ public:
+  bool CanHandle(const FeatureGateConfiguration* configuration) const override {
+    return dynamic_cast<const TConfig*>(configuration);
+  }
+  bool CanAccessFeature(const FeatureGateConfiguration* configuration, int currentFeatureStage,
+                        std::string& denialReason) const override {
+    return CanAccessFeatureInternal(configuration ? &dynamic_cast<const TConfig&>(*configuration) : nullptr,
+                                    currentFeatureStage, denialReason);
+  }
+
+ protected:
+  virtual bool CanAccessFeatureInternal(const TConfig* configuration, int currentFeatureStage,
+                                        std::string& denialReason) const = 0;
+};
+
+}  // namespace Talvero::Ottrel::Commons::inline GameFeatures

@@ -1,0 +1,10 @@
+#include "game-commons/Runtime/Gameplay/gameplay-settings.h"
+
+#include "engine/describe.h"
+
+namespace Talvero::Ottrel::Commons {
+
+REGISTER(GameplaySettings)
+REGISTER(ReviveConfiguration)
+
+}  // namespace Talvero::Ottrel::Commons

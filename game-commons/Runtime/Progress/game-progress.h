@@ -1,0 +1,56 @@
+// How far the player has come: the world, and the furthest room begun in it.
+#pragma once
+
+#include "commons/Runtime/Players/player.h"
+#include "game-commons/Runtime/Worlds/world-provider.h"
+
+namespace Talvero::Ottrel::Commons::inline Progress {
+
+class GameProgress : public Talvero::Commons::Persistence::StringIdEntityBase {
+ public:
+  int CurrentWorldIndex = 0;
+  int RoomInWorld = -1;  // -1: none yet
+  int CurrentWorldAttempts = 0;
+  DESCRIBE(GameProgress, (Talvero::Commons::Persistence::StringIdEntityBase), CurrentWorldIndex, RoomInWorld,
+           CurrentWorldAttempts)
+};
+using GameProgressRepository = Talvero::Commons::Persistence::JsonFileRepository<std::string, GameProgress>;
+
+struct IGameProgressController {
+  virtual int GetRoomInWorld() const = 0;  // -1: none begun yet
+  virtual int GetCurrentWorldIndex() const = 0;
+  virtual void FinishCurrentWorld() = 0;
+  virtual void StartRoom(int room) = 0;  // rooms of the last world aren't noted
+};
+struct IMetaProgressProvider {
+  virtual int Level() const = 0;
+};
+
+class GameProgressController final : public virtual Service,
+                                     public IGameProgressController,
+                                     public IMetaProgressProvider {
+ public:
+  GameProgressController(std::shared_ptr<GameProgressRepository> progress,
+                         std::shared_ptr<Talvero::Commons::Players::IPlayerProvider> players,
+                         std::shared_ptr<IWorldProvider> worlds)
+      : progress(std::move(progress)), players(std::move(players)), worlds(std::move(worlds)) {}
+  int GetRoomInWorld() const override { return Current()->RoomInWorld; }
+  int GetCurrentWorldIndex() const override;
+  void FinishCurrentWorld() override;
+  void StartRoom(int room) override;
+  int Level() const override { return GetCurrentWorldIndex(); }
+
+ private:
+  std::shared_ptr<GameProgress> Current() const;  // a new one before the first room
+  bool IsInLastWorld(const GameProgress& current) const;
+
+  const std::shared_ptr<GameProgressRepository> progress;
+  const std::shared_ptr<Talvero::Commons::Players::IPlayerProvider> players;
+  const std::shared_ptr<IWorldProvider> worlds;
+};
+
+struct RootProgressBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Ottrel::Commons::inline Progress

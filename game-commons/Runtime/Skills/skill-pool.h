@@ -1,0 +1,49 @@
+// Which skills a player may draw, and how rare they are.
+#pragma once
+
+#include <boost/describe/enum.hpp>
+#include <vector>
+
+#include "commons/talvero.h"
+#include "engine/types.h"
+
+namespace Talvero::Ottrel::Commons::inline Skills {
+
+enum class SkillPool {
+  Xp,
+  Specials,
+  Heals,
+  Starter,
+  Ftue,
+  VadedeSpecials,
+  FtueHeals,
+  MarketingPool,
+  NoAimXp,
+  NoAimSpecials,
+  DeathAlleySpecials,
+  DailyChallengeXP,
+  DailyChallengeSpecials,
+};
+BOOST_DESCRIBE_ENUM(SkillPool, Xp, Specials, Heals, Starter, Ftue, VadedeSpecials, FtueHeals, MarketingPool, NoAimXp,
+                    NoAimSpecials, DeathAlleySpecials, DailyChallengeXP, DailyChallengeSpecials)
+
+enum class Rarity { Common, Rare, Epic, Legendary };
+BOOST_DESCRIBE_ENUM(Rarity, Common, Rare, Epic, Legendary)
+
+struct SkillRarityWeight {
+  Commons::Rarity Rarity = Commons::Rarity::Common;
+  float Weight = 0;
+  DESCRIBE(SkillRarityWeight, (), Rarity, Weight)
+};
+struct SkillPoolRarityWeights {
+  SkillPool Pool = SkillPool::Xp;
+  int DrawCount = 3;  // cards in one offer
+  std::vector<SkillRarityWeight> RarityWeights;
+  DESCRIBE(SkillPoolRarityWeights, (), Pool, DrawCount, RarityWeights)
+};
+struct WorldPoolWeights {
+  std::vector<SkillPoolRarityWeights> PoolWeights;
+  DESCRIBE(WorldPoolWeights, (), PoolWeights)
+};
+
+}  // namespace Talvero::Ottrel::Commons::inline Skills

@@ -1,0 +1,75 @@
+// Groups of blocks that rooms are filled with.
+#pragma once
+
+#include "engine/assets.h"
+#include "engine/container.h"
+#include "game-commons/Runtime/Blocks/block.h"
+
+namespace Talvero::Ottrel::Commons::inline Towers {
+
+enum class TowerType { XSmall, Small, Medium, Large, XLarge, Floater, Boss, LForm, Tutorial };
+BOOST_DESCRIBE_ENUM(TowerType, XSmall, Small, Medium, Large, XLarge, Floater, Boss, LForm, Tutorial)
+enum class TowerShieldType { Physical, Bubble };
+BOOST_DESCRIBE_ENUM(TowerShieldType, Physical, Bubble)
+
+// The root of a tower template.
+class Tower : public Component {
+ public:
+  Commons::TowerType TowerType = Commons::TowerType::Medium;
+  std::vector<std::string> tags;
+  int difficulty = 3;
+
+  const std::vector<Ref<IBlock>>& Blocks() const { return blocks; }
+  void ToggleRenderers(bool on);
+  void OnCreated() override;
+  DESCRIBE(Tower, (Component), TowerType, tags, difficulty)
+
+ private:
+  std::vector<Ref<IBlock>> blocks;
+};
+using RoomTowerReference = AssetReference<Tower>;
+
+struct TowerMetadata {
+  std::string Name;
+  TowerType Type = TowerType::Medium;
+  int Difficulty = 3;
+  std::vector<std::string> Tags;
+  RoomTowerReference Template;
+  DESCRIBE(TowerMetadata, (), Name, Type, Difficulty, Tags, Template)
+};
+
+class TowerCollection : public Settings {
+ public:
+  std::vector<TowerMetadata> towers;
+  std::vector<std::string> predefinedTags;
+  DESCRIBE(TowerCollection, (), towers, predefinedTags)
+};
+
+// The same by size.
+struct ITowerMetadataCache {
+  virtual const std::vector<const TowerMetadata*>& GetTowersForType(TowerType type) const = 0;
+};
+class TowerMetadataCache final : public virtual Service, public ITowerMetadataCache {
+ public:
+  explicit TowerMetadataCache(std::shared_ptr<TowerCollection> towerCollection);
+  const std::vector<const TowerMetadata*>& GetTowersForType(TowerType type) const override;
+
+ private:
+  const std::shared_ptr<TowerCollection> towerCollection;
+  std::map<TowerType, std::vector<const TowerMetadata*>> towers;
+};
+
+// The place that a tower of each size takes.
+struct TowerSlotConfiguration {
+  TowerType Type = TowerType::Medium;
+  float BaseWidth = 0;
+  Vec2 Size{0};
+  DESCRIBE(TowerSlotConfiguration, (), Type, BaseWidth, Size)
+};
+class TowerSlotsConfiguration : public Settings {
+ public:
+  std::vector<TowerSlotConfiguration> towerSlots;
+  DESCRIBE(TowerSlotsConfiguration, (), towerSlots)
+};
+
+}  // namespace Talvero::Ottrel::Commons::inline Towers

@@ -1,0 +1,28 @@
+#include "game-commons/Runtime/Worlds/world-provider.h"
+
+namespace Talvero::Ottrel::Commons::inline Worlds {
+
+const WorldConfigurationReference& WorldProvider::GetWorld(int index) const {
+  for (const WorldOverrides& world : overrides->worldOverrides) {
+    if (world.WorldIndex != index) continue;
+    for (auto candidate = world.Overrides.rbegin(); candidate != world.Overrides.rend(); ++candidate)
+      if (features->HasSeenFtue(candidate->RequiredFlag)) return candidate->Override;
+    break;
+  }
+  return worlds->worlds.at(index);
+}
+
+REGISTER(WorldCollection)
+REGISTER(WorldOverride)
+REGISTER(WorldOverrides)
+REGISTER(WorldOverrideCollection)
+REGISTER(ReplacementMechanicConfiguration)
+REGISTER(RoomMechanicConfiguration<ReplacementMechanicConfiguration>)
+REGISTER(WorldMechanicConfiguration<ReplacementMechanicConfiguration>)
+REGISTER(ReplacementMechanicsConfigurationCollection)
+REGISTER(ShieldConfiguration)
+REGISTER(RoomMechanicConfiguration<ShieldConfiguration>)
+REGISTER(WorldMechanicConfiguration<ShieldConfiguration>)
+REGISTER(ShieldConfigurationCollection)
+
+}  // namespace Talvero::Ottrel::Commons::inline Worlds

@@ -1,0 +1,98 @@
+// The worlds in the order in which they are played. What a player has seen may put another one in the place of a world.
+#pragma once
+
+#include "game-commons/Runtime/Worlds/world-configuration.h"
+
+namespace Talvero::Ottrel::Commons::inline Worlds {
+
+class WorldCollection : public Settings {
+ public:
+  std::vector<WorldConfigurationReference> worlds;
+  DESCRIBE(WorldCollection, (), worlds)
+};
+
+struct WorldOverride {
+  WorldConfigurationReference Override;
+  std::string RequiredFlag;
+  DESCRIBE(WorldOverride, (), Override, RequiredFlag)
+};
+struct WorldOverrides {
+  int WorldIndex = 0;
+  std::vector<WorldOverride> Overrides;  // the last one whose flag was seen counts
+  DESCRIBE(WorldOverrides, (), WorldIndex, Overrides)
+};
+class WorldOverrideCollection : public Settings {
+ public:
+  std::vector<WorldOverrides> worldOverrides;
+  DESCRIBE(WorldOverrideCollection, (), worldOverrides)
+};
+
+struct IWorldProvider {
+  virtual int WorldCount() const = 0;
+  virtual const WorldConfigurationReference& GetWorld(int index) const = 0;
+};
+class WorldProvider final : public virtual Service, public IWorldProvider {
+ public:
+  WorldProvider(std::shared_ptr<IFeatureAccessTracker> features, std::shared_ptr<WorldCollection> worlds,
+                std::shared_ptr<WorldOverrideCollection> overrides)
+      : features(std::move(features)), worlds(std::move(worlds)), overrides(std::move(overrides)) {}
+  int WorldCount() const override { return static_cast<int>(worlds->worlds.size()); }
+  const WorldConfigurationReference& GetWorld(int index) const override;
+
+ private:
+  const std::shared_ptr<IFeatureAccessTracker> features;
+  const std::shared_ptr<WorldCollection> worlds;
+  const std::shared_ptr<WorldOverrideCollection> overrides;
+};
+
+struct RootWorldBindings {
+  static void Configure(Builder& builder) { builder.Register<WorldProvider>(); }
+};
+
+// --- mechanics that some rooms of some worlds have
+
+template <class T>
+struct RoomMechanicConfiguration {
+  IntRange RoomRange;  // from 1, both ends included
+  T Configuration;
+  bool AllowedInBossSubRooms = false;
+  DESCRIBE(RoomMechanicConfiguration, (), RoomRange, Configuration, AllowedInBossSubRooms)
+};
+template <class T>
+struct WorldMechanicConfiguration {
+  std::vector<int> WorldNumbers;  // from 1
+  std::vector<RoomMechanicConfiguration<T>> Rooms;
+  DESCRIBE(WorldMechanicConfiguration, (), WorldNumbers, Rooms)
+};
+template <class T>
+class MechanicConfigurationCollection : public Settings {
+ public:
+  std::vector<WorldMechanicConfiguration<T>> configurations;
+  DESCRIBE(MechanicConfigurationCollection, (), configurations)
+};
+
+// Towers that give way to something else.
+struct ReplacementMechanicConfiguration {
+  IntRange SpawnRange;
+  std::vector<AssetReference<SceneObject>> ReplacementMechanics;
+  DESCRIBE(ReplacementMechanicConfiguration, (), SpawnRange, ReplacementMechanics)
+};
+class ReplacementMechanicsConfigurationCollection
+    : public MechanicConfigurationCollection<ReplacementMechanicConfiguration> {
+ public:
+  DESCRIBE(ReplacementMechanicsConfigurationCollection,
+           (MechanicConfigurationCollection<ReplacementMechanicConfiguration>))
+};
+
+struct ShieldConfiguration {
+  IntRange SpawnRange;
+  std::vector<TowerType> AllowedTowerTypes;
+  std::vector<TowerShieldType> AllowedShieldTypes;
+  DESCRIBE(ShieldConfiguration, (), SpawnRange, AllowedTowerTypes, AllowedShieldTypes)
+};
+class ShieldConfigurationCollection : public MechanicConfigurationCollection<ShieldConfiguration> {
+ public:
+  DESCRIBE(ShieldConfigurationCollection, (MechanicConfigurationCollection<ShieldConfiguration>))
+};
+
+}  // namespace Talvero::Ottrel::Commons::inline Worlds
