@@ -8,7 +8,7 @@
 #include "engine/describe.h"
 #include "engine/files.h"
 
-namespace Talvero::Commons::Engine {
+namespace Talvero::Commons {
 namespace {
 
 using testing::ElementsAre;
@@ -102,4 +102,4 @@ TEST_F(AssetLoadingTest, ADocumentIsReadOnceByAddress) {
 }
 
 }  // namespace
-}  // namespace Talvero::Commons::Engine
+}  // namespace Talvero::Commons

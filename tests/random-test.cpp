@@ -101,7 +101,7 @@ TEST(RandomChoice, UnseededStaysWithin) {
 
 TEST(RandomChoice, WithinARange) {
   const auto random = RandomFactory().Create(1), same = RandomFactory().Create(1);
-  EXPECT_EQ((Engine::FloatRange{2, 5}.Random(*random)), same->Next(2.0f, 5.0f));
+  EXPECT_EQ((FloatRange{2, 5}.Random(*random)), same->Next(2.0f, 5.0f));
 }
 
 }  // namespace

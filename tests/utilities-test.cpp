@@ -44,7 +44,7 @@ TEST(DurationTexts, ReadWell) {
 }
 
 TEST(SerializableTimeSpan, IsADuration) {
-  Engine::SerializableTimeSpan span;
+  SerializableTimeSpan span;
   span.Days = 1;
   span.Minutes = 90;
   EXPECT_EQ(TimeSpan(span), 25h + 30min);

@@ -4,10 +4,10 @@
 #include "commons/talvero.h"
 #include "engine/container.h"
 
-namespace Talvero::Commons::Engine {
+namespace Talvero::Commons {
 
 struct RootAssetCatalogBindings {
   static void Configure(Builder& builder);
 };
 
-}  // namespace Talvero::Commons::Engine
+}  // namespace Talvero::Commons

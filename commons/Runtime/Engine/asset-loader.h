@@ -5,7 +5,7 @@
 #include "commons/talvero.h"
 #include "engine/assets.h"
 
-namespace Talvero::Commons::Engine {
+namespace Talvero::Commons {
 
 struct IAssetLoader {
   // A picture, a sound, settings; nullptr when there is none.
@@ -58,4 +58,4 @@ class AddressableAssetLoader final : public virtual Service, public IAssetLoader
   std::vector<SceneObject*> LoadTemplates(std::string_view label) override { return Assets::Templates(label); }
 };
 
-}  // namespace Talvero::Commons::Engine
+}  // namespace Talvero::Commons

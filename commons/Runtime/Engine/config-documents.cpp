@@ -2,7 +2,7 @@
 
 #include "engine/assets.h"
 
-namespace Talvero::Commons::Engine {
+namespace Talvero::Commons {
 
 Json ReadConfigText(std::string_view address) {
   const auto text = Assets::Text(address);
@@ -10,4 +10,4 @@ Json ReadConfigText(std::string_view address) {
   return Json::ParseAuthored(text->text, std::string(address) + ".json");
 }
 
-}  // namespace Talvero::Commons::Engine
+}  // namespace Talvero::Commons

@@ -5,7 +5,7 @@
 #include "engine/container.h"
 #include "engine/json.h"
 
-namespace Talvero::Commons::Engine {
+namespace Talvero::Commons {
 
 Json ReadConfigText(std::string_view address);  // fails when there is no such document
 
@@ -32,4 +32,4 @@ class AddressableConfigProvider final : public virtual Service, public IAddressa
   std::map<std::string, std::shared_ptr<const T>, std::less<>> read;
 };
 
-}  // namespace Talvero::Commons::Engine
+}  // namespace Talvero::Commons

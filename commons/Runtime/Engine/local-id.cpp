@@ -2,7 +2,7 @@
 
 #include "engine/guid.h"
 
-namespace Talvero::Commons::Engine {
+namespace Talvero::Commons {
 
 static constexpr std::string_view Key = "TalveroLocalId";
 
@@ -26,4 +26,4 @@ void LocalIdProvider::Delete() {
   id.clear();
 }
 
-}  // namespace Talvero::Commons::Engine
+}  // namespace Talvero::Commons

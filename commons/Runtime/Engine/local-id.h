@@ -8,7 +8,7 @@
 #include "engine/container.h"
 #include "engine/preferences.h"
 
-namespace Talvero::Commons::Engine {
+namespace Talvero::Commons {
 
 struct ILocalIdProvider {
   virtual std::string Get() = 0;
@@ -40,4 +40,4 @@ inline std::string Load(std::string_view key) { return Preferences::GetText(key)
 inline bool Delete(std::string_view key) { return Preferences::Delete(key), true; }
 
 }  // namespace KeychainPlugin
-}  // namespace Talvero::Commons::Engine
+}  // namespace Talvero::Commons

@@ -3,7 +3,7 @@
 #include "commons/Runtime/Utilities/Numerics/random.h"
 #include "engine/describe.h"
 
-namespace Talvero::Commons::Engine {
+namespace Talvero::Commons {
 
 [[maybe_unused]] static const bool rangesAreRegistered = [] {
   Description::RegisterPlain(__FILE__, "Min, Max", &IntRange::Min, &IntRange::Max);
@@ -13,4 +13,4 @@ namespace Talvero::Commons::Engine {
 
 float FloatRange::Random(Utilities::IRandom& random) const { return random.Next(Min, Max); }
 
-}  // namespace Talvero::Commons::Engine
+}  // namespace Talvero::Commons

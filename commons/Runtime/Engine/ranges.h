@@ -8,7 +8,7 @@ namespace Talvero::Commons::Utilities::inline Numerics {
 struct IRandom;
 }
 
-namespace Talvero::Commons::Engine {
+namespace Talvero::Commons {
 
 struct IntRange {
   int Min = 0, Max = 0;
@@ -24,4 +24,4 @@ struct FloatRange {
   bool operator==(const FloatRange&) const = default;
 };
 
-}  // namespace Talvero::Commons::Engine
+}  // namespace Talvero::Commons

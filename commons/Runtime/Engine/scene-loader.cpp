@@ -2,7 +2,7 @@
 
 #include "engine/scene.h"
 
-namespace Talvero::Commons::Engine {
+namespace Talvero::Commons {
 
 Task<> AddressableSceneLoader::LoadSceneAsync(std::string sceneAddress) {
   const Task<> load = Scenes::Load(sceneAddress);
@@ -11,4 +11,4 @@ Task<> AddressableSceneLoader::LoadSceneAsync(std::string sceneAddress) {
   loadingTimer->FinishTracking("Load time for scene " + sceneAddress, token);
 }
 
-}  // namespace Talvero::Commons::Engine
+}  // namespace Talvero::Commons

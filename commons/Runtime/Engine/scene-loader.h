@@ -3,7 +3,7 @@
 
 #include "commons/Runtime/Utilities/loading-timer.h"
 
-namespace Talvero::Commons::Engine {
+namespace Talvero::Commons {
 
 struct ISceneLoader {
   // Done when the scene has taken the place of the present one, between two frames.
@@ -21,4 +21,4 @@ class AddressableSceneLoader final : public virtual Service, public ISceneLoader
   const std::shared_ptr<Utilities::LoadingTimer> loadingTimer;
 };
 
-}  // namespace Talvero::Commons::Engine
+}  // namespace Talvero::Commons

@@ -2,7 +2,7 @@
 
 #include "engine/describe.h"
 
-namespace Talvero::Commons::Engine {
+namespace Talvero::Commons {
 
 namespace chrono = std::chrono;
 
@@ -20,4 +20,4 @@ SerializableTimeSpan::operator TimeSpan() const {
   return chrono::days(Days) + chrono::hours(Hours) + chrono::minutes(Minutes) + chrono::seconds(Seconds);
 }
 
-}  // namespace Talvero::Commons::Engine
+}  // namespace Talvero::Commons

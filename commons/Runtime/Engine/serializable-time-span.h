@@ -4,7 +4,7 @@
 #include "commons/talvero.h"
 #include "engine/time.h"
 
-namespace Talvero::Commons::Engine {
+namespace Talvero::Commons {
 
 struct SerializableTimeSpan {
   int Days = 0, Hours = 0, Minutes = 0, Seconds = 0;
@@ -14,4 +14,4 @@ struct SerializableTimeSpan {
   operator TimeSpan() const;
 };
 
-}  // namespace Talvero::Commons::Engine
+}  // namespace Talvero::Commons

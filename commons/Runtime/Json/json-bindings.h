@@ -21,7 +21,7 @@ void RegisterPublicRepository(Builder& builder) {
 // The document named after its record. It is read when someone asks for the record first.
 template <class TConfig>
 void RegisterJsonConfig(Builder& builder) {
-  builder.RegisterFactory([](Scope&) { return Engine::ReadConfig<TConfig>(SimpleNameOf<TConfig>()); });
+  builder.RegisterFactory([](Scope&) { return ReadConfig<TConfig>(SimpleNameOf<TConfig>()); });
 }
 
 struct JsonBindings {

@@ -6,7 +6,7 @@
 
 namespace Talvero::Commons::Utilities {
 
-static Engine::SerializableTimeSpan Parts(TimeSpan span) { return std::max(span, TimeSpan(0)); }
+static SerializableTimeSpan Parts(TimeSpan span) { return std::max(span, TimeSpan(0)); }
 
 std::string FormattedTimePrecise(TimeSpan remaining) {
   const auto [days, hours, minutes, seconds] = Parts(remaining);

@@ -11,7 +11,7 @@
 
 namespace Talvero::Ottrel::Commons::inline Effects {
 
-using Talvero::Commons::Engine::FloatRange;
+using Talvero::Commons::FloatRange;
 
 class EffectConfigurationBase : public Object {
  public:

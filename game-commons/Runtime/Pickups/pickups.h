@@ -13,7 +13,7 @@ struct PickupConfiguration {
   AssetReference<SceneObject> pickupTemplate;
   Talvero::Commons::RandomQuadraticBezierParameters emissionParams;  // how it flies to the launcher
   std::string emissionTemplateKey;
-  Talvero::Commons::Engine::FloatRange emissionTime;  // seconds
+  Talvero::Commons::FloatRange emissionTime;  // seconds
   std::string spawnRateStat;
   DESCRIBE(PickupConfiguration, (), id, collectFeedback, collectVfx, pickupTemplate, emissionParams,
            emissionTemplateKey, emissionTime, spawnRateStat)

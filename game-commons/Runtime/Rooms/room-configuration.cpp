@@ -1,5 +1,7 @@
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 
+#include "engine/describe.h"
+
 namespace Talvero::Ottrel::Commons::inline Rooms {
 
 template <class T>

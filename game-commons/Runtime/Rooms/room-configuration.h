@@ -12,7 +12,7 @@
 
 namespace Talvero::Ottrel::Commons::inline Rooms {
 
-using Talvero::Commons::Engine::IntRange;
+using Talvero::Commons::IntRange;
 
 // How much of what: drawn between both ends.
 struct RoomBuildingConfiguration {

@@ -27,8 +27,8 @@ enum class SkillPool {
 BOOST_DESCRIBE_ENUM(SkillPool, Xp, Specials, Heals, Starter, Ftue, VadedeSpecials, FtueHeals, MarketingPool, NoAimXp,
                     NoAimSpecials, DeathAlleySpecials, DailyChallengeXP, DailyChallengeSpecials)
 
-enum class Rarity { Common, Rare, Epic, Legendary };
-BOOST_DESCRIBE_ENUM(Rarity, Common, Rare, Epic, Legendary)
+enum class Rarity { Common, Rare, Epic, Legendary, Mythical };
+BOOST_DESCRIBE_ENUM(Rarity, Common, Rare, Epic, Legendary, Mythical)
 
 struct SkillRarityWeight {
   Commons::Rarity Rarity = Commons::Rarity::Common;

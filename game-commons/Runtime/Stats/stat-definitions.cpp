@@ -8,6 +8,6 @@ REGISTER(StatDefinition)
 
 StatDefinitionProvider::StatDefinitionProvider()
     : definitions(
-          ReadAuthored<std::vector<StatDefinition>>(Talvero::Commons::Engine::ReadConfigText("StatDefinitions"))) {}
+          ReadAuthored<std::vector<StatDefinition>>(Talvero::Commons::ReadConfigText("StatDefinitions"))) {}
 
 }  // namespace Talvero::Ottrel::Commons::inline Stats

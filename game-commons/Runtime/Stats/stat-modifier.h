@@ -13,8 +13,8 @@ class Json;
 
 namespace Talvero::Ottrel::Commons::inline Stats {
 
-using Talvero::Commons::Engine::FloatRange;
-using Talvero::Commons::Engine::IntRange;
+using Talvero::Commons::FloatRange;
+using Talvero::Commons::IntRange;
 
 enum class StatType { Int, Float, IntRange, FloatRange };
 BOOST_DESCRIBE_ENUM(StatType, Int, Float, IntRange, FloatRange)

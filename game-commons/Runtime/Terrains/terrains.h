@@ -1,7 +1,9 @@
 // The ground of rooms: what a terrain template carries, and which there are.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/assets.h"
+#include "engine/describe.h"
 #include "engine/physics.h"
 
 namespace Talvero::Ottrel::Commons::inline Terrains {

@@ -1,6 +1,7 @@
 // Groups of blocks that rooms are filled with.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/assets.h"
 #include "engine/container.h"
 #include "game-commons/Runtime/Blocks/block.h"

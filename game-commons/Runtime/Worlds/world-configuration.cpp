@@ -1,5 +1,7 @@
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 
+#include "engine/describe.h"
+
 namespace Talvero::Ottrel::Commons::inline Worlds {
 
 int WorldConfiguration::RoomCount() const {

@@ -1,0 +1,82 @@
+#include "game-commons/Runtime/Runs/active-run-provider.h"
+
+#include "commons/Runtime/Json/json-bindings.h"
+
+namespace Talvero::Ottrel::Commons::inline Runs {
+
+ActiveRunProvider::ActiveRunProvider(std::shared_ptr<IActiveRunRepository> runs,
+                                     std::shared_ptr<Talvero::Commons::Utilities::IDateTimeProvider> clock,
+                                     std::shared_ptr<IDeckBuilder> deckBuilder,
+                                     std::shared_ptr<IDeckValidator> deckValidator,
+                                     std::shared_ptr<IWorldProvider> worlds, std::shared_ptr<IStatProvider> stats,
+                                     std::shared_ptr<IGameProgressController> progress)
+    : runs(std::move(runs)),
+      clock(std::move(clock)),
+      deckBuilder(std::move(deckBuilder)),
+      deckValidator(std::move(deckValidator)),
+      worlds(std::move(worlds)),
+      stats(std::move(stats)),
+      progress(std::move(progress)) {}
+
+Task<RunAndWorld> ActiveRunProvider::GetAsync() {
+  if (auto run = Resume()) {
+    auto world = worlds->GetWorld(run->WorldIndex).Get();
+    // The world may have been authored anew since.
+    run->TotalRoomCount = world->RoomCount();
+    run->VisualRoomCount = world->VisualRoomCount();
+    if (run->CurrentRoomIndex < run->TotalRoomCount) co_return RunAndWorld{run, world};
+    runs->Delete();
+  }
+  const int worldIndex = progress->GetCurrentWorldIndex();
+  auto world = worlds->GetWorld(worldIndex).Get();
+  auto run = Begin(worldIndex, *world);
+  co_await BuildDeck(run, world);
+  runs->CreateOrUpdate(run);
+  co_return RunAndWorld{run, world};
+}
+
+std::shared_ptr<ActiveRun> ActiveRunProvider::Resume() const {
+  auto run = runs->Get();
+  if (!run || run->GameVersion == VersionUtility::GetVersion()) return run;
+  runs->Delete();
+  return nullptr;
+}
+
+std::shared_ptr<ActiveRun> ActiveRunProvider::Begin(int worldIndex, const WorldConfiguration& world) const {
+  auto run = std::make_shared<ActiveRun>();
+  run->Id = Guid::New();
+  run->RunType = RunType::Main;
+  run->StartTime = clock->UtcNow();
+  run->GameVersion = VersionUtility::GetVersion();
+  run->WorldIndex = worldIndex;
+  run->TotalRoomCount = world.RoomCount();
+  run->VisualRoomCount = world.VisualRoomCount();
+  HealthContext& health = run->HealthContext;
+  health.CurrentHealth = health.MaxHealth = stats->Get<int>(StatIds::MAX_HEALTH);
+  health.Shield = stats->Get<int>(StatIds::STARTING_SHIELD);
+  run->SkillRerolls = stats->Get<int>(StatIds::SKILL_REROLLS);
+  const int starterPoints = world.starterPoints + stats->Get<int>(StatIds::ADDITIONAL_STARTING_SKILLS);
+  if (starterPoints > 0) run->SkillPoints.push_back({SkillPool::Starter, starterPoints});
+  return run;
+}
+
+Task<> ActiveRunProvider::BuildDeck(std::shared_ptr<ActiveRun> run, std::shared_ptr<WorldConfiguration> world) {
+  if (deckValidator->IsValid(run->Deck)) co_return;
+  run->Deck = world->forcedRoster.empty() ? co_await deckBuilder->BuildAsync()
+                                          : IDeckBuilder::BuildForRoster(world->forcedRoster);
+}
+
+RunSeedStates CreateSeeds(Talvero::Commons::Utilities::IRandomFactory& randomFactory, uint32_t seed) {
+  const auto random = randomFactory.Create(seed);
+  RunSeedStates seeds;
+  for (const SeedType type : {SeedType::Terrain, SeedType::Room, SeedType::Pickup})
+    seeds.States.push_back({type, random->NextUInt()});
+  return seeds;
+}
+
+void RootRunBindings::Configure(Builder& builder) {
+  Talvero::Commons::Persistence::RegisterPrivateRepository<ActiveRunRepository>(builder);
+  builder.Register<DeckValidator>();
+}
+
+}  // namespace Talvero::Ottrel::Commons::inline Runs

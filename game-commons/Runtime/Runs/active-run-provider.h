@@ -1,0 +1,50 @@
+// Which run is to be played now: the stored one, or a new one in the player's world.
+#pragma once
+
+#include "commons/Runtime/Utilities/Numerics/random.h"
+#include "game-commons/Runtime/Progress/game-progress.h"
+#include "game-commons/Runtime/Runs/active-run.h"
+#include "game-commons/Runtime/Stats/stat-provider.h"
+
+namespace Talvero::Ottrel::Commons::inline Runs {
+
+struct RunAndWorld {
+  std::shared_ptr<ActiveRun> run;
+  std::shared_ptr<WorldConfiguration> world;
+};
+
+struct IActiveRunProvider {
+  virtual Task<RunAndWorld> GetAsync() = 0;
+};
+
+class ActiveRunProvider final : public virtual Service, public IActiveRunProvider {
+ public:
+  ActiveRunProvider(std::shared_ptr<IActiveRunRepository> runs,
+                    std::shared_ptr<Talvero::Commons::Utilities::IDateTimeProvider> clock,
+                    std::shared_ptr<IDeckBuilder> deckBuilder, std::shared_ptr<IDeckValidator> deckValidator,
+                    std::shared_ptr<IWorldProvider> worlds, std::shared_ptr<IStatProvider> stats,
+                    std::shared_ptr<IGameProgressController> progress);
+  Task<RunAndWorld> GetAsync() override;
+
+ private:
+  std::shared_ptr<ActiveRun> Resume() const;  // nullptr when there is none that this version can go on with
+  std::shared_ptr<ActiveRun> Begin(int worldIndex, const WorldConfiguration& world) const;
+  Task<> BuildDeck(std::shared_ptr<ActiveRun> run, std::shared_ptr<WorldConfiguration> world);
+
+  const std::shared_ptr<IActiveRunRepository> runs;
+  const std::shared_ptr<Talvero::Commons::Utilities::IDateTimeProvider> clock;
+  const std::shared_ptr<IDeckBuilder> deckBuilder;
+  const std::shared_ptr<IDeckValidator> deckValidator;
+  const std::shared_ptr<IWorldProvider> worlds;
+  const std::shared_ptr<IStatProvider> stats;
+  const std::shared_ptr<IGameProgressController> progress;
+};
+
+// The generators of a run that can be played again.
+RunSeedStates CreateSeeds(Talvero::Commons::Utilities::IRandomFactory& randomFactory, uint32_t seed);
+
+struct RootRunBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Ottrel::Commons::inline Runs

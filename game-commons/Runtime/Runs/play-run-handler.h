@@ -1,0 +1,55 @@
+// From the wish to play to a loaded room.
+#pragma once
+
+#include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "game-commons/Runtime/Enemies/enemy-damage.h"
+#include "game-commons/Runtime/Runs/active-run-provider.h"
+
+namespace Talvero::Ottrel::Commons::inline Runs {
+
+// What a mode of the game brings into the scope of each room.
+struct IInjectedRunObject {
+  virtual ~IInjectedRunObject() = default;
+};
+
+struct IRunLoader {
+  struct Load {
+    std::shared_ptr<ActiveRun> run;
+    std::shared_ptr<WorldConfiguration> world;
+    std::vector<EnemyDamage> enemyDamage;
+    std::vector<std::shared_ptr<Talvero::Commons::IContextCollection>> contextCollections = {};  // of the last room
+    std::vector<std::shared_ptr<IInjectedRunObject>> injectedRunObjects = {};
+  };
+  virtual Task<> LoadRunAsync(Load load) = 0;  // done when the room's scope is built
+  virtual Task<> UnloadRunAsync(bool win) = 0;
+};
+
+struct ILoadingScreenController {
+  virtual void Toggle(bool enter) = 0;
+};
+
+struct IPlayRunHandler {
+  virtual Task<> PlayRunAsync() = 0;
+};
+
+class PlayRunHandler final : public virtual Service, public IPlayRunHandler {
+ public:
+  PlayRunHandler(std::shared_ptr<IActiveRunProvider> runs, std::shared_ptr<IRunLoader> loader,
+                 std::shared_ptr<Talvero::Commons::Feedback::IMusicManager> music,
+                 std::shared_ptr<ILoadingScreenController> loadingScreen,
+                 std::shared_ptr<IGameProgressController> progress, std::shared_ptr<IEnemyDamageProvider> enemyDamage,
+                 std::shared_ptr<IFtueStepProvider> ftueSteps);
+  Task<> PlayRunAsync() override;
+
+ private:
+  const std::shared_ptr<IActiveRunProvider> runs;
+  const std::shared_ptr<IRunLoader> loader;
+  const std::shared_ptr<Talvero::Commons::Feedback::IMusicManager> music;
+  const std::shared_ptr<ILoadingScreenController> loadingScreen;
+  const std::shared_ptr<IGameProgressController> progress;
+  const std::shared_ptr<IEnemyDamageProvider> enemyDamage;
+  const std::shared_ptr<IFtueStepProvider> ftueSteps;
+};
+
+}  // namespace Talvero::Ottrel::Commons::inline Runs

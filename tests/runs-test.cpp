@@ -1,0 +1,215 @@
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "commons/Runtime/Json/json-bindings.h"
+#include "engine/log.h"
+#include "game-commons/Runtime/GameFeatures/game-features.h"
+#include "game-commons/Runtime/Modifiers/modifiers.h"
+#include "game-commons/Runtime/Parameters/parameter-controller.h"
+#include "game-commons/Runtime/Runs/play-run-handler.h"
+#include "game-commons/currency-formatter.h"
+
+namespace Talvero::Ottrel::Commons {
+namespace {
+
+using namespace Talvero::Commons;
+using testing::ElementsAre;
+
+struct Seen final : virtual Service, IFeatureAccessTracker {
+  bool HasSeenFtue(std::string_view id) const override { return id == seen; }
+  std::string seen;
+};
+struct Stats final : virtual Service, IStatProvider {
+  const StatValue& Find(std::string_view id, std::string_view, StatType) override {
+    return value = id == StatIds::MAX_HEALTH ? 120 : id == StatIds::ADDITIONAL_STARTING_SKILLS ? 1 : 0;
+  }
+  StatValue Calculate(std::string_view, StatType, const StatModifierList&, const StatModifierList&) override {
+    return value;
+  }
+  StatValue value;
+};
+struct Drafts final : virtual Service, IDeckBuilder, IDeckValidator {
+  Task<Deck> BuildAsync() override { co_return BuildForRoster({"carrot", "bamboo"}); }
+  bool IsValid(const Deck& deck) const override { return deck.Cards.size() == 2; }
+};
+
+std::shared_ptr<WorldConfiguration> MakeWorld(int rooms) {
+  auto world = std::make_shared<WorldConfiguration>();
+  auto range = std::make_shared<RoomRangeConfiguration>();
+  range->numberOfRooms = rooms;
+  world->rooms = {range, std::make_shared<RewardRoomConfiguration>(), std::make_shared<BossRoomConfiguration>()};
+  return world;
+}
+
+struct RunsTest : testing::Test {
+  RunsTest() {
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder / "content");
+    for (auto [name, rooms] : {std::pair("meadow", 5), {"cave", 3}, {"night-meadow", 2}})
+      Files::Write(
+          folder / "content" / (std::string(name) + ".json"),
+          R"({"$type": "WorldConfiguration", "rooms": [{"$type": "RoomRangeConfiguration", "numberOfRooms": )" +
+              std::to_string(rooms) + "}]}");
+    Assets::Open(folder / "content");
+    Files::SetData(folder);
+    auto worlds = std::make_shared<WorldCollection>();
+    worlds->worlds = {{"meadow"}, {"cave"}};
+    auto overrides = std::make_shared<WorldOverrideCollection>();
+    overrides->worldOverrides = {{.WorldIndex = 0, .Overrides = {{{"night-meadow"}, "night"}, {{"cave"}, "never"}}}};
+    scope = Scope::Build(nullptr, [&](Builder& builder) {
+      builder.RegisterInstance(worlds);
+      builder.RegisterInstance(overrides);
+      builder.RegisterInstance(seen);
+      builder.Register<Stats>();
+      builder.Register<Drafts>();
+      builder.Register<Utilities::SystemDateTimeProvider>();
+      builder.Register<ActiveRunProvider>();
+      Persistence::JsonBindings::Configure(builder);
+      Persistence::RegisterPrivateRepository<ActiveRunRepository>(builder);
+      Players::PlayerBindings::Configure(builder);
+      RootWorldBindings::Configure(builder);
+      RootProgressBindings::Configure(builder);
+    });
+  }
+  ~RunsTest() override {
+    scope->Dispose();
+    Files::SetData(before);
+    Assets::Open(Files::Content());
+    std::filesystem::remove_all(folder);
+  }
+  RunAndWorld Get() { return scope->Get<IActiveRunProvider>()->GetAsync().Result(); }
+
+  const std::filesystem::path before = Files::Data();
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "drenwick-runs-test";
+  const std::shared_ptr<Seen> seen = std::make_shared<Seen>();
+  std::shared_ptr<Scope> scope;
+};
+
+TEST_F(RunsTest, ANewRunIsMadeAndThenResumed) {
+  const auto [run, world] = Get();
+  EXPECT_TRUE(run->IsRecordable());
+  EXPECT_EQ(run->HealthContext.CurrentHealth, 120);
+  EXPECT_EQ(run->SkillPoints.at(0).Count, 2);
+  EXPECT_EQ(run->TotalRoomCount, 5);
+  EXPECT_EQ(run->Deck.Cards.at(0).CharacterId, "carrot");
+  run->CurrentRoomIndex = 2;
+  EXPECT_EQ(Get().run, run);
+
+  seen->seen = "night";  // the world now has fewer rooms than the run has come to
+  const auto fresh = Get().run;
+  EXPECT_NE(fresh, run);
+  EXPECT_EQ(fresh->TotalRoomCount, 2);
+  fresh->GameVersion = Version{0, 1};
+  EXPECT_NE(Get().run, fresh) << "one of another version is given up";
+}
+
+// One process plays, the next one goes on.
+TEST_F(RunsTest, TheNextProcessFindsTheRunAsItWas) {
+  const auto run = Get().run;
+  run->CurrentRoomIndex = 3;
+  run->HealthContext.PendingRevives.push_back({0.5f, 7});
+  run->ActiveModifiers.push_back(std::make_shared<FloatStatModifier>("luck", 0.1f));
+  run->SelectedSkills["bigger"] = 2;
+  run->SeedStates.States.push_back({SeedType::Room, 4'000'000'000u});
+  run->AddSkillPoolDraw(SkillPool::Heals);
+  auto operation = std::make_shared<FloatParameterOperation>();
+  operation->key = "explosion_damage_radius";
+  operation->value = 0.1f;
+  ParameterController controller(run);
+  controller.AddOperation("carrot", operation);
+  run->ActiveOperations = controller.ActiveOperations();
+
+  const pid_t child = fork();
+  if (child == 0) {
+    scope->Get<IActiveRunRepository>()->CreateOrUpdate(run);
+    _exit(0);
+  }
+  int status = 1;
+  waitpid(child, &status, 0);
+  ASSERT_EQ(status, 0);
+  const auto serializer = scope->Get<Persistence::IJsonSerializer>();
+  const auto read = ActiveRunRepository(serializer, Files::Private()).Get();
+  ASSERT_TRUE(read);
+  EXPECT_TRUE(Same(TypeOf<ActiveRun>(), run.get(), read.get())) << serializer->Serialize(read);
+  EXPECT_EQ(ParameterController(read).Get("carrot", FloatParameter{"explosion_damage_radius", 1}), 1.1f);
+}
+
+TEST_F(RunsTest, ProgressOnlyGrows) {
+  const auto progress = scope->Get<IGameProgressController>();
+  EXPECT_EQ(progress->GetRoomInWorld(), -1);
+  progress->StartRoom(0);
+  const auto stored = Files::Read(Files::Private() / "GameProgress_Store.json");
+  EXPECT_NE(stored->find("\"RoomInWorld\":0"), stored->npos) << "the first room is stored too: " << *stored;
+  progress->StartRoom(5);
+  progress->StartRoom(2);
+  EXPECT_EQ(progress->GetRoomInWorld(), 5);
+  progress->FinishCurrentWorld();
+  progress->FinishCurrentWorld();
+  progress->StartRoom(4);
+  EXPECT_EQ(progress->GetCurrentWorldIndex(), 1);
+  EXPECT_EQ(progress->GetRoomInWorld(), -1);
+}
+
+TEST(Worlds, CountTheirRooms) {
+  const auto world = MakeWorld(5);
+  EXPECT_EQ(world->RoomCount(), 7);
+  EXPECT_EQ(world->VisualRoomCount(), 6);
+  EXPECT_EQ(RewardRoomConfiguration().BuildingConfiguration().TowerDifficultyRange, (IntRange{1, 3}));
+}
+
+TEST(Terrains, FitWhenAllTheirKindsAreWanted) {
+  TerrainCollection terrains;
+  const auto add = [&](const char* name, Flags<TerrainType> type) {
+    terrains.terrains.push_back({.Name = name, .TerrainType = type, .Terrain = {}, .Difficulty = 0, .Theme = {}});
+  };
+  add("single", {TerrainType::Single});
+  add("boss", {TerrainType::Single, TerrainType::Boss});
+  add("any", {});
+  std::vector<std::string> names;
+  for (const TerrainMetadata* terrain : terrains.GetTerrainsByType({TerrainType::Single, TerrainType::Double}))
+    names.push_back(terrain->Name);
+  EXPECT_THAT(names, ElementsAre("single", "any"));
+}
+
+TEST(GameFeatures, UnlockByWorld) {
+  struct Progress final : virtual Service, IGameProgressController {
+    int GetRoomInWorld() const override { return 0; }
+    int GetCurrentWorldIndex() const override { return world; }
+    void FinishCurrentWorld() override {}
+    void StartRoom(int) override {}
+    int world = 0;
+  };
+  struct Settings final : virtual Service, IGameFeatureSettings {
+    const std::vector<GameFeatureUnlock>& FeatureUnlocks() const override { return unlocks; }
+    std::vector<GameFeatureUnlock> unlocks{{"shop", 3, 2}};
+  };
+  const auto progress = std::make_shared<Progress>();
+  const GameFeatureController features({}, progress, std::make_shared<Settings>());
+  for (const GameFeatureState state :
+       {GameFeatureState::Hidden, GameFeatureState::Locked, GameFeatureState::Unlocked}) {
+    EXPECT_EQ(features.GetState("shop").state, state);
+    ++progress->world;
+  }
+  EXPECT_EQ(features.GetState("quests").state, GameFeatureState::Unlocked);
+}
+
+TEST(CurrencyFormatter, TakesThreeDigits) {
+  for (auto [value, text] : {std::pair(-5, "-5"),
+                             {999, "999"},
+                             {1000, "1,000"},
+                             {1001, "1K"},
+                             {1500, "1.5K"},
+                             {12'345, "12K"},
+                             {123'456, "123K"},
+                             {999'994, "999K"},
+                             {999'995, "1M"},
+                             {999'999, "1M"},
+                             {2'500'000, "2.5M"},
+                             {99'999'999, "100M"},
+                             {123'456'789, "123M"}})
+    EXPECT_EQ(FormatShortAmount(value), text);
+}
+
+}  // namespace
+}  // namespace Talvero::Ottrel::Commons
