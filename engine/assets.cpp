@@ -349,6 +349,14 @@ std::shared_ptr<Object> Assets::Load(std::string_view address, const std::type_i
   return ReadWhole([&](Reading& reading) { return reading.Asset(address, type); });
 }
 
+std::shared_ptr<Object> Assets::LoadFile(const Path& file, const std::type_info& type) {
+  const auto loader = Loaders().find(type);
+  if (loader == Loaders().end()) return nullptr;
+  const auto& endings = loader->second.endings;
+  const bool isKnown = std::find(endings.begin(), endings.end(), file.extension()) != endings.end();
+  return isKnown ? loader->second.load(file) : nullptr;
+}
+
 std::shared_ptr<const TextAsset> Assets::Text(std::string_view address) {
   Entry* entry = Library::Get().Find(address);
   if (!entry) return nullptr;

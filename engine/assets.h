@@ -55,6 +55,9 @@ std::shared_ptr<T> Load(std::string_view address) {
   return std::dynamic_pointer_cast<T>(Load(address, typeid(T)));
 }
 
+// Straight from a file outside the content folder, by a loader that knows its ending; nullptr when there is none.
+std::shared_ptr<Object> LoadFile(const std::filesystem::path& file, const std::type_info& type);
+
 using Loader = std::shared_ptr<Object> (*)(const std::filesystem::path& file);
 void AddLoader(const std::type_info& type, std::initializer_list<std::string_view> endings, Loader loader);
 template <class T>

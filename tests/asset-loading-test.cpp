@@ -3,10 +3,12 @@
 #include "commons/Runtime/Engine/asset-catalog-bindings.h"
 #include "commons/Runtime/Engine/asset-loader.h"
 #include "commons/Runtime/Engine/config-documents.h"
+#include "commons/Runtime/Engine/content-catalogs.h"
 #include "commons/Runtime/Engine/scene-loader.h"
 #include "commons/Runtime/Utilities/utility-bindings.h"
 #include "engine/describe.h"
 #include "engine/files.h"
+#include "engine/log.h"
 
 namespace Talvero::Commons {
 namespace {
@@ -16,6 +18,11 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::StartsWith;
 using testing::ThrowsMessage;
+using testing::UnorderedElementsAre;
+
+struct Glass : Asset {
+  std::string file;
+};
 
 class Lantern : public Component {
  public:
@@ -99,6 +106,38 @@ TEST_F(AssetLoadingTest, ADocumentIsReadOnceByAddress) {
   EXPECT_THAT([&] { prices.Get("Missing"); },
               ThrowsMessage<std::runtime_error>("Config with address Missing not found"));
   EXPECT_THAT([&] { prices.Get("Nothing"); }, ThrowsMessage<std::runtime_error>(HasSubstr("Nothing")));
+}
+
+TEST_F(AssetLoadingTest, ContentThatCameLaterStandsInForOlder) {
+  Assets::AddLoader<Glass>({".glass"}, [](const Files::Path& file) -> std::shared_ptr<Object> {
+    auto glass = std::make_shared<Glass>();
+    glass->file = file.parent_path().filename() / file.filename();
+    return glass;
+  });
+  const Files::Path installed = folder / "installed/Content/1.0.0/Android", persistent = folder / "persistent";
+  Files::Write(installed / "lanterns/3/lantern_catalog.json", R"({"pane": "a.glass", "old": "b.glass"})");
+  Files::Write(installed / "lanterns/12/lantern_catalog.json", R"({"pane": "c.glass"})");
+  InstalledContentCatalogs catalogs(folder / "installed", persistent);
+  const CatalogInfo third{"lanterns", 3, "lantern_catalog.json"}, twelfth{"lanterns", 12, "lantern_catalog.json"};
+  EXPECT_THAT(catalogs.GetExistingCatalogs(), IsEmpty());
+  EXPECT_THAT(catalogs.GetNewlyAvailableCatalogs(), UnorderedElementsAre(third, twelfth));
+  catalogs.FetchCatalog(third);
+  EXPECT_THAT(catalogs.GetExistingCatalogs(), ElementsAre(third));
+  EXPECT_THAT(catalogs.GetNewlyAvailableCatalogs(), ElementsAre(twelfth));
+  EXPECT_THROW(catalogs.FetchCatalog(third), std::filesystem::filesystem_error);
+  catalogs.FetchCatalog(twelfth);
+
+  auto& loaded = scope->Get<LoadedCatalogs>()->catalogs;
+  for (const CatalogInfo& info : {third, twelfth}) loaded.emplace_back(info, catalogs.LoadCatalog(info));
+  const auto newest = scope->Get<VersionedAssetLoader>();
+  EXPECT_EQ(newest->Load(AssetReference<Glass>{"pane"})->file, "12/c.glass");
+  EXPECT_EQ(newest->Load(AssetReference<Glass>{"old"})->file, "3/b.glass");
+  EXPECT_THROW(newest->Load(AssetReference<Glass>{"new"}), std::out_of_range);
+
+  const int errors = Log::ErrorCount();
+  loaded.emplace_back(CatalogInfo{"lamps", 12, "lamp_catalog.json"}, ResourceLocator{{"pane", "d.glass"}});
+  EXPECT_EQ(newest->Load(AssetReference<Glass>{"pane"})->file, "12/c.glass");
+  EXPECT_EQ(Log::ErrorCount(), errors + 1);
 }
 
 }  // namespace
