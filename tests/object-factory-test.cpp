@@ -4,7 +4,7 @@
 
 #include "engine/describe.h"
 
-namespace Talvero::Commons::Engine {
+namespace Talvero::Commons {
 namespace {
 
 class Bubble : public Component {
@@ -37,4 +37,4 @@ TEST(ObjectFactory, HandsOutWhatCameBack) {
 }
 
 }  // namespace
-}  // namespace Talvero::Commons::Engine
+}  // namespace Talvero::Commons

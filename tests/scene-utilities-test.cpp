@@ -57,7 +57,7 @@ TEST_F(SceneUtilitiesTest, AScrollViewSnapsToAChildAsFarAsItCan) {
     auto& child = CreateObject("Child", content.object).Add<Rect>();
     child.anchorMin = child.anchorMax = {0.5f, 1};
     child.position = {30, -place};
-    Engine::SnapToChild(view, *child.object);
+    SnapToChild(view, *child.object);
     return view.object->ToLocal(content.object->Position());
   };
   EXPECT_EQ(topAfterSnapTo(400), Vec3(0, 400, 0));
@@ -67,7 +67,7 @@ TEST_F(SceneUtilitiesTest, AScrollViewSnapsToAChildAsFarAsItCan) {
 }
 
 TEST(Urls, KeepOnlyPlainLetters) {
-  EXPECT_EQ(Engine::EscapeString("Drenwick! 1+1 = 50%\n\xC3\xA9-_.~"),
+  EXPECT_EQ(EscapeString("Drenwick! 1+1 = 50%\n\xC3\xA9-_.~"),
             "Drenwick%21%201%2B1%20%3D%2050%25%0A%C3%A9-_.~");
 }
 

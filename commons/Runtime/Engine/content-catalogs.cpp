@@ -6,7 +6,7 @@
 #include "engine/json.h"
 #include "engine/log.h"
 
-namespace Talvero::Commons::Engine {
+namespace Talvero::Commons {
 
 static Files::Path OfThisVersion(const Files::Path& base) {
   return base / "Content" / Application::Version() / "Android";
@@ -60,4 +60,4 @@ Files::Path LocationProvider::GetLocation(std::string_view address) const {
   return found.begin()->second.front();
 }
 
-}  // namespace Talvero::Commons::Engine
+}  // namespace Talvero::Commons

@@ -11,7 +11,7 @@
 #include "engine/assets.h"
 #include "engine/files.h"
 
-namespace Talvero::Commons::Engine {
+namespace Talvero::Commons {
 
 struct CatalogInfo {
   std::string Feature;
@@ -87,4 +87,4 @@ class VersionedAssetLoader final : public virtual Service {
   const std::shared_ptr<ILocationProvider> locations;
 };
 
-}  // namespace Talvero::Commons::Engine
+}  // namespace Talvero::Commons

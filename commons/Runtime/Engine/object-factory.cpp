@@ -2,8 +2,8 @@
 
 #include "engine/describe.h"
 
-namespace Talvero::Commons::Engine {
+namespace Talvero::Commons {
 
 REGISTER(SpawnSource)
 
-}  // namespace Talvero::Commons::Engine
+}  // namespace Talvero::Commons

@@ -6,7 +6,7 @@
 #include "engine/assets.h"
 #include "engine/pool.h"
 
-namespace Talvero::Commons::Engine {
+namespace Talvero::Commons {
 
 // On every copy: which factory it comes from.
 class SpawnSource : public Component {
@@ -46,4 +46,4 @@ class TemplateObjectFactory {
   Pool<Ref<T>> pool;
 };
 
-}  // namespace Talvero::Commons::Engine
+}  // namespace Talvero::Commons

@@ -1,6 +1,6 @@
 #include "commons/Runtime/Engine/rects.h"
 
-namespace Talvero::Commons::Engine {
+namespace Talvero::Commons {
 
 void SnapToChild(ScrollView& view, const SceneObject& target) {
   Ui::LayoutNow();
@@ -11,4 +11,4 @@ void SnapToChild(ScrollView& view, const SceneObject& target) {
   view.SetNormalized(view.Normalized());  // not beyond the ends, and at rest
 }
 
-}  // namespace Talvero::Commons::Engine
+}  // namespace Talvero::Commons

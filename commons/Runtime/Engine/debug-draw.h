@@ -1,0 +1,16 @@
+// Shapes over the room that show developers what happens there, for so many seconds (0: in this frame). The game is the
+// same without them. Graphics::ShowColliders shows everything solid.
+#pragma once
+
+#include "commons/talvero.h"
+#include "engine/math.h"
+
+namespace Talvero::Commons::DebugDraw {
+
+void DrawCircle(Vec2 center, float radius, Color color, float seconds = 0);
+void DrawBox(Vec2 center, Vec2 size, Color color, float seconds = 0, float degrees = 0);
+void DrawCapsule(Vec2 center, Vec2 size, bool vertical, float degrees, Color color, float seconds = 0);
+void DrawX(Vec2 center, float size, Color color, float seconds = 0);  // the size is that of its arms, sideways
+void DrawDirectedLine(Vec2 from, Vec2 to, float headSize, Color color, float seconds = 0);
+
+}  // namespace Talvero::Commons::DebugDraw
