@@ -4,7 +4,7 @@
 
 #include "engine/preferences.h"
 
-namespace Talvero::Commons::Feedback {
+namespace Talvero::Commons::inline Feedback {
 namespace {
 
 using Haptics::HapticType;
@@ -93,4 +93,4 @@ TEST_F(FeedbackTest, TheFirstControllerServesComponents) {
 }
 
 }  // namespace
-}  // namespace Talvero::Commons::Feedback
+}  // namespace Talvero::Commons::inline Feedback

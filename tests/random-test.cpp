@@ -4,7 +4,7 @@
 #include "commons/Runtime/Utilities/Hashing/hashing.h"
 #include "commons/Runtime/Utilities/random-choice.h"
 
-namespace Talvero::Commons::Utilities {
+namespace Talvero::Commons::inline Utilities {
 namespace {
 
 // Stored runs go on with these very numbers.
@@ -105,4 +105,4 @@ TEST(RandomChoice, WithinARange) {
 }
 
 }  // namespace
-}  // namespace Talvero::Commons::Utilities
+}  // namespace Talvero::Commons::inline Utilities

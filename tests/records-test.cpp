@@ -6,7 +6,7 @@
 #include "commons/Runtime/Players/player.h"
 #include "engine/log.h"
 
-namespace Talvero::Commons::Persistence {
+namespace Talvero::Commons::inline Persistence {
 namespace {
 
 using testing::ElementsAre;
@@ -135,4 +135,4 @@ TEST_F(RecordsTest, ThePlayerIsMadeOnce) {
 }
 
 }  // namespace
-}  // namespace Talvero::Commons::Persistence
+}  // namespace Talvero::Commons::inline Persistence

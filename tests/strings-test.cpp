@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-namespace Talvero::Commons::Utilities::StringUtility {
+namespace Talvero::Commons::inline Utilities::StringUtility {
 namespace {
 
 using Case = std::pair<const char*, const char*>;
@@ -40,4 +40,4 @@ TEST(Strings, AsWords) {
 }
 
 }  // namespace
-}  // namespace Talvero::Commons::Utilities::StringUtility
+}  // namespace Talvero::Commons::inline Utilities::StringUtility

@@ -5,7 +5,7 @@
 #include "engine/assets.h"
 #include "engine/json.h"
 
-namespace Talvero::Commons::Utilities {
+namespace Talvero::Commons::inline Utilities {
 namespace {
 
 using namespace std::chrono_literals;
@@ -187,4 +187,4 @@ TEST(TimeSettings, AreAuthored) {
 }
 
 }  // namespace
-}  // namespace Talvero::Commons::Utilities
+}  // namespace Talvero::Commons::inline Utilities

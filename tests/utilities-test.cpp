@@ -12,7 +12,7 @@
 #include "commons/Runtime/Utilities/tasks.h"
 #include "engine/application.h"
 
-namespace Talvero::Commons::Utilities {
+namespace Talvero::Commons::inline Utilities {
 namespace {
 
 using namespace std::chrono_literals;
@@ -148,4 +148,4 @@ TEST(IgnoreErrors, GivesAnEmptyResultInstead) {
 }
 
 }  // namespace
-}  // namespace Talvero::Commons::Utilities
+}  // namespace Talvero::Commons::inline Utilities

@@ -5,7 +5,7 @@
 #include "engine/particles.h"
 #include "engine/time.h"
 
-namespace Talvero::Commons::Vfx {
+namespace Talvero::Commons::inline Vfx {
 namespace {
 
 struct VfxTest : testing::Test {
@@ -61,4 +61,4 @@ TEST_F(VfxTest, TwoOfOneNameAreAMistake) {
 }
 
 }  // namespace
-}  // namespace Talvero::Commons::Vfx
+}  // namespace Talvero::Commons::inline Vfx

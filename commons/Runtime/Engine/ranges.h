@@ -4,7 +4,7 @@
 #include "commons/talvero.h"
 #include "engine/math.h"
 
-namespace Talvero::Commons::Utilities::inline Numerics {
+namespace Talvero::Commons::inline Utilities::inline Numerics {
 struct IRandom;
 }
 

@@ -5,7 +5,7 @@
 #include "engine/preferences.h"
 #include "engine/random.h"
 
-namespace Talvero::Commons::Feedback {
+namespace Talvero::Commons::inline Feedback {
 
 using Haptics::HapticType;
 
@@ -134,4 +134,4 @@ REGISTER(ButtonFeedback)
 REGISTER(AnimationEventFeedbackPair)
 REGISTER(AnimatorFeedbackReceiver)
 
-}  // namespace Talvero::Commons::Feedback
+}  // namespace Talvero::Commons::inline Feedback

@@ -9,7 +9,7 @@
 #include "engine/assets.h"
 #include "engine/audio.h"
 
-namespace Talvero::Commons::Feedback {
+namespace Talvero::Commons::inline Feedback {
 
 enum class MusicType { Menu, Game };
 BOOST_DESCRIBE_ENUM(MusicType, Menu, Game)
@@ -137,4 +137,4 @@ class AnimatorFeedbackReceiver : public Component {
   DESCRIBE(AnimatorFeedbackReceiver, (Component), animationEventFeedbacks)
 };
 
-}  // namespace Talvero::Commons::Feedback
+}  // namespace Talvero::Commons::inline Feedback

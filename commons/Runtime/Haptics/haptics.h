@@ -5,7 +5,7 @@
 
 #include "commons/talvero.h"
 
-namespace Talvero::Commons::Haptics {
+namespace Talvero::Commons::inline Haptics {
 
 enum class HapticType { None, Emphasis, Clip, Continuous };
 BOOST_DESCRIBE_ENUM(HapticType, None, Emphasis, Clip, Continuous)
@@ -16,4 +16,4 @@ struct IHapticsDevice {
   virtual void PlayPreset(int preset) = 0;
 };
 
-}  // namespace Talvero::Commons::Haptics
+}  // namespace Talvero::Commons::inline Haptics

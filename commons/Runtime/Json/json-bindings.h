@@ -5,7 +5,7 @@
 #include "commons/Runtime/Json/json-file-repository.h"
 #include "engine/files.h"
 
-namespace Talvero::Commons::Persistence {
+namespace Talvero::Commons::inline Persistence {
 
 // Records that only the game itself should touch.
 template <class TRepository>
@@ -28,4 +28,4 @@ struct JsonBindings {
   static void Configure(Builder& builder) { builder.Register<ConfiguredJsonSerializer>(); }
 };
 
-}  // namespace Talvero::Commons::Persistence
+}  // namespace Talvero::Commons::inline Persistence

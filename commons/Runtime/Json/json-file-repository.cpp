@@ -3,7 +3,7 @@
 #include "engine/files.h"
 #include "engine/log.h"
 
-namespace Talvero::Commons::Persistence {
+namespace Talvero::Commons::inline Persistence {
 
 static std::filesystem::path Checked(const std::filesystem::path& directory) {
   if (directory.has_extension())
@@ -35,4 +35,4 @@ void RecordFile::RestoreKept() const {
   if (std::filesystem::exists(backup)) std::filesystem::rename(backup, path);
 }
 
-}  // namespace Talvero::Commons::Persistence
+}  // namespace Talvero::Commons::inline Persistence

@@ -10,7 +10,7 @@
 #include "commons/Runtime/Utilities/clocks.h"
 #include "engine/json.h"
 
-namespace Talvero::Commons::Persistence {
+namespace Talvero::Commons::inline Persistence {
 
 // A damaged file is set aside and told about; the records then start anew.
 class RecordFile {
@@ -144,4 +144,4 @@ class UniqueJsonFileRepository : public JsonFileRepositoryBase<TItem>, public vi
   std::shared_ptr<TItem> item;
 };
 
-}  // namespace Talvero::Commons::Persistence
+}  // namespace Talvero::Commons::inline Persistence

@@ -2,7 +2,7 @@
 
 #include "engine/json.h"
 
-namespace Talvero::Commons::Persistence {
+namespace Talvero::Commons::inline Persistence {
 
 std::string ConfiguredJsonSerializer::Write(const Type& type, const void* value) const {
   return WriteJson(type, value);
@@ -12,4 +12,4 @@ void ConfiguredJsonSerializer::Read(const Type& type, void* value, std::string_v
   if (!json.empty()) ReadJson(type, value, Json::Parse(json));
 }
 
-}  // namespace Talvero::Commons::Persistence
+}  // namespace Talvero::Commons::inline Persistence

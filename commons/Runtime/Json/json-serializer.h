@@ -6,7 +6,7 @@
 #include "engine/container.h"
 #include "engine/describe.h"
 
-namespace Talvero::Commons::Persistence {
+namespace Talvero::Commons::inline Persistence {
 
 struct IJsonSerializer {
   template <class T>
@@ -31,4 +31,4 @@ class ConfiguredJsonSerializer final : public virtual Service, public IJsonSeria
   void Read(const Type& type, void* value, std::string_view json) const override;
 };
 
-}  // namespace Talvero::Commons::Persistence
+}  // namespace Talvero::Commons::inline Persistence

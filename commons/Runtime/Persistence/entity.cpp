@@ -2,8 +2,8 @@
 
 #include "engine/describe.h"
 
-namespace Talvero::Commons::Persistence {
+namespace Talvero::Commons::inline Persistence {
 
 REGISTER(CompositeId<std::string, std::string>)
 
-}  // namespace Talvero::Commons::Persistence
+}  // namespace Talvero::Commons::inline Persistence

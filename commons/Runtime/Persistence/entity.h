@@ -6,7 +6,7 @@
 #include "engine/time.h"
 #include "engine/types.h"
 
-namespace Talvero::Commons::Persistence {
+namespace Talvero::Commons::inline Persistence {
 
 template <class TId>
 class IEntity : public Object {
@@ -31,4 +31,4 @@ using GuidEntityBase = IEntity<Guid>;
 template <class TId1, class TId2>
 using CompositeIdEntityBase = IEntity<CompositeId<TId1, TId2>>;
 
-}  // namespace Talvero::Commons::Persistence
+}  // namespace Talvero::Commons::inline Persistence

@@ -6,7 +6,7 @@
 
 #include "commons/Runtime/Persistence/entity.h"
 
-namespace Talvero::Commons::Persistence {
+namespace Talvero::Commons::inline Persistence {
 
 // --- many records of one kind
 
@@ -50,4 +50,4 @@ struct ITransactionalRepository {
   virtual void Rollback() = 0;  // of the file; the records in memory stay as they are
 };
 
-}  // namespace Talvero::Commons::Persistence
+}  // namespace Talvero::Commons::inline Persistence

@@ -4,7 +4,7 @@
 #include "commons/talvero.h"
 #include "engine/container.h"
 
-namespace Talvero::Commons::Persistence {
+namespace Talvero::Commons::inline Persistence {
 
 struct ISyncedKeyValueStore {
   virtual bool HasKey(const std::string& key) const = 0;
@@ -17,4 +17,4 @@ class NullSyncedKeyValueStore final : public virtual Service, public ISyncedKeyV
   void AddKey(const std::string& key) override {}
 };
 
-}  // namespace Talvero::Commons::Persistence
+}  // namespace Talvero::Commons::inline Persistence

@@ -2,7 +2,7 @@
 
 #include "commons/Runtime/Json/json-bindings.h"
 
-namespace Talvero::Commons::Players {
+namespace Talvero::Commons::inline Players {
 
 void LocalPlayerInitializer::Initialize() {
   if (players->Get()) return;
@@ -19,4 +19,4 @@ void PlayerBindings::Configure(Builder& builder) {
 
 REGISTER(Player)
 
-}  // namespace Talvero::Commons::Players
+}  // namespace Talvero::Commons::inline Players

@@ -3,7 +3,7 @@
 
 #include "commons/Runtime/Json/json-file-repository.h"
 
-namespace Talvero::Commons::Players {
+namespace Talvero::Commons::inline Players {
 
 class Player : public Persistence::StringIdEntityBase {
  public:
@@ -40,4 +40,4 @@ struct PlayerBindings {
   static void Configure(Builder& builder);
 };
 
-}  // namespace Talvero::Commons::Players
+}  // namespace Talvero::Commons::inline Players

@@ -1,8 +1,8 @@
 #include "commons/Runtime/RemoteConfigs/remote-config.h"
 
-namespace Talvero::Commons::RemoteConfigs {
+namespace Talvero::Commons::inline RemoteConfigs {
 
 REGISTER(RemoteConfigBase)
 REGISTER(AbTestConfig)
 
-}  // namespace Talvero::Commons::RemoteConfigs
+}  // namespace Talvero::Commons::inline RemoteConfigs

@@ -5,7 +5,7 @@
 #include "commons/Runtime/Json/json-serializer.h"
 #include "engine/event.h"
 
-namespace Talvero::Commons::RemoteConfigs {
+namespace Talvero::Commons::inline RemoteConfigs {
 
 class RemoteConfigBase : public Asset {
  public:
@@ -87,4 +87,4 @@ class AbTestConfigProvider final : public CachedRemoteConfigProvider<AbTestConfi
   using CachedRemoteConfigProvider::CachedRemoteConfigProvider;
 };
 
-}  // namespace Talvero::Commons::RemoteConfigs
+}  // namespace Talvero::Commons::inline RemoteConfigs

@@ -2,7 +2,7 @@
 
 #include "engine/log.h"
 
-namespace Talvero::Commons::Utilities {
+namespace Talvero::Commons::inline Utilities {
 
 using std::chrono::duration;
 using std::chrono::duration_cast;
@@ -25,4 +25,4 @@ DateTime ScaledTimeProvider::UtcNow() const {
   return start + duration_cast<TimeSpan>((base->UtcNow() - start) * double(scale));
 }
 
-}  // namespace Talvero::Commons::Utilities
+}  // namespace Talvero::Commons::inline Utilities

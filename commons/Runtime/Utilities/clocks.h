@@ -5,7 +5,7 @@
 #include "engine/container.h"
 #include "engine/time.h"
 
-namespace Talvero::Commons::Utilities {
+namespace Talvero::Commons::inline Utilities {
 
 struct IDateTimeProvider {
   virtual DateTime UtcNow() const = 0;
@@ -52,4 +52,4 @@ class ScaledTimeProvider final : public virtual Service, public IDateTimeProvide
   float scale;
 };
 
-}  // namespace Talvero::Commons::Utilities
+}  // namespace Talvero::Commons::inline Utilities

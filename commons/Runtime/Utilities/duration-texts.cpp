@@ -4,7 +4,7 @@
 
 #include "commons/Runtime/Engine/serializable-time-span.h"
 
-namespace Talvero::Commons::Utilities {
+namespace Talvero::Commons::inline Utilities {
 
 static SerializableTimeSpan Parts(TimeSpan span) { return std::max(span, TimeSpan(0)); }
 
@@ -34,4 +34,4 @@ std::string FormattedTime(TimeSpan span, bool showDaysAsHours) {
   return fmt::format("{}s", seconds);
 }
 
-}  // namespace Talvero::Commons::Utilities
+}  // namespace Talvero::Commons::inline Utilities

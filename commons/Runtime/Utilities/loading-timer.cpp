@@ -2,7 +2,7 @@
 
 #include "engine/time.h"
 
-namespace Talvero::Commons::Utilities {
+namespace Talvero::Commons::inline Utilities {
 
 int LoadingTimer::StartTracking() {
   starts[lastToken] = Time::UnscaledNow();
@@ -17,4 +17,4 @@ float LoadingTimer::FinishTracking(std::string_view description, int token) {
   return seconds;
 }
 
-}  // namespace Talvero::Commons::Utilities
+}  // namespace Talvero::Commons::inline Utilities

@@ -6,7 +6,7 @@
 #include "commons/talvero.h"
 #include "engine/container.h"
 
-namespace Talvero::Commons::Utilities {
+namespace Talvero::Commons::inline Utilities {
 
 // One line for each thing that was loaded.
 struct LoadingRecords final : virtual Service {
@@ -26,4 +26,4 @@ class LoadingTimer final : public virtual Service {
   int lastToken = 0;
 };
 
-}  // namespace Talvero::Commons::Utilities
+}  // namespace Talvero::Commons::inline Utilities

@@ -8,7 +8,7 @@
 #include "commons/talvero.h"
 #include "engine/math.h"
 
-namespace Talvero::Commons::Utilities {
+namespace Talvero::Commons::inline Utilities {
 
 namespace MathUtil {
 
@@ -38,4 +38,4 @@ inline Vec3 Quadratic(Vec3 start, Vec3 control, Vec3 end, float t) {
 }
 
 }  // namespace Bezier
-}  // namespace Talvero::Commons::Utilities
+}  // namespace Talvero::Commons::inline Utilities

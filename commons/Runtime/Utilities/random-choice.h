@@ -5,7 +5,7 @@
 #include "commons/Runtime/Utilities/Numerics/random.h"
 #include "engine/random.h"
 
-namespace Talvero::Commons::Utilities {
+namespace Talvero::Commons::inline Utilities {
 
 template <class List, class Draw>
 void ShuffleBy(List& list, Draw draw) {
@@ -53,4 +53,4 @@ inline Vec2 RandomPoint(const Box& bounds, float padding = 0) {
   return {x, Random::Range(bounds.min.y + padding, bounds.max.y - padding)};
 }
 
-}  // namespace Talvero::Commons::Utilities
+}  // namespace Talvero::Commons::inline Utilities

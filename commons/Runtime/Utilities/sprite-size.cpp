@@ -2,7 +2,7 @@
 
 #include "engine/describe.h"
 
-namespace Talvero::Commons::Utilities {
+namespace Talvero::Commons::inline Utilities {
 
 REGISTER(SpriteScaler)
 REGISTER(WorldSpaceSprite)
@@ -34,4 +34,4 @@ void WorldSpaceSprite::SetSize(Vec2 newSize) {
   }
 }
 
-}  // namespace Talvero::Commons::Utilities
+}  // namespace Talvero::Commons::inline Utilities

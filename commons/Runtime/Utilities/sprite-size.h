@@ -4,7 +4,7 @@
 #include "commons/talvero.h"
 #include "engine/render.h"
 
-namespace Talvero::Commons::Utilities {
+namespace Talvero::Commons::inline Utilities {
 
 // On the object of the sprite's renderer. The size is that of a sliced or tiled sprite, and the scale of any other.
 class SpriteScaler : public Component {
@@ -31,4 +31,4 @@ class WorldSpaceSprite : public Component {
   DESCRIBE(WorldSpaceSprite, (Component), size, Renderer)
 };
 
-}  // namespace Talvero::Commons::Utilities
+}  // namespace Talvero::Commons::inline Utilities

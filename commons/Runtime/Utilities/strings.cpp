@@ -3,7 +3,7 @@
 #include <boost/algorithm/string/case_conv.hpp>
 #include <boost/regex.hpp>
 
-namespace Talvero::Commons::Utilities {
+namespace Talvero::Commons::inline Utilities {
 
 using boost::regex;
 using boost::regex_replace;
@@ -45,4 +45,4 @@ std::string StringUtility::ConvertPascalCaseToSpaces(const std::string& input) {
   return regex_replace(input, innerCapital, " $&");
 }
 
-}  // namespace Talvero::Commons::Utilities
+}  // namespace Talvero::Commons::inline Utilities

@@ -6,7 +6,7 @@
 #include "commons/talvero.h"
 #include "engine/container.h"
 
-namespace Talvero::Commons::Utilities {
+namespace Talvero::Commons::inline Utilities {
 
 // The task's result, or an empty one when it failed. Nobody is told of the error.
 template <class T>
@@ -47,4 +47,4 @@ class ActionTracker final : public virtual Service, public IActionTracker {
   std::map<std::string, int> history;
 };
 
-}  // namespace Talvero::Commons::Utilities
+}  // namespace Talvero::Commons::inline Utilities

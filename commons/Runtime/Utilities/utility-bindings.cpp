@@ -6,7 +6,7 @@
 #include "commons/Runtime/Utilities/loading-timer.h"
 #include "commons/Runtime/Utilities/tasks.h"
 
-namespace Talvero::Commons::Utilities {
+namespace Talvero::Commons::inline Utilities {
 
 void UtilityBindings::Configure(Builder& builder) {
   builder.Register<RandomFactory>();
@@ -18,4 +18,4 @@ void UtilityBindings::Configure(Builder& builder) {
   builder.Register<FpsController>();
 }
 
-}  // namespace Talvero::Commons::Utilities
+}  // namespace Talvero::Commons::inline Utilities

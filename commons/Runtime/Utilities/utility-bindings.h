@@ -4,10 +4,10 @@
 #include "commons/talvero.h"
 #include "engine/container.h"
 
-namespace Talvero::Commons::Utilities {
+namespace Talvero::Commons::inline Utilities {
 
 struct UtilityBindings {
   static void Configure(Builder& builder);
 };
 
-}  // namespace Talvero::Commons::Utilities
+}  // namespace Talvero::Commons::inline Utilities

@@ -3,7 +3,7 @@
 #include "engine/describe.h"
 #include "engine/particles.h"
 
-namespace Talvero::Commons::Vfx {
+namespace Talvero::Commons::inline Vfx {
 
 void PoolableVfx::OnCreated() {
   if (const Ref<ParticleSystem> particles = object->Get<ParticleSystem>())
@@ -78,4 +78,4 @@ void VfxBindings::Configure(Builder& builder) { builder.Register<VfxPoolManager>
 REGISTER(PoolableVfx)
 REGISTER(VfxPoolSettings)
 
-}  // namespace Talvero::Commons::Vfx
+}  // namespace Talvero::Commons::inline Vfx

@@ -8,7 +8,7 @@
 #include "engine/event.h"
 #include "engine/pool.h"
 
-namespace Talvero::Commons::Vfx {
+namespace Talvero::Commons::inline Vfx {
 
 // On the root of an effect's template. It is over when the particles of the root, and of those below it, are gone.
 class PoolableVfx : public Component {
@@ -87,4 +87,4 @@ struct VfxBindings {
   static void Configure(Builder& builder);
 };
 
-}  // namespace Talvero::Commons::Vfx
+}  // namespace Talvero::Commons::inline Vfx

@@ -5,7 +5,7 @@
 #include "engine/time.h"
 #include "engine/window.h"
 
-namespace Talvero::Commons::Utilities::inline Fps {
+namespace Talvero::Commons::inline Utilities::inline Fps {
 
 REGISTER(FPSSamplerSettings)
 
@@ -34,4 +34,4 @@ void FPSSampler::Tick() {
   ++sampleCount;
 }
 
-}  // namespace Talvero::Commons::Utilities::inline Fps
+}  // namespace Talvero::Commons::inline Utilities::inline Fps

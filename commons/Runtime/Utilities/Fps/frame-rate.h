@@ -4,7 +4,7 @@
 #include "commons/talvero.h"
 #include "engine/assets.h"
 
-namespace Talvero::Commons::Utilities::inline Fps {
+namespace Talvero::Commons::inline Utilities::inline Fps {
 
 // --- wanted
 
@@ -77,4 +77,4 @@ struct GameplayFpsBindings {
   }
 };
 
-}  // namespace Talvero::Commons::Utilities::inline Fps
+}  // namespace Talvero::Commons::inline Utilities::inline Fps

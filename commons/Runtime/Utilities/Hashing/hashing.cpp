@@ -3,7 +3,7 @@
 #include <boost/locale/encoding_utf.hpp>
 #include <boost/uuid/detail/md5.hpp>
 
-namespace Talvero::Commons::Utilities {
+namespace Talvero::Commons::inline Utilities {
 
 // Takes whole seeds at a time, where the published hash takes bytes.
 uint32_t FNV1::ComputeHash(std::initializer_list<uint32_t> seeds) {
@@ -28,4 +28,4 @@ uint32_t StringUtility::AsUintSeed(std::string_view source) {
   return __builtin_bswap32(words[0] ^ words[1] ^ words[2]);
 }
 
-}  // namespace Talvero::Commons::Utilities
+}  // namespace Talvero::Commons::inline Utilities

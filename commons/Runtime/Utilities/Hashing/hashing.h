@@ -5,7 +5,7 @@
 #include <initializer_list>
 #include <string_view>
 
-namespace Talvero::Commons::Utilities {
+namespace Talvero::Commons::inline Utilities {
 
 namespace FNV1 {
 uint32_t ComputeHash(std::initializer_list<uint32_t> seeds);
@@ -19,4 +19,4 @@ namespace StringUtility {
 uint32_t AsUintSeed(std::string_view source);  // by MD5
 }
 
-}  // namespace Talvero::Commons::Utilities
+}  // namespace Talvero::Commons::inline Utilities

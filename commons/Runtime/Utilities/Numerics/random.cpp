@@ -4,7 +4,7 @@
 
 #include "engine/random.h"
 
-namespace Talvero::Commons::Utilities::inline Numerics {
+namespace Talvero::Commons::inline Utilities::inline Numerics {
 
 // The next state after one (Marsaglia's xorshift). 0 stays 0.
 static uint32_t Step(uint32_t state) {
@@ -54,4 +54,4 @@ std::shared_ptr<IRandom> RandomFactory::CreateWithSeedAndState(uint32_t seed, ui
   return std::make_shared<EngineRandomAdapter>(seed, state);
 }
 
-}  // namespace Talvero::Commons::Utilities::inline Numerics
+}  // namespace Talvero::Commons::inline Utilities::inline Numerics

@@ -8,7 +8,7 @@
 #include "engine/container.h"
 #include "engine/math.h"
 
-namespace Talvero::Commons::Utilities::inline Numerics {
+namespace Talvero::Commons::inline Utilities::inline Numerics {
 
 struct IRandom {
   virtual uint32_t Seed() const = 0;   // what it was made from
@@ -33,4 +33,4 @@ class RandomFactory final : public virtual Service, public IRandomFactory {
   std::shared_ptr<IRandom> CreateWithSeedAndState(uint32_t seed, uint32_t state) override;
 };
 
-}  // namespace Talvero::Commons::Utilities::inline Numerics
+}  // namespace Talvero::Commons::inline Utilities::inline Numerics

@@ -3,7 +3,7 @@
 #include "engine/application.h"
 #include "engine/describe.h"
 
-namespace Talvero::Commons::Utilities::inline Quality {
+namespace Talvero::Commons::inline Utilities::inline Quality {
 
 REGISTER(QualityPresets)
 
@@ -24,4 +24,4 @@ void QualitySettingsController::ToggleQualitySettings() {
   Application::SetQuality((Application::Quality() + 1) % Application::QualityLevels.size());
 }
 
-}  // namespace Talvero::Commons::Utilities::inline Quality
+}  // namespace Talvero::Commons::inline Utilities::inline Quality

@@ -6,7 +6,7 @@
 #include "commons/talvero.h"
 #include "engine/assets.h"
 
-namespace Talvero::Commons::Utilities::inline Quality {
+namespace Talvero::Commons::inline Utilities::inline Quality {
 
 enum class QualityLevel { Low, High };
 BOOST_DESCRIBE_ENUM(QualityLevel, Low, High)
@@ -48,4 +48,4 @@ struct QualityBindings {
   static void Configure(Builder& builder) { builder.Register<QualitySettingsController>(); }
 };
 
-}  // namespace Talvero::Commons::Utilities::inline Quality
+}  // namespace Talvero::Commons::inline Utilities::inline Quality

@@ -2,7 +2,7 @@
 
 #include "engine/describe.h"
 
-namespace Talvero::Commons::Utilities::inline Timer {
+namespace Talvero::Commons::inline Utilities::inline Timer {
 
 using std::chrono::days;
 using std::chrono::duration_cast;
@@ -111,4 +111,4 @@ DateTime ScheduleProvider::GetScheduleStartTime(TimeSpan duration) const {
   return Origin() + GetPeriodsElapsed(duration) * duration;
 }
 
-}  // namespace Talvero::Commons::Utilities::inline Timer
+}  // namespace Talvero::Commons::inline Utilities::inline Timer

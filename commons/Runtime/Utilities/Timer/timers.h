@@ -5,7 +5,7 @@
 #include "commons/Runtime/Utilities/clocks.h"
 #include "engine/event.h"
 
-namespace Talvero::Commons::Utilities::inline Timer {
+namespace Talvero::Commons::inline Utilities::inline Timer {
 
 // --- every few seconds
 
@@ -109,4 +109,4 @@ struct TimerBindings {
   static void Configure(Builder& builder) { builder.Register<TimerService>(); }
 };
 
-}  // namespace Talvero::Commons::Utilities::inline Timer
+}  // namespace Talvero::Commons::inline Utilities::inline Timer

@@ -1,0 +1,76 @@
+#include "gameplay/Runtime/Abilities/abilities.h"
+
+#include "gameplay/Runtime/Effects/effect-applier.h"
+#include "gameplay/Runtime/Ftue/guide-line.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+AbilityEffectList EffectsOf(std::shared_ptr<const Ability> ability) {
+  const auto* effects = &ability->abilityEffects.effects;
+  return AbilityEffectList(std::move(ability), effects);
+}
+
+int AbilityExecutionContext::NextSerial() {
+  static int last = 0;
+  return ++last;
+}
+
+std::vector<AbilityTargetContext> AbilityTargets::GetTargets(int ability) const {
+  std::vector<AbilityTargetContext> alive;
+  for (const AbilityTargetContext& target : targets)
+    if (target.SourceAbility == ability && target.Target && target.Target->object->IsActive()) alive.push_back(target);
+  return alive;
+}
+
+void AbilityActivationSystem::Update(float deltaTime) {
+  for (AbilityActivationContext& wanted : activations->Values())
+    executions->Create({.Serial = AbilityExecutionContext::NextSerial(),
+                        .Duration = wanted.Duration,
+                        .Effects = wanted.Effects,
+                        .ActivationPosition = wanted.Position,
+                        .ActivationReason = wanted.ActivationReason,
+                        .AbilityCastingContext = {.Caster = wanted.Caster,
+                                                  .CasterBody = wanted.Caster->characterRigidbody}});
+  activations->Clear();
+}
+
+void AbilityDeactivationSystem::FixedUpdate(float fixedDeltaTime) {
+  for (const AbilityDeactivationContext& wanted : deactivations->Values()) {
+    AbilityExecutionContext* ability = executions->FirstOrDefault(
+        [&](const AbilityExecutionContext& running) { return running.Serial == wanted.Ability; });
+    if (!ability) continue;
+    effectAppliers->Apply(*ability, AbilityLifecycle::End);
+    targets->Forget(ability->Serial);
+    executions->SafeRemove(*ability);
+  }
+  deactivations->Clear();
+}
+
+void AbilityExecutionSystem::FixedUpdate(float fixedDeltaTime) {
+  for (AbilityExecutionContext& ability : executions->Values())
+    if (!IsHeld(ability)) Advance(ability, fixedDeltaTime);
+  executions->RemoveAll([](const AbilityExecutionContext& ability) { return ability.RunningTime >= ability.Duration; });
+}
+
+bool AbilityExecutionSystem::IsHeld(const AbilityExecutionContext& ability) const {
+  const auto hero = As<Character>(ability.AbilityCastingContext.Caster);
+  return hero && !disablers.empty() && disablers.back()->IsCharacterAbilityDisabled(*hero);
+}
+
+void AbilityExecutionSystem::Advance(AbilityExecutionContext& ability, float seconds) {
+  const auto hero = As<Character>(ability.AbilityCastingContext.Caster);
+  if (ability.RunningTime <= 0) {
+    effectAppliers->Apply(ability, AbilityLifecycle::Activation);
+    if (hero) {
+      hero->visuals->SetActivated(true);
+      guide->TryRemoveActiveGuide();
+    }
+  }
+  ability.RunningTime += seconds;
+  if (ability.RunningTime < ability.Duration) return effectAppliers->Apply(ability, AbilityLifecycle::Update);
+  effectAppliers->Apply(ability, AbilityLifecycle::End);
+  targets->Forget(ability.Serial);
+  if (hero) hero->SetActivationComplete(true);
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

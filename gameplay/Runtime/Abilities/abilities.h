@@ -1,0 +1,157 @@
+// How abilities run. Whoever wants one asks for it in the AbilityActivationQueue; it then goes through its phases in the
+// physics steps, and each of its effects is carried out by the applier for its kind (gameplay/Runtime/Effects).
+#pragma once
+
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "game-commons/Runtime/Abilities/ability.h"
+#include "gameplay/Runtime/Characters/character.h"
+#include "gameplay/Runtime/Physics/damageable.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+enum class ActivationReason {
+  Input,   // the throw, or a tap
+  Impact,
+  Skill,
+  Enemy,
+};
+
+// An ability's own list, or one made for the occasion.
+using AbilityEffectList = std::shared_ptr<const std::vector<AbilityEffect>>;
+AbilityEffectList EffectsOf(std::shared_ptr<const Ability> ability);
+
+struct AbilityActivationContext {
+  AbilityEffectList Effects;
+  float Duration = 0;  // seconds
+  Ref<Gameplay::Caster> Caster;
+  Vec2 Position{0};
+  Gameplay::ActivationReason ActivationReason = Gameplay::ActivationReason::Input;
+};
+using AbilityActivationQueue = ReferenceContextCollectionBase<AbilityActivationContext>;
+
+struct AbilityCastingContext {
+  std::string OverrideId;       // when there is no caster: the skill's or the enemy's
+  Ref<Gameplay::Caster> Caster;  // may be none
+  Ref<Body> CasterBody;
+  std::string Id() const { return Caster.TryGet() ? Caster->id : OverrideId; }
+};
+
+// An ability that runs.
+struct AbilityExecutionContext {
+  int Serial = 0;  // of its own, whichever context it lives in: what belongs to it goes by this
+  float RunningTime = 0, Duration = 0;
+  AbilityEffectList Effects;
+  Vec2 ActivationPosition{0};
+  Gameplay::ActivationReason ActivationReason = Gameplay::ActivationReason::Input;
+  Gameplay::AbilityCastingContext AbilityCastingContext;
+
+  static int NextSerial();
+};
+using AbilityExecutionQueue = ReferenceContextCollectionBase<AbilityExecutionContext>;
+
+struct AbilityDeactivationContext {
+  int Ability = 0;  // serial
+};
+using AbilityDeactivationQueue = ReferenceContextCollectionBase<AbilityDeactivationContext>;
+
+// Whom an ability has picked.
+struct AbilityTargetContext {
+  int SourceAbility = 0;  // serial
+  Ref<Damageable> Target;
+  Ref<Body> TargetBody;
+};
+class AbilityTargets final : public virtual Service {
+ public:
+  void Add(AbilityTargetContext target) { targets.push_back(std::move(target)); }
+  void Forget(int ability) {
+    std::erase_if(targets, [=](const AbilityTargetContext& target) { return target.SourceAbility == ability; });
+  }
+  std::vector<AbilityTargetContext> GetTargets(int ability) const;  // that are still there
+
+ private:
+  std::vector<AbilityTargetContext> targets;
+};
+
+// Something that holds heroes keeps them from using their abilities.
+struct ICharacterAbilityDisabler {
+  virtual bool IsCharacterAbilityDisabled(const Character& character) const = 0;
+};
+
+struct IEffectApplierProvider;
+struct IGuideLineEvaluator;
+
+// Turns what was asked for into running abilities, every frame.
+class AbilityActivationSystem final : public GameplaySystemBase {
+ public:
+  AbilityActivationSystem(std::shared_ptr<AbilityActivationQueue> activations,
+                          std::shared_ptr<AbilityExecutionQueue> executions)
+      : activations(std::move(activations)), executions(std::move(executions)) {}
+  void Update(float deltaTime) override;
+
+ private:
+  const std::shared_ptr<AbilityActivationQueue> activations;
+  const std::shared_ptr<AbilityExecutionQueue> executions;
+};
+
+// Ends abilities before their time.
+class AbilityDeactivationSystem final : public GameplaySystemBase {
+ public:
+  AbilityDeactivationSystem(std::shared_ptr<AbilityExecutionQueue> executions,
+                            std::shared_ptr<AbilityDeactivationQueue> deactivations,
+                            std::shared_ptr<AbilityTargets> targets,
+                            std::shared_ptr<IEffectApplierProvider> effectAppliers)
+      : executions(std::move(executions)),
+        deactivations(std::move(deactivations)),
+        targets(std::move(targets)),
+        effectAppliers(std::move(effectAppliers)) {}
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  const std::shared_ptr<AbilityExecutionQueue> executions;
+  const std::shared_ptr<AbilityDeactivationQueue> deactivations;
+  const std::shared_ptr<AbilityTargets> targets;
+  const std::shared_ptr<IEffectApplierProvider> effectAppliers;
+};
+
+// Takes every running ability one physics step further.
+class AbilityExecutionSystem final : public GameplaySystemBase {
+ public:
+  AbilityExecutionSystem(std::shared_ptr<AbilityExecutionQueue> executions, std::shared_ptr<AbilityTargets> targets,
+                         std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers,
+                         std::shared_ptr<IEffectApplierProvider> effectAppliers,
+                         std::shared_ptr<IGuideLineEvaluator> guide)
+      : executions(std::move(executions)),
+        targets(std::move(targets)),
+        disablers(std::move(disablers)),
+        effectAppliers(std::move(effectAppliers)),
+        guide(std::move(guide)) {}
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  bool IsHeld(const AbilityExecutionContext& ability) const;
+  void Advance(AbilityExecutionContext& ability, float seconds);
+
+  const std::shared_ptr<AbilityExecutionQueue> executions;
+  const std::shared_ptr<AbilityTargets> targets;
+  const std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers;
+  const std::shared_ptr<IEffectApplierProvider> effectAppliers;
+  const std::shared_ptr<IGuideLineEvaluator> guide;
+};
+
+// The running abilities of a hero that have an effect of a kind.
+template <class TEffect>
+std::vector<int> ActiveEffects(AbilityExecutionQueue& executions, const Character& target) {
+  std::vector<int> found;
+  for (AbilityExecutionContext& ability : executions.Values()) {
+    if (ability.AbilityCastingContext.Caster.TryGet() != &target) continue;
+    for (const AbilityEffect& entry : *ability.Effects)
+      if (dynamic_cast<const TEffect*>(entry.effect.get())) {
+        found.push_back(ability.Serial);
+        break;
+      }
+  }
+  return found;
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,119 @@
+// Heroes as bodies: they sit on the launcher, fly, hit things and go back to their pool.
+#pragma once
+
+#include "commons/Runtime/Engine/message-bus.h"
+#include "engine/animation.h"
+#include "engine/physics.h"
+#include "game-commons/Runtime/Characters/character-configuration.h"
+#include "game-commons/Runtime/Pools/scene-object-pool.h"
+#include "game-commons/Runtime/Runs/active-run.h"
+#include "gameplay/gameplay.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class Caster;
+
+// A caster has touched something.
+struct CollisionContext {
+  Ref<Gameplay::Caster> Caster;
+  Ref<SceneObject> Other;
+  Ref<Collider> OtherCollider;
+  Vec2 RelativeVelocity{0};
+  Vec2 Position{0};
+  bool HideVfx = false;  // the other one has shown the hit already
+  int Key = 0;
+};
+
+// Who carries an ability and can fire it.
+class Caster : public Component, public IStringPoolableObject {
+ public:
+  std::string id;  // of its pool: for heroes, the hero's
+  Ref<CircleCollider> circleCollider;
+  Ref<Body> characterRigidbody;
+  Ref<SceneObject> looks;          // grows with the collider
+  LayerMask abilityTriggerLayers;  // triggers that count as contacts
+
+  bool InheritRotationFromVelocity = true;
+  bool Collided = false;  // since it was thrown
+  bool HasEnteredKillZone = false;
+
+  std::string Id() const override { return id; }
+  void OnReset() override;
+  virtual float RemovalTime() const = 0;  // seconds from leaving play to being gone
+  void RegisterCollision(SceneObject& other, Vec2 relativeVelocity, Vec2 position, bool hideVfx);
+  void GrowRelative(Vec2 sizeDelta);  // by a part of its first size
+
+  void OnCreated() override;
+  void OnContactBegin(const Contact& contact) override;
+  void OnTriggerEnter(Collider& other) override;
+  DESCRIBE(Caster, (Component), id, circleCollider, characterRigidbody, looks, abilityTriggerLayers)
+
+ private:
+  float initialRadius = 0;
+  Vec3 initialLooks{1};
+};
+
+// The figure of a hero and what it plays.
+class CharacterVisuals : public Component {
+ public:
+  Ref<Animator> animator;
+  float removalAnimationTime = 0.5f;
+
+  void SetIdle() { Play("Idle"); }
+  void SetSpawned() { Play("Spawn"); }
+  void SetAiming() { Play("Aiming"); }
+  void SetFlying() { Play("Flying"); }
+  void SetRemoved() { Play("Removed"); }
+  void SetActivated(bool on) { Set("Activated", on); }
+  void SetCollided(bool on) { Set("Collided", on); }
+  void SetActivationComplete(bool on) { Set("ActivationComplete", on); }
+  void SetPostActivation(bool on) { Set("PostActivation", on); }
+  void OnReset();
+  DESCRIBE(CharacterVisuals, (Component), animator, removalAnimationTime)
+
+ private:
+  void Play(std::string_view state);
+  void Set(std::string_view parameter, bool on);
+};
+
+class Character : public Caster {
+ public:
+  Ref<CharacterVisuals> visuals;
+  Ref<Collider> deathCollider;  // takes the place of the circle once its ability is over
+
+  void SetAim(Vec2 activeAim);  // none: (0, 0)
+  void OnSpawn() { visuals->SetSpawned(); }
+  void OnThrow() { visuals->SetFlying(); }
+  void SetActivationComplete(bool completed);
+  float GetBoundsHeight() const { return 2 * circleCollider->Radius(); }
+
+  float RemovalTime() const override { return visuals->removalAnimationTime; }
+  void OnReset() override;
+  void FixedUpdate() override;
+  DESCRIBE(Character, (Caster), visuals, deathCollider)
+
+ private:
+  void FlipVertical(bool flip);
+  bool aiming = false;
+};
+
+struct ICharacterPool : virtual IGamePoolOf<Character> {};
+
+// Those of the run's deck are there from the start.
+class CharacterPool final : public BaseSceneObjectPool<Character>, public ICharacterPool {
+ public:
+  static constexpr int InitialCharacterCount = 18;  // of each card
+  CharacterPool(std::shared_ptr<ICharacterCollection> characters, std::shared_ptr<ActiveRun> run)
+      : characters(std::move(characters)), run(std::move(run)) {}
+
+ private:
+  std::vector<Ref<Character>> CreateInitialObjects() override;
+  Ref<Character> CreateNew(const std::string& id) override;
+  void ResetObject(Character& hero) override;
+  const Character& TemplateOf(const std::string& id) const;
+
+  const std::shared_ptr<ICharacterCollection> characters;
+  const std::shared_ptr<ActiveRun> run;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,73 @@
+#include "gameplay/Runtime/Effects/effect-applier.h"
+
+#include "gameplay/Runtime/Vfx/radial-vfx.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+void IEffectApplierProvider::Apply(AbilityExecutionContext& ability, AbilityLifecycle phase) const {
+  const AbilityEffectList effects = ability.Effects;  // an effect may end the ability
+  for (const AbilityEffect& entry : *effects) {
+    const bool spans = phase != AbilityLifecycle::Update && dynamic_cast<const ISpanningEffect*>(entry.effect.get());
+    if (!spans && entry.when != phase) continue;
+    if (IEffectApplier* applier = TryGetEffectApplier(*entry.effect)) applier->TryApply(*entry.effect, ability, phase);
+  }
+}
+
+EffectApplierProvider::EffectApplierProvider(std::vector<std::shared_ptr<IEffectApplier>> all) {
+  for (auto& applier : all)
+    if (!appliers.try_emplace(applier->EffectType(), applier).second)
+      throw std::logic_error("Two appliers for one kind of effect");
+}
+
+IEffectApplier* EffectApplierProvider::TryGetEffectApplier(const EffectConfigurationBase& effect) const {
+  const auto found = appliers.find(typeid(effect));
+  return found == appliers.end() ? nullptr : found->second.get();
+}
+
+template <class TPlayVfx>
+void SpawnVfxApplier<TPlayVfx>::ApplyInternal(const TPlayVfx& effect, AbilityExecutionContext& ability,
+                                              AbilityLifecycle phase) {
+  if (phase == AbilityLifecycle::Activation) Show(effect, ability);
+  if (phase == AbilityLifecycle::End && effect.removeOnDeactivate) Remove(ability.Serial, effect);
+}
+
+template <class TPlayVfx>
+void SpawnVfxApplier<TPlayVfx>::Show(const TPlayVfx& effect, AbilityExecutionContext& ability) {
+  const Ref<PoolableVfx> vfx =
+      vfxPools->Show(effect.vfxKey, Vec3(ability.ActivationPosition + effect.relativePosition, 0));
+  if (!vfx) return;
+  if (effect.removeOnDeactivate && !effect.spawnInWorldSpace && ability.AbilityCastingContext.Caster) {
+    SceneObject& object = *vfx->object;
+    object.SetParent(ability.AbilityCastingContext.Caster->object, Keep::Local);
+    object.SetLocalPosition(Vec3(effect.relativePosition, 0));
+    object.SetLocalEulerAngles(Vec3(0));
+    object.SetLocalScale(Vec3(effect.localScale, 1));
+  }
+  shown->Create({.ExecutionContext = ability.Serial, .Effect = &effect, .Vfx = vfx});
+  OnVfxSpawned(effect, *vfx, ability);
+  if (!effect.removeOnDeactivate && effect.removeAfterDelay > 0)
+    delayed->Create({.Delay = effect.removeAfterDelay,
+                     .Action = [this, keep = this->shared_from_this(), serial = ability.Serial,
+                                effects = ability.Effects, &effect] { Remove(serial, effect); }});
+}
+
+template <class TPlayVfx>
+void SpawnVfxApplier<TPlayVfx>::Remove(int ability, const TPlayVfx& effect) {
+  EffectVfxContext* context = shown->FirstOrDefault([&](const EffectVfxContext& candidate) {
+    return candidate.ExecutionContext == ability && candidate.Effect == &effect;
+  });
+  if (!context) return;
+  vfxPools->GetPool(effect.vfxKey)->Return(context->Vfx);
+  shown->Remove(*context);
+}
+
+template class SpawnVfxApplier<PlayVfx>;
+template class SpawnVfxApplier<PlayRadialVfx>;
+
+void PlayRadialVfxApplier::OnVfxSpawned(const PlayRadialVfx& effect, PoolableVfx& vfx,
+                                        const AbilityExecutionContext& ability) {
+  if (auto* radial = dynamic_cast<PoolableRadialVfx*>(&vfx))
+    radial->SetRadius(parameters->Get(ability.AbilityCastingContext.Id(), effect.Radius));
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

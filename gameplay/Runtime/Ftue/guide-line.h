@@ -1,0 +1,23 @@
+// The tutorial's help with aiming.
+#pragma once
+
+#include "engine/container.h"
+#include "gameplay/gameplay.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+struct IGuideLineEvaluator {
+  struct Guided {
+    Vec2 aim{0};
+    bool isCorrect = false;  // the player's aim comes close
+  };
+  virtual std::optional<Guided> TryGetGuidedAim(Vec2 aim) { return std::nullopt; }
+  virtual std::optional<Vec2> TryGetForcedAim() { return std::nullopt; }
+  virtual bool IsGuideActive() { return false; }  // its throw has just been made
+  virtual void TryRemoveActiveGuide() {}
+};
+
+// Nobody needs help here.
+class NoGuideLine final : public virtual Service, public IGuideLineEvaluator {};
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,34 @@
+#include "gameplay/Runtime/Physics/damage.h"
+
+#include "gameplay/Runtime/Characters/character.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+static bool IsHeld(const std::vector<std::shared_ptr<IRigidbodyCaptor>>& captors, const Ref<Body>& body) {
+  return body && std::any_of(captors.begin(), captors.end(),
+                             [&](const auto& captor) { return captor->IsRigidbodyCaptured(body); });
+}
+
+void DamageApplier::Initialize() {
+  MessageBus<DamageContext>::RegisterListener(*this, [this](const DamageContext& damage) { OnDamage(damage); });
+}
+
+// Heroes bring their strength in their mass.
+void DamageApplier::OnDamage(const DamageContext& damage) {
+  const Contact& contact = *damage.Collision;
+  if (IsHeld(rigidbodyCaptors, contact.otherBody)) return;
+  const bool byHero = static_cast<bool>(contact.otherObject->Get<Character>());
+  damage.Target->TakeDamage(damage.BaseDamage * (byHero ? 1 : powerScaleProvider->Get()));
+}
+
+void DamageApplier::DealDamage(Damageable& damageable, float damage) {
+  damageable.TakeDamage(damage * powerScaleProvider->Get());
+}
+
+void OutOfBoundsReceiver::Initialize() {
+  MessageBus<OutOfBoundsContext>::RegisterListener(*this, [this](const OutOfBoundsContext& context) {
+    if (!IsHeld(rigidbodyCaptors, context.Rigidbody)) context.Subject->OnOutOfBounds();
+  });
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

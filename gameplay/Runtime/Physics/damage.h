@@ -1,0 +1,64 @@
+// The rules of damage in a room, and what hears of everything that is destroyed.
+#pragma once
+
+#include "engine/container.h"
+#include "gameplay/Runtime/Physics/damageable.h"
+#include "gameplay/Runtime/Power/power.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// Something that holds bodies: a tube, a launcher. What it holds is out of the game for now.
+struct IRigidbodyCaptor {
+  virtual bool IsRigidbodyCaptured(const Ref<Body>& body) const = 0;
+};
+
+struct IDamageApplier {
+  virtual void DealDamage(Damageable& damageable, float damage) = 0;  // of an effect
+};
+
+class DamageApplier final : public virtual Service, public IDamageApplier, public IInitializable {
+ public:
+  DamageApplier(std::vector<std::shared_ptr<IRigidbodyCaptor>> rigidbodyCaptors,
+                std::shared_ptr<IPowerScaleProvider> powerScaleProvider)
+      : rigidbodyCaptors(std::move(rigidbodyCaptors)), powerScaleProvider(std::move(powerScaleProvider)) {}
+  void Initialize() override;
+  void DealDamage(Damageable& damageable, float damage) override;
+
+ private:
+  void OnDamage(const DamageContext& damage);
+
+  const std::vector<std::shared_ptr<IRigidbodyCaptor>> rigidbodyCaptors;
+  const std::shared_ptr<IPowerScaleProvider> powerScaleProvider;
+};
+
+// Tells those that have left the play area, unless something holds them.
+class OutOfBoundsReceiver final : public virtual Service, public IInitializable {
+ public:
+  explicit OutOfBoundsReceiver(std::vector<std::shared_ptr<IRigidbodyCaptor>> rigidbodyCaptors)
+      : rigidbodyCaptors(std::move(rigidbodyCaptors)) {}
+  void Initialize() override;
+
+ private:
+  const std::vector<std::shared_ptr<IRigidbodyCaptor>> rigidbodyCaptors;
+};
+
+// The score and whoever else counts what is destroyed.
+struct IDestructionEvaluator {
+  virtual void Evaluate(const ObjectDestroyedContext& destruction) = 0;
+};
+struct IDestructionController {
+  virtual void OnDestruction(const ObjectDestroyedContext& destruction) = 0;
+};
+class DestructionController final : public virtual Service, public IDestructionController {
+ public:
+  explicit DestructionController(std::vector<std::shared_ptr<IDestructionEvaluator>> evaluators)
+      : evaluators(std::move(evaluators)) {}
+  void OnDestruction(const ObjectDestroyedContext& destruction) override {
+    for (const auto& evaluator : evaluators) evaluator->Evaluate(destruction);
+  }
+
+ private:
+  const std::vector<std::shared_ptr<IDestructionEvaluator>> evaluators;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,50 @@
+#include "gameplay/Runtime/Power/power.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+float PowerScaleProvider::Get() const {
+  const float attackPower = static_cast<float>(stats->Get<int>(StatIds::ATTACK_POWER));
+  const float room = static_cast<float>(run->CurrentRoomIndex) / static_cast<float>(std::max(world->RoomCount(), 1));
+  const float ratio = attackPower / world->recommendedAttackPowerCurve(room);
+  const float scale = std::isfinite(ratio) && ratio > 0 ? configuration->attackPowerToScaleCurve(ratio) : 1;
+  return std::isfinite(scale) && scale > 0 ? scale : 1;
+}
+
+WorldStatModifierProvider::WorldStatModifierProvider(std::shared_ptr<WorldConfiguration> world,
+                                                     std::shared_ptr<ActiveRun> run,
+                                                     std::shared_ptr<IStatDefinitionProvider> definitions) {
+  for (const StatAdjustmentCurve& adjustment : world->statAdjustments) {
+    const auto& all = definitions->Get();
+    const auto definition =
+        std::find_if(all.begin(), all.end(), [&](const StatDefinition& known) { return known.Id == adjustment.statId; });
+    if (definition == all.end()) continue;
+    const float value = adjustment.adjustmentCurve(static_cast<float>(run->CurrentRoomIndex + 1));
+    const int whole = static_cast<int>(value);
+    const auto add = [&]<class T>(T amount) {
+      modifiers.push_back(
+          std::make_shared<TypedStatModifier<T>>(adjustment.statId, amount, adjustment.operation));
+    };
+    switch (definition->Type) {
+      case StatType::Int:
+        add(whole);
+        break;
+      case StatType::Float:
+        add(value);
+        break;
+      case StatType::IntRange:
+        add(IntRange{whole, whole});
+        break;
+      case StatType::FloatRange:
+        add(FloatRange{value, value});
+        break;
+    }
+  }
+}
+
+bool LuckEvaluator::LuckCheck(float skillValue, float skillTarget, bool& lucky) const {
+  const bool passed = skillTarget <= stats->Get<float>(StatIds::LUCK) * skillValue;
+  lucky = passed && skillValue <= skillTarget;
+  return passed;
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,34 @@
+#include "gameplay/Runtime/Vfx/radial-vfx.h"
+
+#include "engine/describe.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+void PoolableRadialVfx::OnCreated() {
+  PoolableVfx::OnCreated();
+  initialScale = object->LocalScale();
+}
+
+void PoolableRadialVfx::SetRadius(float radius) {
+  object->SetLocalScale(Vec3(initialScale.x * radius, initialScale.y * radius, initialScale.z));
+}
+
+void TrackedVfxSystem::Update(float deltaTime) {
+  for (TrackedVfx& tracked : queue->Values()) {
+    const bool finished = tracked.Initialized && !(tracked.VfxInstance && tracked.VfxInstance->object->IsActive());
+    if (tracked.Lifetime <= 0 || !tracked.TrackedObject || finished) {
+      if (tracked.VfxInstance) vfxPools->GetPool(tracked.VfxKey)->Return(tracked.VfxInstance);
+      queue->SafeRemove(tracked);
+      continue;
+    }
+    const Vec3 position = tracked.TrackedObject->Position();
+    if (!std::exchange(tracked.Initialized, true)) tracked.VfxInstance = vfxPools->Show(tracked.VfxKey, position);
+    tracked.Lifetime -= deltaTime;
+    if (tracked.VfxInstance) tracked.VfxInstance->object->SetPosition(position);
+  }
+}
+
+REGISTER(PoolableRadialVfx)
+REGISTER(VfxSettings)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,52 @@
+// Visual effects as large as what they show, and those that follow something.
+#pragma once
+
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "commons/Runtime/Vfx/vfx.h"
+#include "gameplay/gameplay.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+struct IRadialVfx {
+  virtual void SetRadius(float radius) = 0;
+  virtual void SetIntensity(float intensity) {}
+};
+
+class PoolableRadialVfx : public PoolableVfx, public IRadialVfx {
+ public:
+  void SetRadius(float radius) override;
+  void OnCreated() override;
+  DESCRIBE(PoolableRadialVfx, (PoolableVfx))
+
+ private:
+  Vec3 initialScale{1};
+};
+
+class VfxSettings : public Settings {
+ public:
+  float MinCollisionEffectVelocity = 5;  // slower hits don't show
+  DESCRIBE(VfxSettings, (), MinCollisionEffectVelocity)
+};
+
+struct TrackedVfx {
+  std::string VfxKey;
+  Ref<SceneObject> TrackedObject;
+  float Lifetime = 0;  // seconds
+  bool Initialized = false;
+  Ref<PoolableVfx> VfxInstance = {};
+};
+using TrackedVfxQueue = ReferenceContextCollectionBase<TrackedVfx>;
+
+class TrackedVfxSystem final : public GameplaySystemBase {
+ public:
+  TrackedVfxSystem(std::shared_ptr<TrackedVfxQueue> queue, std::shared_ptr<IVfxPoolManager> vfxPools)
+      : queue(std::move(queue)), vfxPools(std::move(vfxPools)) {}
+  void Update(float deltaTime) override;
+
+ private:
+  const std::shared_ptr<TrackedVfxQueue> queue;
+  const std::shared_ptr<IVfxPoolManager> vfxPools;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

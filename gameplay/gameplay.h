@@ -1,0 +1,12 @@
+// Lets gameplay use the names of all packages below it as its own.
+#pragma once
+
+#include "commons/talvero.h"
+
+namespace Talvero::Commons {}
+namespace Talvero::Ottrel::Commons {}
+
+namespace Talvero::Ottrel::Gameplay {
+using namespace ::Talvero::Commons;
+using namespace ::Talvero::Ottrel::Commons;
+}  // namespace Talvero::Ottrel::Gameplay
