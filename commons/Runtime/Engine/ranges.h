@@ -20,6 +20,7 @@ struct IntRange {
 struct FloatRange {
   float Min = 0, Max = 0;
 
+  bool Contains(float number) const { return Min <= number && number <= Max; }
   float Random(Utilities::IRandom& random) const;  // Max is never drawn, unless it is also Min
   bool operator==(const FloatRange&) const = default;
 };

@@ -1,0 +1,17 @@
+#include "commons/Runtime/Engine/animator-chance.h"
+
+#include "engine/describe.h"
+#include "engine/random.h"
+
+namespace Talvero::Commons {
+
+REGISTER(AnimationStartRandomizer)
+REGISTER(SetRandomAnimatorFloat)
+
+void AnimationStartRandomizer::OnStart() { animator->Play(animator->State(), Random::Value()); }
+
+void SetRandomAnimatorFloat::OnStart() {
+  if (animator) animator->SetFloat(parameterName, Random::Range(minValue, maxValue));
+}
+
+}  // namespace Talvero::Commons

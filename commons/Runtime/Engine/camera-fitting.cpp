@@ -1,0 +1,33 @@
+#include "commons/Runtime/Engine/camera-fitting.h"
+
+#include "engine/describe.h"
+
+namespace Talvero::Commons {
+
+REGISTER(FitOrthographicCameraPlane)
+REGISTER(FitToReferenceSize)
+REGISTER(MatchCameraSize)
+REGISTER(PlanarDistanceFromCamera)
+
+void FitOrthographicCameraPlane::Update() {
+  if (targetCamera) object->SetLocalScale(Vec3(targetCamera->View().Size(), 1));
+}
+
+void FitToReferenceSize::Update() {
+  if (!targetCamera) return;
+  const Vec2 parts = targetCamera->View().Size() / size;
+  object->SetLocalScale(Vec3(Vec2(std::min(parts.x, parts.y)), 1));
+}
+
+void MatchCameraSize::Update() {
+  const Ref<Camera> own = object->Get<Camera>();
+  if (!own || !parentCamera) return;
+  own->halfHeight = parentCamera->halfHeight;
+  own->aspect = parentCamera->Aspect();
+}
+
+void PlanarDistanceFromCamera::Update() {
+  if (targetCamera) object->SetPosition(targetCamera->object->Position() + Vec3(0, 0, distance));
+}
+
+}  // namespace Talvero::Commons

@@ -1,0 +1,44 @@
+// Objects that go away by themselves after so many seconds of game time.
+#pragma once
+
+#include "commons/talvero.h"
+#include "engine/scene.h"
+
+namespace Talvero::Commons {
+
+class AfterDelay : public Component {
+ public:
+  float delay = 0;
+
+  void SetDelay(float seconds);  // begins to count, anew if it does already
+  DESCRIBE(AfterDelay, (Component), delay)
+
+ protected:
+  virtual void End() = 0;
+
+ private:
+  Task<> Wait();
+  Task<> waiting;
+};
+
+// Counts from the start, unless its delay is 0.
+class DestroyAfterDelay : public AfterDelay {
+ public:
+  void OnStart() override;
+  DESCRIBE(DestroyAfterDelay, (AfterDelay))
+
+ private:
+  void End() override { Destroy(*object); }
+};
+
+// Switches its object off, to be used again.
+class DisableAfterDelay : public AfterDelay {
+ public:
+  static void Start(SceneObject& object, float seconds);
+  DESCRIBE(DisableAfterDelay, (AfterDelay))
+
+ private:
+  void End() override { object->SetActive(false); }
+};
+
+}  // namespace Talvero::Commons
