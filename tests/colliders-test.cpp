@@ -86,6 +86,10 @@ TEST(Plane, LinesMeetLinesAndCircles) {
   EXPECT_FALSE(TryGetIntersection(along, {{1, 1}, {1, 2}}));
   EXPECT_FALSE(TryGetIntersection(along, {{1, 0}, {2, 0}})) << "nowhere in particular";
 
+  EXPECT_EQ(GetClosestPointOnLine(along, {3, 5}), Vec2(3, 0));
+  EXPECT_EQ(GetClosestPointOnLine(along, {9, 5}), Vec2(4, 0));
+  EXPECT_EQ(GetClosestPointOnLine({{1, 2}, {1, 2}}, {9, 5}), Vec2(1, 2));
+
   using Points = std::vector<Vec2>;
   EXPECT_EQ(GetIntersections(along, {2, 0}, 1), (Points{{1, 0}, {3, 0}}));
   EXPECT_EQ(GetIntersections(along, {0, 0}, 1), (Points{{1, 0}}));

@@ -44,6 +44,12 @@ Vec2 GetRandomPointIn2dMesh(const Mesh& mesh) {
   return corner(0) * (1 - away) + corner(1) * (away * (1 - along)) + corner(2) * (away * along);
 }
 
+Vec2 GetClosestPointOnLine(const Line2D& line, Vec2 point) {
+  const Vec2 along = line.Direction();
+  const float square = glm::dot(along, along);
+  return square > 0 ? line.P1 + along * Clamp01(glm::dot(point - line.P1, along) / square) : line.P1;
+}
+
 std::optional<Vec2> TryGetIntersection(const Line2D& us, const Line2D& them) {
   const Vec2 between = them.P1 - us.P1;
   const float turn = Cross(us.Direction(), them.Direction());

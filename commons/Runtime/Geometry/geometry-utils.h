@@ -29,6 +29,8 @@ struct Line2D {
   Vec2 Direction() const { return P2 - P1; }
 };
 
+Vec2 GetClosestPointOnLine(const Line2D& line, Vec2 point);
+
 // Where two lines cross or touch; parallel ones never do.
 std::optional<Vec2> TryGetIntersection(const Line2D& us, const Line2D& them);
 
