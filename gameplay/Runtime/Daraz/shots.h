@@ -1,0 +1,31 @@
+// Throws that were asked for. One is carried out in each physics step, the oldest first.
+#pragma once
+
+#include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "engine/math.h"
+#include "gameplay/gameplay.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// Who asked: what a player throws may come with further shots, and those with fewer or none.
+enum class DarazShootFlags { None = 0, ThrownByPlayer = 1, ThrownByMultishot = 2, ThrownBySplitShot = 4 };
+
+struct DarazShootContext {
+  Vec2 ShootVector{0};  // the direction, as long as the pull is strong
+  DarazShootFlags Flags = DarazShootFlags::None;
+  std::string ShootFeedback;  // may be empty
+  std::string CharacterId;
+};
+using DarazShootQueue = ReferenceContextCollectionBase<DarazShootContext>;
+
+// The same throw again, a little later.
+struct MultishotContext {
+  Vec2 ShootVector{0};
+  Vec3 ShootPosition{0};  // where the first hero was
+  std::string Id;         // the hero's
+  float Delay = 0;        // seconds
+  bool Loaded = false;    // the launcher has been told
+};
+using MultishotQueue = ReferenceContextCollectionBase<MultishotContext>;
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,32 @@
+// Messages that wait for the next frame, for senders whose listeners must not act in the middle of something:
+//
+//   MessageBusDispatcher::Instance().Enqueue([=] { MessageBus<DamageContext>::SendMessage(damage); });
+#pragma once
+
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "gameplay/gameplay.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class MessageBusDispatcher {
+ public:
+  static MessageBusDispatcher& Instance();
+  MessageBusDispatcher() { actions.reserve(1024); }
+
+  void Enqueue(std::function<void()> action);
+  void ExecuteAll();  // in their order, and those that are added meanwhile
+  void Clear() { actions.clear(); }
+  int Count() const { return static_cast<int>(actions.size()); }
+
+ private:
+  std::vector<std::function<void()>> actions;
+};
+
+// The first of a room's systems.
+class MessageQueueConsumptionSystem final : public GameplaySystemBase {
+ public:
+  void Initialize() override { MessageBusDispatcher::Instance().Clear(); }  // of what the last scene left
+  void Update(float deltaTime) override { MessageBusDispatcher::Instance().ExecuteAll(); }
+};
+
+}  // namespace Talvero::Ottrel::Gameplay
