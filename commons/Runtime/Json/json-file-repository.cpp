@@ -17,10 +17,8 @@ RecordFile::RecordFile(const std::filesystem::path& directory, const std::string
 bool RecordFile::Exists() const { return std::filesystem::exists(path); }
 
 void RecordFile::Read(const std::function<void(std::string_view text)>& read) const {
-  const std::optional<std::string> text = Files::Read(path);
-  if (!text) return;
   try {
-    read(*text);
+    if (const auto text = Files::Read(path)) read(*text);
   } catch (...) {
     Log::Caught(path.filename().string());
     Files::SetAside(path);

@@ -42,6 +42,12 @@ class JsonFileRepositoryBase : public virtual Service, public ITransactionalRepo
   virtual std::string Serialized() const = 0;
   void SaveData() const { file.Write(Serialized()); }
 
+  // An id as people read it.
+  static std::string IdText(const auto& id) {
+    const std::string json = WriteJson(id);
+    return json.starts_with('"') ? json.substr(1, json.size() - 2) : json;
+  }
+
   const std::shared_ptr<IJsonSerializer> serializer;
   const RecordFile file;
 };
@@ -72,7 +78,7 @@ class JsonFileRepository : public JsonFileRepositoryBase<TItem>,
 
   Item Create(Item item) override {
     if (Find(item->Id) != items.end())
-      throw std::invalid_argument("Item with id " + WriteJson(item->Id) + " already exists");
+      throw std::invalid_argument("Item with id " + this->IdText(item->Id) + " already exists");
     items.push_back(item);
     return Stamped(item);
   }
@@ -128,7 +134,7 @@ class UniqueJsonFileRepository : public JsonFileRepositoryBase<TItem>, public vi
   void CreateOrUpdate(std::shared_ptr<TItem> wanted) override {
     if (item && item->Id != wanted->Id)
       throw std::invalid_argument("An item of type " + SimpleNameOf<TItem>() + " already exists with id " +
-                                  WriteJson(item->Id));
+                                  this->IdText(item->Id));
     item = std::move(wanted);
     this->SaveData();
   }
