@@ -1,0 +1,89 @@
+// A player whose game is killed at any moment still owns what the game said they own.
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <random>
+
+#include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/PlayerResources/player-resources.h"
+#include "commons/Runtime/Utilities/utility-bindings.h"
+#include "engine/log.h"
+
+namespace Talvero::Commons {
+namespace {
+
+// The part of the game that keeps gold, as it is after a start.
+struct Purse {
+  Purse()
+      : scope(Scope::Build(nullptr, [](Builder& builder) {
+          builder.RegisterInstance(Assets::Load<ConfigAssetResourceRepository>("resources"));
+          Persistence::JsonBindings::Configure(builder);
+          Players::PlayerBindings::Configure(builder);
+          Utilities::UtilityBindings::Configure(builder);
+          PlayerResourceBindings::Configure(builder);
+        })) {}
+  ~Purse() { scope->Dispose(); }
+
+  int Gold() const { return store->GetAdjustedResourceAmount("gold"); }
+
+  const std::shared_ptr<Scope> scope;
+  const std::shared_ptr<IPlayerResourceHandler> store = scope->Get<IPlayerResourceHandler>();
+};
+
+// Two are earned and one is spent, in turn.
+int GoldAfter(int changes) { return changes / 2 + changes % 2 * 2; }
+
+// Changes the balance as fast as it can, and tells the number of each change once it is made.
+[[noreturn]] void Play(const Purse& purse, int changes, int tell) {
+  while (true) {
+    purse.store->Update("gold", ++changes % 2 ? 2 : -1);
+    if (write(tell, &changes, sizeof changes) < 0) _exit(1);
+  }
+}
+
+// Named so, it runs first: the smaller the program is by then, the faster it can be started again.
+struct CrashDeathTest : testing::Test {
+  // What a killed program wrote is kept by the system, on a disk or not. Memory doesn't make us wait.
+  CrashDeathTest() { Files::SetData(fmt::format("/dev/shm/drenwick-crashes-{}", getpid())); }
+  ~CrashDeathTest() override {
+    std::filesystem::remove_all(Files::Data());
+    Files::SetData(before);
+  }
+  const Files::Path before = Files::Data();
+};
+
+TEST_F(CrashDeathTest, NoBalanceIsLost) {
+  constexpr int Games = 500;
+  const int errors = Log::ErrorCount();
+  std::minstd_rand random(1);
+  int changes = 0;  // that were told, and so must be there
+  for (int game = 0; game <= Games; ++game) {
+    const Purse purse;
+    ASSERT_EQ(Log::ErrorCount(), errors) << "a file was damaged";
+    if (purse.Gold() == GoldAfter(changes + 1)) ++changes;  // the one that was under way may be there or not
+    ASSERT_EQ(purse.Gold(), GoldAfter(changes)) << "after " << changes << " changes";
+    if (game == Games) break;
+
+    int ends[2];
+    ASSERT_EQ(pipe(ends), 0);
+    const pid_t player = fork();
+    if (player == 0) Play(purse, changes, ends[1]);
+    close(ends[1]);
+    const auto hearChange = [&] { return read(ends[0], &changes, sizeof changes) > 0; };
+    if (game % 2) hearChange();  // every other game may end before anything happened
+    usleep(random() % 2000);
+    kill(player, SIGKILL);
+    int status = 0;
+    waitpid(player, &status, 0);
+    ASSERT_TRUE(WIFSIGNALED(status)) << "the game ended by itself";
+    while (hearChange()) {
+    }
+    close(ends[0]);
+  }
+  EXPECT_GE(changes, Games / 2);
+}
+
+}  // namespace
+}  // namespace Talvero::Commons
