@@ -87,6 +87,14 @@ void PhysicsWorld::Follow(Body& body) {
   body.seen = body.object->World();
 }
 
+void PhysicsWorld::Retype(Body& body) {
+  body.body->SetType(Engine::ToBox2d(body.type));
+  LookAround(*body.body);
+  for (Collider* collider : colliders)
+    if (collider->body == &body) collider->Changed();  // outlines are built differently for what falls
+  body.massOutdated = outdated = true;
+}
+
 // The library forgets an explicit mass whenever shapes or the type change, so this follows every such change.
 void PhysicsWorld::Weigh(Body& body) {
   body.massOutdated = false;
@@ -216,9 +224,7 @@ Body::~Body() {
 void Body::SetType(BodyType newType) {
   if (type == newType) return;
   type = newType;
-  if (!body) return;
-  body->SetType(ToBox2d(type));
-  massOutdated = PhysicsWorld::outdated = true;
+  if (body) PhysicsWorld::Retype(*this);
 }
 
 void Body::SetSimulated(bool on) {

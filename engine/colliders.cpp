@@ -198,7 +198,7 @@ static void Set(b2ChainShape& shape, const Path& line, bool closed) {
     shape.CreateLoop(points.data(), count);
   else  // goes on straight beyond its ends
     shape.CreateChain(points.data(), count, 2 * points[0] - points[1], 2 * points[count - 1] - points[count - 2]);
-  shape.m_radius = 0;
+  shape.m_radius = b2_linearSlop;  // as deep as bodies sink in; on a thinner line they would never come to rest
 }
 
 static b2Fixture* AddFixture(Collider& collider, const b2Shape& shape) {
@@ -233,7 +233,7 @@ void PhysicsWorld::Fit(Collider& collider, const Placement& place) {
   b2Body& home = Home(collider);
   if (!collider.trigger) WakeTouching(home);
   if (lines.empty() && !collider.lined && Reshape(collider.fixtures, pieces)) {
-    home.SetTransform(home.GetPosition(), home.GetAngle());  // so that the world sees the new bounds
+    LookAround(home);
   } else {
     DestroyFixtures(collider.fixtures);
     for (const Path& line : lines) {
@@ -255,7 +255,7 @@ void PhysicsWorld::Fit(Collider& collider, const Placement& place) {
 b2DistanceProxy PhysicsWorld::Proxy(const b2Fixture& fixture, int child) {
   b2DistanceProxy proxy;
   if (fixture.GetType() == b2Shape::e_chain)
-    proxy.Set(static_cast<const b2ChainShape*>(fixture.GetShape())->m_vertices + child, 2, 0);
+    proxy.Set(static_cast<const b2ChainShape*>(fixture.GetShape())->m_vertices + child, 2, b2_linearSlop);
   else
     proxy.Set(fixture.GetShape(), 0);
   if (Owner(fixture).lined && fixture.GetType() == b2Shape::e_polygon)
@@ -265,7 +265,10 @@ b2DistanceProxy PhysicsWorld::Proxy(const b2Fixture& fixture, int child) {
 
 void PhysicsWorld::Refilter(const Collider& collider) {
   for (b2Fixture* fixture : collider.fixtures) fixture->Refilter();
+  if (!collider.fixtures.empty()) LookAround(Home(collider));
 }
+
+void PhysicsWorld::LookAround(b2Body& body) { body.SetTransform(body.GetPosition(), body.GetAngle()); }
 
 // --- the component
 

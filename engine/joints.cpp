@@ -109,6 +109,7 @@ b2Joint* FixedJoint::Make(const JointEnds& ends) {
 b2Joint* SpringJoint::Make(const JointEnds& ends) {
   auto definition = ends.Define<b2DistanceJointDef>();
   definition.length = distance;
+  definition.maxLength = 1e6f;  // an endless one between two bodies that nothing pushes gives places that are none
   if (frequency > 0)
     b2LinearStiffness(definition.stiffness, definition.damping, frequency, damping, ends.a, ends.b);
   else

@@ -77,7 +77,8 @@ class PhysicsWorld {
   // --- bodies.cpp
   static b2Body& Made(Body& body);  // its counterpart in the library
   static void Unmake(Body& body);
-  static void Follow(Body& body);          // to where its object was put
+  static void Follow(Body& body);  // to where its object was put
+  static void Retype(Body& body);
   static void WakeTouching(b2Body& body);  // it and what touches it, before it is moved or changed
   static void Weigh(Body& body);
   static void CarryObjects();  // to where the step moved their bodies
@@ -92,6 +93,8 @@ class PhysicsWorld {
   static Collider& Owner(const b2Fixture& fixture) {
     return *reinterpret_cast<Collider*>(const_cast<b2Fixture&>(fixture).GetUserData().pointer);
   }
+  // After changes that the library notices only at the end of a step: so it would pass through things for that long.
+  static void LookAround(b2Body& body);
   static b2DistanceProxy Proxy(const b2Fixture& fixture, int child);
 
   // --- contacts.cpp

@@ -1,3 +1,4 @@
+#include "engine/geometry.h"
 #include "engine/physics-world.h"
 #include "engine/time.h"
 
@@ -10,6 +11,7 @@ static std::unique_ptr<b2World> world;
 
 Vec2 Physics::Gravity() { return FromBox2d(gravity); }
 void Physics::SetGravity(Vec2 newGravity) {
+  if (!IsFinite(newGravity)) throw std::invalid_argument("Gravity can't be infinite.");
   gravity = ToBox2d(newGravity);
   PhysicsWorld::World().SetGravity(gravity);
 }

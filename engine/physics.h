@@ -76,7 +76,8 @@ class Body : public Component {
   bool ReportsAllContacts() const { return reportsAllContacts; }
   void SetReportsAllContacts(bool on) { reportsAllContacts = on; }
   const std::shared_ptr<PhysicsMaterial>& Material() const { return material; }
-  void SetMaterial(std::shared_ptr<PhysicsMaterial> material);  // for its colliders without one of their own
+  // For its colliders without one of their own.
+  void SetMaterial(std::shared_ptr<PhysicsMaterial> material) { this->material = std::move(material); }
 
   // The place of its object: setting it there is the same. The next drawn frame shows it there, without a way between.
   Vec2 Position() const { return Flat(object->Position()); }

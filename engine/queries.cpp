@@ -54,6 +54,10 @@ static bool Passes(const Collider& collider, const QueryFilter& filter) {
   return filter.layers.Has(collider.object->Layer()) && (filter.triggers || !collider.IsTrigger());
 }
 
+static void Demand(const Piece& piece) {
+  if (!piece.IsFinite()) throw std::invalid_argument("Physics was asked about a place or size that isn't finite.");
+}
+
 // --- what is found
 
 const std::vector<Collider*>& PhysicsWorld::FindOverlapping(const std::vector<Piece>& shape, const QueryFilter& filter,
@@ -63,7 +67,7 @@ const std::vector<Collider*>& PhysicsWorld::FindOverlapping(const std::vector<Pi
   results.clear();
   ++search;
   for (const Piece& piece : shape) {
-    if (!piece.IsFinite()) throw std::invalid_argument("Physics was asked about a place or size that isn't finite.");
+    Demand(piece);
     VisitShapes(piece.Bounds(), [&](const b2FixtureProxy& shape) {
       Collider& collider = Owner(*shape.fixture);
       if (collider.found == search || &collider == except || !Passes(collider, filter)) return;
@@ -96,12 +100,13 @@ const std::vector<Hit>& PhysicsWorld::FindInWay(const std::vector<Piece>& shape,
   Settle();
   static std::vector<Hit> hits;
   hits.clear();
+  if (!IsFinite(direction) || std::isnan(distance))
+    throw std::invalid_argument("Physics was asked about a way that isn't finite.");
   direction = Normalized(direction);
   distance = std::min(distance, 1e4f);
   const Body* ownBody = except ? except->body : nullptr;
   for (const Piece& piece : shape) {
-    if (!piece.IsFinite() || !IsFinite(direction) || std::isnan(distance))
-      throw std::invalid_argument("Physics was asked about a way that isn't finite.");
+    Demand(piece);
     const b2Vec2 way = ToBox2d(direction * distance);
     b2AABB box = piece.Bounds();
     box.Combine({box.lowerBound + way, box.upperBound + way});
