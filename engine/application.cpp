@@ -19,6 +19,11 @@
 #include "engine/ui.h"
 #include "engine/window.h"
 
+#if __has_feature(address_sanitizer)
+// Its check for leaks misreads the threads' memory of some graphics drivers, and then fails without a leak.
+extern "C" const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
+#endif
+
 namespace Engine::Application {
 
 Event<> paused, resumed, quitting;
