@@ -85,6 +85,8 @@ TEST(Contexts, ReportsHaveKeys) {
   int visited = 0;
   for (Ball& report : reports.Values()) {
     if (report.number < 3) reports.Create({3});
+    Numbers(reports);
+    EXPECT_GE(reports.ActiveCount(), 3) << "removals wait for the outermost loop";
     ++visited;
   }
   EXPECT_EQ(visited, 2) << "new ones wait for the next loop";

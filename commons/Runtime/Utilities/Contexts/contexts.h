@@ -96,7 +96,7 @@ class ReferenceContextCollectionBase : public IContextCollection {
       size_t index = 0;
       bool operator!=(End) const { return index < collection.live.size(); }
       void operator++() { ++index; }
-      TContext& operator*() const { return collection.live[index]->context; }
+      TContext& operator*() const { return collection.live[collection.visited = index]->context; }
     };
     Step begin() const { return {collection}; }
     End end() const { return {}; }
@@ -115,6 +115,7 @@ class ReferenceContextCollectionBase : public IContextCollection {
   using Live = std::vector<Slot*>;
 
   typename Live::iterator Find(const TContext& context) {
+    if (visited < live.size() && &live[visited]->context == &context) return live.begin() + visited;
     return std::find_if(live.begin(), live.end(), [&](Slot* slot) { return &slot->context == &context; });
   }
   void RemoveAt(typename Live::iterator place) {
@@ -123,9 +124,11 @@ class ReferenceContextCollectionBase : public IContextCollection {
   }
   void ApplyRemovals() {
     if (!std::exchange(someRemoved, false)) return;
-    const auto kept = std::stable_partition(live.begin(), live.end(), [](Slot* slot) { return !slot->removed; });
-    for (auto slot = kept; slot != live.end(); ++slot) Free(**slot);
-    live.erase(kept, live.end());
+    std::erase_if(live, [this](Slot* slot) {
+      const bool removed = slot->removed;
+      if (removed) Free(*slot);
+      return removed;
+    });
   }
 
   // The one that was given back first is used first.
@@ -143,12 +146,13 @@ class ReferenceContextCollectionBase : public IContextCollection {
   std::vector<std::unique_ptr<Slot>> slots;  // all there are
   Live live;
   Slot *firstFree = nullptr, *lastFree = nullptr;
+  size_t visited = 0;  // where a loop was last, and so what is mostly asked for
   int walks = 0;
   bool someRemoved = false;
 };
 
 // Contexts that are messages too: copies of what was reported, each with a key of its own (TContext::Key) while it is
-// here. What is created during a loop waits for the next one; removals happen when a loop ends.
+// here. What is created during a loop waits for the next one; removals happen when the outermost loop ends.
 template <class TContext>
 class ValueContextCollectionBase : public IContextCollection {
  public:
@@ -175,8 +179,12 @@ class ValueContextCollectionBase : public IContextCollection {
 
   class Walk {
    public:
-    explicit Walk(ValueContextCollectionBase& collection) : collection(collection), count(collection.count) {}
-    ~Walk() { collection.ApplyRemovals(); }
+    explicit Walk(ValueContextCollectionBase& collection) : collection(collection), count(collection.count) {
+      ++collection.walks;
+    }
+    ~Walk() {
+      if (--collection.walks == 0) collection.ApplyRemovals();
+    }
     Walk(const Walk&) = delete;
 
     struct End {};
@@ -219,6 +227,7 @@ class ValueContextCollectionBase : public IContextCollection {
   size_t count = 0;
   std::vector<int> marked, freeKeys;  // the longest free one is used first
   int nextKey = 1;
+  int walks = 0;
 };
 
 // At most one of its kind at a time.
