@@ -10,13 +10,17 @@ namespace {
 using testing::ElementsAre;
 
 std::vector<std::string> calls;
+std::function<void()> whenDisplayed;
 
 template <int number>
 class Witness : public GameplaySystemBase {
  public:
   void Initialize() override { Note("initialize"); }
   GameplayTaskPtr OnDisplay() override { return number == 1 ? Two("shows") : nullptr; }
-  void OnDisplayed() override { Note("displayed"); }
+  void OnDisplayed() override {
+    Note("displayed");
+    if (whenDisplayed) whenDisplayed();
+  }
   GameplayTaskPtr OnGameplayStart() override { return number == 2 ? Two("starts") : nullptr; }
   void OnGameplayStarted() override { Note("started"); }
   void Update(float) override {
@@ -82,6 +86,49 @@ TEST_F(GameplaySystemsTest, GoThroughAllPhases) {
   state->SetState(GameplayState::Completed);
   EXPECT_THROW(state->TogglePause(), std::logic_error);
   EXPECT_THAT(Tick(), ElementsAre("1 unscaled", "2 unscaled"));
+}
+
+TEST_F(GameplaySystemsTest, APauseAtTheEndOfAPhaseIsKept) {
+  manager->Start();
+  whenDisplayed = [this] { state->TogglePause(), whenDisplayed = nullptr; };
+  Tick();
+  EXPECT_THAT(Tick(), ElementsAre("1 shows", "1 displayed", "1 paused", "2 paused", "2 displayed"));
+  EXPECT_EQ(state->State(), GameplayState::Paused);
+  state->TogglePause();
+  EXPECT_THAT(Tick(), ElementsAre()) << "everyone knows already that everything is shown";
+  EXPECT_THAT(Tick(), ElementsAre("2 starts"));
+}
+
+// What the scene tells, shortened: a hook's name stands for all its systems in their order.
+std::vector<std::string> HooksIn(std::istringstream log) {
+  const std::vector<std::string> order{"Tower", "Countdown", "Throw", "Hit", "Break"};
+  std::vector<std::string> hooks;
+  std::map<std::string, size_t> told;
+  for (std::string line; std::getline(log, line);) {
+    const size_t colon = line.find("System: ");
+    if (colon == std::string::npos) {
+      hooks.push_back(line);
+      continue;
+    }
+    const std::string hook = line.substr(colon + 8);
+    size_t& count = told[hook];
+    EXPECT_EQ(line.substr(0, colon), order[count++ % order.size()]) << hook;
+    if (count % order.size() == 0) hooks.push_back(hook);
+  }
+  return hooks;
+}
+
+TEST(FrameworkScene, GoesThroughAllPhases) {
+  testing::internal::CaptureStderr();
+  Scenes::Load("Framework");
+  for (int i = 0; i < 60 * 13; ++i) Application::Frame();
+  Application::Close();
+  Application::StartHeadless();
+  EXPECT_THAT(HooksIn(std::istringstream(testing::internal::GetCapturedStderr())),
+              ElementsAre("Initialize", "OnDisplay", "OnDisplayed", "OnGameplayStart", "OnGameplayStarted",  //
+                          "LateUpdate", "FixedUpdate", "Update", "OnPaused", "UnscaledUpdate",               //
+                          "OnPaused, goes on", "LateUpdate", "FixedUpdate", "Update",                        //
+                          "The game is over", "UnscaledUpdate", "Dispose"));
 }
 
 TEST(GameplayTasks, TakeTheirTime) {

@@ -92,13 +92,14 @@ bool GameplaySystemsManager::RunFirst(GameplayTasks& tasks) {
 }
 
 void GameplaySystemsManager::RunDisplayTasks() {
-  // A task may have paused the game.
+  // A task may have paused the game, and so may a system: then the phase ends once the game goes on.
   if (!RunFirst(onDisplayTasks) || stateHandler->State() != RunningDisplayTasks) return;
-  for (const auto& system : systems)
-    Guarded(*system, [&](GameplaySystemBase& called) {
-      called.OnDisplayed();
-      AddTo(onGameplayStartTasks, called.OnGameplayStart());
-    });
+  if (!std::exchange(displayed, true))
+    for (const auto& system : systems)
+      Guarded(*system, [&](GameplaySystemBase& called) {
+        called.OnDisplayed();
+        AddTo(onGameplayStartTasks, called.OnGameplayStart());
+      });
   if (stateHandler->State() == RunningDisplayTasks) stateHandler->SetState(RunningGameplayStartTasks);
 }
 

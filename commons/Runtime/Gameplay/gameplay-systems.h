@@ -105,6 +105,7 @@ class GameplaySystemsManager final : public virtual Service,
   const std::shared_ptr<IGameplayStateHandler> stateHandler;
   const std::shared_ptr<IPauseManager> pauseManager;
   GameplayTasks onDisplayTasks, onGameplayStartTasks;
+  bool displayed = false;
 };
 
 // Lets one part of the game switch off what a system does. The system asks it.
