@@ -42,12 +42,11 @@ Path Private() { return Data() / "private"; }
 void SetData(Path folder) { data = std::filesystem::absolute(folder); }
 
 std::optional<std::string> Read(const Path& file) {
-  std::ifstream stream(file, std::ios::binary);
-  if (!stream) {
-    if (!std::filesystem::exists(file)) return std::nullopt;
+  if (!std::filesystem::exists(file)) return std::nullopt;
+  std::string text(std::filesystem::file_size(file), '\0');
+  if (!std::ifstream(file, std::ios::binary).read(text.data(), text.size()))
     throw std::runtime_error(fmt::format("{} can't be read.", file.string()));
-  }
-  return std::string(std::istreambuf_iterator<char>(stream), {});
+  return text;
 }
 
 namespace {

@@ -92,7 +92,7 @@ class JsonBuilder {
     std::string_view message = error.what();  // "[...] parse error at line 1, column 2: syntax error ..."
     message.remove_prefix(message.find("] ") + 2);
     if (message.starts_with("parse error at")) message.remove_prefix(message.find(": ") + 2);
-    Fail(message);
+    Fail(message.substr(0, 200));  // it may quote a whole file
   }
 
  private:
