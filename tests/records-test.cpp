@@ -1,9 +1,10 @@
 #include <gmock/gmock.h>
 
 #include <fstream>
+#include <random>
 
+#include "commons/Runtime/Engine/local-id.h"
 #include "commons/Runtime/Json/json-bindings.h"
-#include "commons/Runtime/Players/player.h"
 #include "engine/log.h"
 
 namespace Talvero::Commons::inline Persistence {
@@ -27,6 +28,34 @@ class Crown : public StringIdEntityBase {
 };
 REGISTER(Crown)
 using Crowns = UniqueJsonFileRepository<std::string, Crown>;
+
+class RareCoin : public Coin {
+ public:
+  int year = 1712;
+  DESCRIBE(RareCoin, (Coin), year)
+};
+REGISTER(RareCoin)
+
+enum class Lid { Flat, Round };
+BOOST_DESCRIBE_ENUM(Lid, Flat, Round)
+
+class Chest : public StringIdEntityBase {
+ public:
+  std::vector<std::shared_ptr<Coin>> coins;
+  std::map<std::string, int> counts;
+  std::optional<Guid> key;
+  float weight = 1;
+  Lid lid = Lid::Flat;
+  DESCRIBE(Chest, (StringIdEntityBase), coins, counts, key, weight, lid)
+};
+REGISTER(Chest)
+
+class Stamp : public CompositeIdEntityBase<std::string, std::string> {
+ public:
+  using Base = CompositeIdEntityBase<std::string, std::string>;
+  DESCRIBE(Stamp, (Base))
+};
+REGISTER(Stamp)
 
 std::shared_ptr<Coin> MakeCoin(const char* id, int worth) {
   auto coin = std::make_shared<Coin>();
@@ -76,18 +105,86 @@ TEST_F(RecordsTest, ListsKeepEveryChange) {
 }
 
 TEST_F(RecordsTest, ADamagedFileIsSetAside) {
-  for (const char* damaged : {"", "[", "[{\"Id\":7}]", "[null]", "{}", "\xff\xfe", "[{\"Id\":\"gold\"}"}) {
+  const std::string texts[] = {"[",
+                               "[null]",
+                               "{}",
+                               "[{\"Id\":7}]",
+                               "[{\"Id\":\"gold\"}",
+                               "\xff\xfe",
+                               std::string(100, '\0'),
+                               std::string(5'000'000, '['),
+                               "[{\"Id\":\"" + std::string(5'000'000, 'x')};
+  for (const std::string& damaged : texts) {
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "Coin_Store.json") << damaged;
     const int errors = Log::ErrorCount();
     const auto coins = OpenCoins();
-    EXPECT_TRUE(coins->GetAll().empty()) << damaged;
-    if (!*damaged) continue;
-    EXPECT_EQ(Log::ErrorCount(), errors + 1) << damaged;
-    EXPECT_EQ(Text("Coin_Store.json.damaged"), damaged);
+    EXPECT_TRUE(coins->GetAll().empty());
+    EXPECT_EQ(Log::ErrorCount(), errors + 1) << damaged.substr(0, 40);
+    EXPECT_TRUE(Text("Coin_Store.json.damaged") == damaged) << damaged.substr(0, 40);
     coins->Create(MakeCoin("gold", 1));
     EXPECT_THAT(Text("Coin_Store.json"), HasSubstr("gold"));
   }
+}
+
+TEST_F(RecordsTest, WhatIsNoFileIsSetAsideToo) {
+  std::filesystem::create_directories(folder / "Crown_Store.json");
+  EXPECT_EQ(OpenCrowns()->Get(), nullptr);
+  EXPECT_TRUE(std::filesystem::is_directory(folder / "Crown_Store.json.damaged"));
+}
+
+// A text with a few changes at random places, such as a broken disk or a curious player makes.
+std::string Mutated(std::string text, std::minstd_rand& random) {
+  static const std::string pieces[] = {"null",  "[", "]",  "{",    "}",    "\"",   ",",          ":",         "-",
+                                       "1e999", "0", "\\", "\\u0", "\xff", "true", "4294967296", "\"$type\":"};
+  for (int changes = 1 + random() % 3; changes > 0; --changes) {
+    const size_t at = random() % (text.size() + 1);
+    switch (random() % 8) {
+      case 0:
+        text.resize(at);
+        break;
+      case 1:
+      case 2:
+        text.erase(at, 1 + random() % 10);
+        break;
+      case 3:
+      case 4:
+        text.insert(at, text.substr(random() % (text.size() + 1), random() % 40));
+        break;
+      default:
+        text.insert(at, pieces[random() % std::size(pieces)]);
+    }
+  }
+  return text;
+}
+
+// Whatever a file holds, it is read or refused; and what was read can be stored.
+TEST_F(RecordsTest, NoTextBreaksTheReader) {
+  Chest chest;
+  chest.Id = "old chest";
+  chest.Updated = MakeDate(2026, 12, 23);
+  chest.coins = {MakeCoin("gold", 3), std::make_shared<RareCoin>(), nullptr};
+  chest.counts = {{"silver", 5}, {"copper", 0}};
+  chest.key = Guid::New();
+  chest.weight = 2.5;
+  chest.lid = Lid::Round;
+  const std::string text = WriteJson(std::vector<Chest>{chest, Chest(), chest});
+
+  std::minstd_rand random(1);
+  int read = 0;
+  for (int i = 0; i < 5000; ++i) {
+    const std::string mutated = Mutated(text, random);
+    for (const bool authored : {false, true}) try {
+        const auto chests = authored ? ReadAuthored<std::vector<Chest>>(Json::ParseAuthored(mutated, "chests.json"))
+                                     : serializer->Deserialize<std::vector<Chest>>(mutated);
+        serializer->Deserialize<std::vector<Chest>>(serializer->Serialize(chests));
+        ++read;
+      } catch (const std::runtime_error& error) {
+        ASSERT_LT(std::string(error.what()).size(), 1000u);
+      }
+  }
+  EXPECT_GT(read, 100);
+  EXPECT_LT(read, 9000);
 }
 
 TEST_F(RecordsTest, ASingleRecordMayBeGone) {
@@ -106,6 +203,21 @@ TEST_F(RecordsTest, ASingleRecordMayBeGone) {
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
+TEST_F(RecordsTest, IdsMayHaveTwoParts) {
+  using Stamps = JsonFileRepository<CompositeId<std::string, std::string>, Stamp>;
+  for (const char* stored : {"", "again"}) {
+    Stamps stamps(serializer, clock, folder);
+    if (!*stored) {
+      auto stamp = std::make_shared<Stamp>();
+      stamp->Id = {"france", "blue"};
+      stamps.Create(stamp);
+    }
+    EXPECT_NE(stamps.Get({"france", "blue"}), nullptr);
+    EXPECT_EQ(stamps.Get({"blue", "france"}), nullptr);
+    EXPECT_EQ(stamps.Get({"", "blue"}), nullptr);
+  }
+}
+
 TEST_F(RecordsTest, TransactionsGoBack) {
   auto coins = OpenCoins();
   coins->Create(MakeCoin("gold", 1));
@@ -116,21 +228,38 @@ TEST_F(RecordsTest, TransactionsGoBack) {
   EXPECT_THROW(Coins(serializer, clock, folder / "records.json"), std::invalid_argument);
 }
 
-TEST_F(RecordsTest, ThePlayerIsMadeOnce) {
+TEST_F(RecordsTest, AMissingDocumentIsToldByName) {
+  const auto scope = Scope::Build(nullptr, RegisterJsonConfig<Coin>);
+  try {
+    scope->Get<Coin>();
+    ADD_FAILURE();
+  } catch (const std::runtime_error& error) {
+    EXPECT_THAT(error.what(), HasSubstr("Config with address Coin not found"));
+  }
+  scope->Dispose();
+}
+
+struct EarlierVersion final : virtual Service, IDeprecatedLocalIdProvider {
+  std::optional<std::string> TryGet() const override { return id; }
+  std::optional<std::string> id;
+};
+
+TEST_F(RecordsTest, AnInstallationKeepsItsId) {
   const std::filesystem::path before = Files::Data();
   Files::SetData(folder);
-  std::string id;
-  for (int start = 0; start < 2; ++start) {
-    const auto scope = Scope::Build(nullptr, [](Builder& builder) {
-      JsonBindings::Configure(builder);
-      Players::PlayerBindings::Configure(builder);
-    });
-    const std::string now = scope->Get<Players::IPlayerProvider>()->LocalPlayerId();
-    EXPECT_EQ(now.size(), 36);
-    if (start) EXPECT_EQ(now, id);
-    id = now;
-    scope->Dispose();
-  }
+  const auto earlier = std::make_shared<EarlierVersion>();
+  const auto get = [&] { return LocalIdProvider(earlier).Get(); };
+
+  earlier->id = "from before";
+  EXPECT_EQ(get(), "from before");
+  EXPECT_EQ(KeychainPlugin::Load("TalveroLocalId"), "") << "it stays where it was";
+  earlier->id = " ";
+  KeychainPlugin::Save("TalveroLocalId", "  ");
+  const std::string id = get();
+  EXPECT_EQ(id.size(), 36u);
+  EXPECT_EQ(get(), id);
+  LocalIdProvider(earlier).Delete();
+  EXPECT_NE(get(), id);
   Files::SetData(before);
 }
 

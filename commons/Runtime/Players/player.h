@@ -13,8 +13,11 @@ using IPlayerRepository = Persistence::IUniqueRepository<std::string, Player>;
 using LocalPlayerRepository = Persistence::UniqueJsonFileRepository<std::string, Player>;
 
 struct IPlayerProvider {
-  virtual std::shared_ptr<Player> Get() const = 0;
-  const std::string& LocalPlayerId() const { return Get()->Id; }
+  virtual std::shared_ptr<Player> Get() const = 0;  // nullptr until the services have initialized
+  const std::string& LocalPlayerId() const {
+    if (const auto player = Get()) return player->Id;
+    throw std::logic_error("There is no player yet");
+  }
 };
 
 class LocalPlayerProvider final : public virtual Service, public IPlayerProvider {

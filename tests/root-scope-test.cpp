@@ -1,0 +1,110 @@
+// The services that live as long as the application, built in its order.
+#include <gtest/gtest.h>
+
+#include "commons/Runtime/Engine/asset-catalog-bindings.h"
+#include "commons/Runtime/Engine/asset-loader.h"
+#include "commons/Runtime/Engine/local-id.h"
+#include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/LootTables/loot-tables.h"
+#include "commons/Runtime/Persistence/synced-key-value-store.h"
+#include "commons/Runtime/PlayerResources/player-resources.h"
+#include "commons/Runtime/Utilities/Quality/quality-level.h"
+#include "commons/Runtime/Utilities/Timer/timers.h"
+#include "commons/Runtime/Utilities/utility-bindings.h"
+#include "engine/application.h"
+#include "engine/log.h"
+
+namespace Talvero::Commons {
+namespace {
+
+using namespace std::chrono_literals;
+
+struct NoEarlierVersion final : virtual Service, IDeprecatedLocalIdProvider {
+  std::optional<std::string> TryGet() const override { return std::nullopt; }
+};
+
+struct Listener final : virtual Service, ITimerListener {
+  void OnTimerTick() override { ++ticks; }
+  int ticks = 0;
+};
+
+// The game from a start to its end.
+struct Game {
+  ~Game() { first->Dispose(); }
+
+  const std::shared_ptr<Scope> first = Scope::Build(nullptr, [](Builder& builder) {
+    for (const auto& config : Assets::Records("remote-configs")) builder.RegisterInstance(config);
+    builder.Register<LocalIdProvider>();
+    builder.Register<NoEarlierVersion>();
+    builder.Register<AbTestConfigProvider>();
+    JsonBindings::Configure(builder);
+  });
+  const std::shared_ptr<Scope> root = Scope::Build(first, [](Builder& builder) {
+    for (const char* settings : {"resources", "quality-presets"})
+      builder.RegisterInstance(Assets::Load<Settings>(settings));
+    PlayerBindings::Configure(builder);
+    QualityBindings::Configure(builder);
+    TimerBindings::Configure(builder);
+    UtilityBindings::Configure(builder);
+    PlayerResourceBindings::Configure(builder);
+    RootAssetCatalogBindings::Configure(builder);
+    builder.Register<SilentAnalytics>();
+    RegisterJsonConfig<TimeSettings>(builder);
+    builder.Register<DailyTimerService>();
+    builder.Register<ScheduleProvider>();
+    LootTableBindings::Configure(builder);
+    builder.Register<NullSyncedKeyValueStore>();
+  });
+  const std::shared_ptr<IPlayerResourceHandler> store = root->Get<IPlayerResourceHandler>();
+};
+
+struct RootScopeTest : testing::Test {
+  RootScopeTest() { Files::SetData(before / "root-scope"); }
+  ~RootScopeTest() override {
+    std::filesystem::remove_all(Files::Data());
+    Files::SetData(before);
+  }
+  const std::filesystem::path before = Files::Data();
+  const int errors = Log::ErrorCount();
+};
+
+TEST_F(RootScopeTest, ServesUntilItEnds) {
+  const Game game;
+  const auto listener = std::make_shared<Listener>();
+  game.root->Get<ITimerService>()->RegisterListener(*listener, 1s);
+  for (int frame = 0; frame < 25; ++frame) Application::Frame(0.1);
+  EXPECT_EQ(listener->ticks, 2);
+  EXPECT_GT(game.root->Get<IDailyTimerService>()->NextResetTimeUtc(), game.root->Get<IDateTimeProvider>()->UtcNow());
+  EXPECT_EQ(game.root->Get<IAbTestConfigProvider>()->Get()->TestId, "");
+  EXPECT_NE(game.root->Get<IAssetLoader>()->Load<Sprite>("coin"), nullptr);
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+TEST_F(RootScopeTest, StartsAgainWithTheSamePlayer) {
+  std::string player, installation;
+  {
+    const Game game;
+    player = game.root->Get<IPlayerProvider>()->LocalPlayerId();
+    installation = game.root->Get<ILocalIdProvider>()->Get();
+    game.store->Update("gold", 10, {.changeContext = ResourceChangeContext{.Source = "test"}});
+    game.store->Update("energy", 1);
+  }
+  const Game game;
+  EXPECT_EQ(game.root->Get<IPlayerProvider>()->LocalPlayerId(), player);
+  EXPECT_EQ(game.root->Get<ILocalIdProvider>()->Get(), installation);
+  EXPECT_EQ(game.store->GetPlayerResource("gold")->Amount, 10);
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+TEST_F(RootScopeTest, StartsAnewWhenItsFilesAreDamaged) {
+  Game().store->Update("gold", 10);
+  for (const char* name : {"Player_Store.json", "PlayerResource_Store.json"})
+    std::filesystem::resize_file(Files::Private() / name, 20);
+  const Game game;
+  EXPECT_EQ(game.store->Update("gold", 1)->AmountAfter, 1);
+  EXPECT_EQ(Log::ErrorCount(), errors + 2);
+  EXPECT_TRUE(std::filesystem::exists(Files::Private() / "PlayerResource_Store.json.damaged"));
+}
+
+}  // namespace
+}  // namespace Talvero::Commons
