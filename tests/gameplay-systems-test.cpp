@@ -154,6 +154,22 @@ TEST(GameplayTasks, TakeTheirTime) {
   EXPECT_TRUE(walk.IsDone());
 }
 
+TEST(GameplayTasks, OneThatFailsDoesNotKeepTheOthersWaiting) {
+  int done = 0;
+  auto fails = [] {
+    return std::make_shared<ActionExecutionTask>([] { throw std::runtime_error("a task that fails"); });
+  };
+  auto works = [&] { return std::make_shared<ActionExecutionTask>([&] { ++done; }); };
+  SequentialGameplayTask sequence({fails(), works()});
+  ParallelGameplayTask both({fails(), works()});
+  sequence.Process(0);
+  both.Process(0);
+  EXPECT_EQ(done, 1);
+  sequence.Process(0);
+  EXPECT_EQ(done, 2);
+  EXPECT_TRUE(sequence.IsDone() && both.IsDone());
+}
+
 TEST(GameplayTasks, AFlowThatFailsIsDone) {
   AsyncGameplayTask task([]() -> Task<> {
     co_await NextFrame();

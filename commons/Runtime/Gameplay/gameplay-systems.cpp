@@ -8,9 +8,9 @@ namespace Talvero::Commons::inline Gameplay {
 
 using enum GameplayState;
 
-// What a system or task throws is logged under its name.
-template <class T, class Call>
-static void Guarded(T& called, Call&& call) {
+// What a system throws is logged under its name.
+template <class Call>
+static void Guarded(GameplaySystemBase& called, Call&& call) {
   try {
     call(called);
   } catch (...) {
@@ -79,15 +79,8 @@ void GameplaySystemsManager::Tick() {
 }
 
 // One task takes one step in a frame. Whether that was the last one.
-bool GameplaySystemsManager::RunFirst(GameplayTasks& tasks) {
-  if (tasks.empty()) return true;
-  const GameplayTaskPtr task = tasks[0];
-  bool done = true;  // also when it fails: the room must start
-  Guarded(*task, [&](IGameplayTask& called) {
-    called.Process(Time::Delta());
-    done = called.IsDone();
-  });
-  if (done) tasks.erase(tasks.begin());
+static bool RunFirst(GameplayTasks& tasks) {
+  ProcessFirst(tasks, Time::Delta());
   return tasks.empty();
 }
 

@@ -99,7 +99,6 @@ class GameplaySystemsManager final : public virtual Service,
   void All(void (GameplaySystemBase::*hook)(Params...), Args... args);
   void RunDisplayTasks();
   void RunStartTasks();
-  static bool RunFirst(GameplayTasks& tasks);
 
   const std::vector<std::shared_ptr<GameplaySystemBase>> systems;
   const std::shared_ptr<IGameplayStateHandler> stateHandler;

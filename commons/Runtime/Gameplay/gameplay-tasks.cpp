@@ -4,18 +4,28 @@
 
 namespace Talvero::Commons::inline Gameplay {
 
-void SequentialGameplayTask::Process(float deltaTime) {
+// Whether it went well.
+static bool TryProcess(IGameplayTask& task, float deltaTime) {
+  try {
+    task.Process(deltaTime);
+    return true;
+  } catch (...) {
+    Log::Caught(SimpleNameOf(typeid(task)));
+    return false;
+  }
+}
+
+void ProcessFirst(GameplayTasks& tasks, float deltaTime) {
   if (tasks.empty()) return;
   const GameplayTaskPtr first = tasks[0];
-  first->Process(deltaTime);
-  if (first->IsDone()) tasks.erase(tasks.begin());
+  if (!TryProcess(*first, deltaTime) || first->IsDone()) tasks.erase(tasks.begin());
 }
 
 bool ParallelGameplayTask::IsDone() const {
   return std::all_of(tasks.begin(), tasks.end(), [](auto& task) { return task->IsDone(); });
 }
 void ParallelGameplayTask::Process(float deltaTime) {
-  for (const GameplayTaskPtr& task : tasks) task->Process(deltaTime);
+  std::erase_if(tasks, [=](auto& task) { return !TryProcess(*task, deltaTime); });
 }
 
 void DeferredGameplayTask::Process(float deltaTime) {

@@ -22,14 +22,17 @@ class IGameplayTask {
 using GameplayTaskPtr = std::shared_ptr<IGameplayTask>;
 using GameplayTasks = std::vector<GameplayTaskPtr>;
 
-// --- made of others
+// Takes the first one a step further, and out when it is done.
+void ProcessFirst(GameplayTasks& tasks, float deltaTime);
+
+// --- made of others; one that fails is logged and counts as done
 
 // One after the other. Each takes one call at least, also when it is done at once.
 class SequentialGameplayTask final : public IGameplayTask {
  public:
   explicit SequentialGameplayTask(GameplayTasks tasks) : tasks(std::move(tasks)) {}
   bool IsDone() const override { return tasks.empty(); }
-  void Process(float deltaTime) override;
+  void Process(float deltaTime) override { ProcessFirst(tasks, deltaTime); }
 
  private:
   GameplayTasks tasks;
@@ -43,7 +46,7 @@ class ParallelGameplayTask final : public IGameplayTask {
   void Process(float deltaTime) override;
 
  private:
-  const GameplayTasks tasks;
+  GameplayTasks tasks;
 };
 
 // One that is only made when its time has come.
