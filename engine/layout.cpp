@@ -114,8 +114,8 @@ static float LineLength(const Layout& layout) {
 }
 
 static int Columns(const Layout& layout, float width) {
-  const int most = int((width + layout.spacing) / (layout.cell.x + layout.spacing) + 0.001f);
-  return std::clamp(most, 1, std::max(1, int(children.size())));
+  const float step = std::max(layout.cell.x + layout.spacing, 0.001f);
+  return int(std::clamp((width + layout.spacing) / step + 0.001f, 1.f, std::max(1.f, float(children.size()))));
 }
 
 static float GridHeight(const Layout& layout, float width) {

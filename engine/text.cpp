@@ -83,6 +83,7 @@ class TextReader {
       links.emplace_back(value);
     } else if (name == "size") {
       if (std::from_chars(value.data(), value.data() + value.size(), look.size).ec != std::errc()) return false;
+      if (!(look.size > 0 && look.size < 10000)) return false;
     } else if (name == "color") {
       uint32_t code = 0;
       if (value.size() != 7 || value[0] != '#') return false;
@@ -199,6 +200,7 @@ std::string Text::LinkAt(Vec2 local) const {
 }
 
 void Text::Draw(DrawList& list) {
+  if (size <= 0 || list.Pixel() == 0) return;  // on its way from nothing
   const Layout& laidOut = LaidOut();
   const Color own = list.color;
   list.color = {1, 1, 1, own.a};

@@ -78,8 +78,8 @@ class TimeReader {
     return value;
   }
 
-  int64_t Below(int64_t limit) {
-    const int64_t value = Digits(2, 2);
+  int64_t Below(int64_t limit, size_t least = 2, size_t most = 2) {
+    const int64_t value = Digits(least, most);
     if (value >= limit) Fail();
     return value;
   }
@@ -102,10 +102,9 @@ class TimeReader {
   void End() const {
     if (!rest.empty()) Fail();
   }
-
- private:
   [[noreturn]] void Fail() const { throw std::invalid_argument(fmt::format("\"{}\" is no {}.", whole, what)); }
 
+ private:
   std::string_view whole, rest;
   const char* what;
 };
@@ -131,10 +130,12 @@ TimeSpan ParseTimeSpan(std::string_view text) {
   const bool negative = reader.Skip('-');
   TimeSpan span{0};
   if (const size_t dot = text.find('.'); dot < text.find(':')) {
-    span = days(reader.Digits(1, 8));
+    span = days(reader.Below(TimeSpan::max() / days(1) + 1, 1, 8));
     reader.Expect('.');
   }
-  span += reader.Clock();
+  const TimeSpan clock = reader.Clock();
+  if (clock > TimeSpan::max() - span) reader.Fail();
+  span += clock;
   reader.End();
   return negative ? -span : span;
 }

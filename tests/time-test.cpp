@@ -26,12 +26,13 @@ TEST(Times, SpansAreStoredAsText) {
                                                     {30h + 30min + 500ms, "1.06:30:00.5"},
                                                     {-(24h + 1s), "-1.00:00:01"},
                                                     {TimeSpan(1), "00:00:00.0000001"},
-                                                    {90s, "00:01:30"}};
+                                                    {90s, "00:01:30"},
+                                                    {TimeSpan::max(), "10675199.02:48:05.4775807"}};
   for (const auto& [span, text] : cases) {
     EXPECT_EQ(ToText(span), text);
     EXPECT_EQ(ParseTimeSpan(text), span) << text;
   }
-  for (const char* wrong : {"", "1", "1.5", "25:00:00", "00:60:00", "1:00:00"}) {
+  for (const char* wrong : {"", "1", "1.5", "25:00:00", "00:60:00", "1:00:00", "10675199.03:00:00"}) {
     EXPECT_THROW(ParseTimeSpan(wrong), std::invalid_argument) << wrong;
   }
 }
