@@ -43,6 +43,9 @@ void StepRoom(benchmark::State& state) {
     block.Add<BoxCollider>().SetSize(BlockSize);
     block.Add<Breakable>();
   }
+  auto& visible = CreateObject("What the camera sees").Add<BoxCollider>();
+  visible.SetTrigger(true);
+  visible.SetSize({40, 30});
   int step = 0;
   const auto run = [&] {
     Physics::SetGravity(GravityAt(step++));

@@ -280,8 +280,9 @@ void Collider::OnEnabled() {
 void Collider::OnDisabled() {
   std::erase(PhysicsWorld::colliders, this);
   PhysicsWorld::Detach(*this);
-  if (!Alive()) PhysicsWorld::Forget(*this);
 }
+
+Collider::~Collider() { PhysicsWorld::Forget(*this); }
 
 void Collider::Changed() { outdated = PhysicsWorld::outdated = true; }
 

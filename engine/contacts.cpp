@@ -25,11 +25,18 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
 
   bool Touching(uint64_t key) const { return Find(contacts, key) || Find(overlaps, key); }
 
+  void Forget(uint32_t collider) {
+    const auto isOf = [=](uint64_t key) { return key >> 32 == collider || uint32_t(key) == collider; };
+    std::erase_if(ignored, isOf);
+    for (std::vector<Touch>* touches : {&contacts, &overlaps})
+      std::erase_if(*touches, [&](const Touch& touch) { return isOf(touch.key); });
+  }
+
   // Calls back with each trigger's own collider and the one inside it.
   template <class Visit>
   void VisitInside(const SceneObject& trigger, const Visit& visit) const {
     for (const Touch& touch : overlaps) {
-      if (!touch.a || !touch.b) continue;
+      if (!touch.a->Alive() || !touch.b->Alive()) continue;
       if (touch.a->object == &trigger) visit(*touch.b);
       if (touch.b->object == &trigger) visit(*touch.a);
     }
@@ -102,7 +109,7 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
   // Two colliders that touch, the one that was made first in front.
   struct Touch {
     uint64_t key;  // tells the pair, and gives the order in which things are told
-    Ref<Collider> a, b;
+    Collider *a, *b;
     b2Contact* contact;  // none between things that the library doesn't bring together
 
     bool operator<(const Touch& other) const { return key != other.key ? key < other.key : contact && !other.contact; }
@@ -252,7 +259,7 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
           if (!accept(other) || !Allowed(own, other)) return;
           const b2DistanceProxy otherShape = PhysicsWorld::Proxy(*found.fixture, found.childIndex);
           const b2Transform& otherPlace = found.fixture->GetBody()->GetTransform();
-          if (Measure(shape, home.GetTransform(), otherShape, otherPlace).distance > 0) return;
+          if (!Overlap(shape, home.GetTransform(), otherShape, otherPlace)) return;
           other.found = PhysicsWorld::search;
           touches.push_back(MakeTouch(own, other, nullptr));
         });
@@ -274,9 +281,9 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
   }
 
   void AddNews(Hook hook, const Touch& touch) {
-    if (!touch.a || !touch.b) return;
     Collider &a = *touch.a, &b = *touch.b;
     if (!((a.hooks | b.hooks) & hook) || (hook == HookContactStay && IsAsleep(touch))) return;
+    if (!a.Alive() || !b.Alive()) return;
     const auto bodyOf = [](const Collider& collider) {
       return collider.body || collider.ground ? collider.body
                                               : collider.GetBody().TryGet();  // it may have been taken out
@@ -352,10 +359,7 @@ void Physics::IgnoreContacts(const Collider& a, const Collider& b, bool ignore) 
   PhysicsWorld::Refilter(a);
 }
 
-void PhysicsWorld::Forget(const Collider& collider) {
-  const auto id = uint32_t(collider.InstanceId());
-  std::erase_if(Contacts::ignored, [=](uint64_t key) { return key >> 32 == id || uint32_t(key) == id; });
-}
+void PhysicsWorld::Forget(const Collider& collider) { TheContacts().Forget(uint32_t(collider.InstanceId())); }
 
 // --- effectors
 

@@ -40,6 +40,7 @@ struct Gap {
   b2Vec2 pointA, pointB;
 };
 Gap Measure(const b2DistanceProxy& a, const b2Transform& placeA, const b2DistanceProxy& b, const b2Transform& placeB);
+bool Overlap(const b2DistanceProxy& a, const b2Transform& placeA, const b2DistanceProxy& b, const b2Transform& placeB);
 
 // Bit for bit, so that a place which is no number at all is still the same as itself.
 bool IsSame(const Placement& a, const Placement& b);

@@ -131,6 +131,7 @@ class Body : public Component {
 // The base of all shapes. Shapes follow the scale of their object, also when it is negative, 0 or changes every frame.
 class Collider : public Component {
  public:
+  ~Collider() override;
   bool IsTrigger() const { return trigger; }
   void SetTrigger(bool on);  // a trigger sees bodies and other triggers pass through
   Vec2 Offset() const { return offset; }

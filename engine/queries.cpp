@@ -22,12 +22,31 @@ static float FarthestEdge(const b2DistanceProxy& shape, const b2Transform& place
   return farthest;
 }
 
-Gap Measure(const b2DistanceProxy& a, const b2Transform& placeA, const b2DistanceProxy& b, const b2Transform& placeB) {
+static b2DistanceOutput MeasureCores(const b2DistanceProxy& a, const b2Transform& placeA, const b2DistanceProxy& b,
+                                     const b2Transform& placeB) {
   b2DistanceInput input{a, b, placeA, placeB, false};
   b2SimplexCache cache{};
   b2DistanceOutput output;
   b2Distance(&output, &cache, &input);
+  return output;
+}
 
+static bool Contains(const b2DistanceProxy& shape, b2Vec2 point) {
+  for (int i = 0; i < shape.m_count; ++i) {
+    const b2Vec2 from = shape.m_vertices[i], to = shape.m_vertices[(i + 1) % shape.m_count];
+    if (b2Cross(to - from, point - from) < 0) return false;
+  }
+  return shape.m_count > 2;
+}
+
+bool Overlap(const b2DistanceProxy& a, const b2Transform& placeA, const b2DistanceProxy& b, const b2Transform& placeB) {
+  // Most of what lies in large areas lies well inside.
+  if (Contains(a, b2MulT(placeA, b2Mul(placeB, b.m_vertices[0])))) return true;
+  return MeasureCores(a, placeA, b, placeB).distance <= a.m_radius + b.m_radius;
+}
+
+Gap Measure(const b2DistanceProxy& a, const b2Transform& placeA, const b2DistanceProxy& b, const b2Transform& placeB) {
+  const b2DistanceOutput output = MeasureCores(a, placeA, b, placeB);
   Gap gap{output.distance, output.pointB - output.pointA, output.pointA, output.pointB};
   if (output.distance > 1e-4f) {
     gap.normal *= 1 / output.distance;
@@ -72,7 +91,7 @@ const std::vector<Collider*>& PhysicsWorld::FindOverlapping(const std::vector<Pi
       Collider& collider = Owner(*shape.fixture);
       if (collider.found == search || &collider == except || !Passes(collider, filter)) return;
       const b2DistanceProxy other = Proxy(*shape.fixture, shape.childIndex);
-      if (Measure(piece.Proxy(), Here, other, shape.fixture->GetBody()->GetTransform()).distance > 0) return;
+      if (!Overlap(piece.Proxy(), Here, other, shape.fixture->GetBody()->GetTransform())) return;
       collider.found = search;
       results.push_back(&collider);
     });
