@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "engine/assets.h"
+#include "engine/files.h"
 #include "engine/log.h"
 
 using namespace Engine;
@@ -133,7 +134,8 @@ TEST(Sound, ATuneLastsItsStepsAndShorterPartsRepeat) {
 }
 
 TEST(Sound, RecordedFilesSoundAtTheirOwnSpeed) {
-  const auto file = std::filesystem::temp_directory_path() / "drenwick-recorded.wav";
+  std::filesystem::create_directories(Files::Data());
+  const auto file = Files::Data() / "recorded.wav";
   std::ofstream out(file, std::ios::binary);
   const auto put = [&](uint32_t number, int bytes) { out.write(reinterpret_cast<const char*>(&number), bytes); };
   constexpr int Rate = 11025, Count = Rate / 2;  // half a second on one side, 8 bits each

@@ -57,7 +57,7 @@ struct EconomyTest : testing::Test {
   std::optional<DateTime> Refill() const { return store->GetPlayerResource("energy")->NextRefill; }
 
   const std::filesystem::path before = Files::Data();
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "drenwick-economy-test";
+  const std::filesystem::path folder = Files::Data() / "economy-test";
   const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>();
   const std::shared_ptr<Ear> analytics = std::make_shared<Ear>();
   std::shared_ptr<Scope> scope;

@@ -72,7 +72,7 @@ struct RecordsTest : testing::Test {
   std::shared_ptr<Crowns> OpenCrowns() { return std::make_shared<Crowns>(serializer, folder); }
   std::string Text(const char* file) const { return Files::Read(folder / file).value_or("no file"); }
 
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "drenwick-records-test";
+  const std::filesystem::path folder = Files::Data() / "records-test";
   const std::shared_ptr<IJsonSerializer> serializer = std::make_shared<ConfiguredJsonSerializer>();
   const std::shared_ptr<Utilities::IDateTimeProvider> clock = std::make_shared<Utilities::SystemDateTimeProvider>();
 };

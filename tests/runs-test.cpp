@@ -81,7 +81,7 @@ struct RunsTest : testing::Test {
   RunAndWorld Get() { return scope->Get<IActiveRunProvider>()->GetAsync().Result(); }
 
   const std::filesystem::path before = Files::Data();
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "drenwick-runs-test";
+  const std::filesystem::path folder = Files::Data() / "runs-test";
   const std::shared_ptr<Seen> seen = std::make_shared<Seen>();
   std::shared_ptr<Scope> scope;
 };
