@@ -41,7 +41,7 @@ REGISTER(ChangingNumber)
 class FadingWorld : public Component {
  public:
   Curve saturation;
-  void OnCreated() override { effect->effect = "saturation"; }
+  void OnCreated() override { effect->effect = MaterialEffect::Saturation; }
   void OnEnabled() override { Graphics::SetScreenEffect(effect); }
   void OnDisabled() override { Graphics::SetScreenEffect(nullptr); }
   void Update() override { effect->SetFloat("_Saturation", saturation(std::fmod(Time::Now(), saturation.Duration()))); }

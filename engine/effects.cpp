@@ -13,16 +13,17 @@ namespace Engine {
 // are the numbers of the material; those a material doesn't name are 0.
 
 struct Effect {
-  std::string_view name, code;
+  MaterialEffect name;
+  std::string_view code;
 };
 
 static constexpr Effect effects[] = {
-    {"plain", R"(
+    {MaterialEffect::Plain, R"(
 vec4 Look() { return Shown(); }
 )"},
 
     // For what can't be had yet.
-    {"greyscale", R"(
+    {MaterialEffect::Greyscale, R"(
 vec4 Look() {
   vec4 shown = Shown();
   return vec4(vec3(Grey(shown.rgb)), shown.a);
@@ -30,17 +31,17 @@ vec4 Look() {
 )"},
 
     // Its outline filled with its colour.
-    {"silhouette", R"(
+    {MaterialEffect::Silhouette, R"(
 vec4 Look() { return tint * Picture().a; }
 )"},
 
     // Light that adds to what lies below.
-    {"glow", R"(
+    {MaterialEffect::Glow, R"(
 vec4 Look() { return vec4(Shown().rgb, 0); }
 )"},
 
     // Cracks that grow and branch out as something takes damage.
-    {"damage", R"(
+    {MaterialEffect::Damage, R"(
 uniform float _DamageValue;
 vec2 Scattered(vec2 cell) {
   return fract(sin(vec2(dot(cell, vec2(127.1, 311.7)), dot(cell, vec2(269.5, 183.3)))) * 43758.5453);
@@ -74,7 +75,7 @@ vec4 Look() {
 )"},
 
     // Rings that run over a surface from where it was hit.
-    {"ripple", R"(
+    {MaterialEffect::Ripple, R"(
 uniform vec4 _Hits[8];
 uniform vec4 _HitStrengths[8];
 vec4 Look() {
@@ -90,7 +91,7 @@ vec4 Look() {
 )"},
 
     // Bends what lies below it outwards, most where its picture is most solid.
-    {"shockwave", R"(
+    {MaterialEffect::Shockwave, R"(
 uniform float _IntensityMultiplier;
 vec4 Look() {
   float away = length(local), strength = Shown().a;
@@ -102,7 +103,7 @@ vec4 Look() {
 )"},
 
     // Paint that runs over the screen from the left: open at -1, all covered at 0, open again at 1.
-    {"cover", R"(
+    {MaterialEffect::Cover, R"(
 uniform float _BloodTransition;
 vec4 Look() {
   float y = onScreen.y * 9.0, lane = floor(y), inLane = fract(y) * 2.0 - 1.0;
@@ -117,7 +118,7 @@ vec4 Look() {
 )"},
 
     // The whole frame with stronger or weaker colours; 1 leaves it as it is.
-    {"saturation", R"(
+    {MaterialEffect::Saturation, R"(
 uniform float _Saturation;
 vec4 Look() {
   vec3 frame = Frame(onScreen).rgb;
@@ -172,7 +173,7 @@ void main() {
 
 namespace Effects {
 
-static uint32_t Compile(uint32_t kind, const std::string& code, std::string_view effect) {
+static uint32_t Compile(uint32_t kind, const std::string& code, MaterialEffect effect) {
   const uint32_t shader = glCreateShader(kind);
   const char* text = code.c_str();
   glShaderSource(shader, 1, &text, nullptr);
@@ -182,7 +183,7 @@ static uint32_t Compile(uint32_t kind, const std::string& code, std::string_view
   if (fine) return shader;
   char problems[2000] = "";
   glGetShaderInfoLog(shader, sizeof problems, nullptr, problems);
-  throw std::logic_error(fmt::format("The effect \"{}\" doesn't compile:\n{}", effect, problems));
+  throw std::logic_error(fmt::format("The effect {} doesn't compile:\n{}", NameOf(effect), problems));
 }
 
 static void FindNumbers(Program& program) {
@@ -227,14 +228,13 @@ static Program Build(const Effect& effect, bool cut) {
 
 const Program& Find(const Material* material, bool cut) {
   static std::array<std::array<Program, 2>, std::size(effects)> programs;
-  const std::string_view name = material ? std::string_view(material->effect) : "plain";
-  for (size_t i = 0; i < std::size(effects); ++i) {
-    if (effects[i].name != name) continue;
-    Program& program = programs[i][cut];
-    if (!program.handle) program = Build(effects[i], cut);
-    return program;
-  }
-  throw std::runtime_error(fmt::format("There is no effect \"{}\".", name));
+  const MaterialEffect name = material ? material->effect : MaterialEffect::Plain;
+  const auto found =
+      std::find_if(std::begin(effects), std::end(effects), [&](auto& known) { return known.name == name; });
+  if (found == std::end(effects)) throw std::logic_error(fmt::format("There is no effect {}.", NameOf(name)));
+  Program& program = programs[found - effects][cut];
+  if (!program.handle) program = Build(*found, cut);
+  return program;
 }
 
 void SetNumbers(const Program& program, const Material& material) {

@@ -22,7 +22,7 @@ struct Program {
 // Where shaders find their textures.
 enum Unit { PictureUnit, FrameUnit, CutUnit };
 
-const Program& Find(const Material* material, bool cut);  // an unknown effect is an error
+const Program& Find(const Material* material, bool cut);
 void SetNumbers(const Program& program, const Material& material);
 
 }  // namespace Engine::Effects

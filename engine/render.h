@@ -53,10 +53,13 @@ class Sprite : public Asset {
   std::shared_ptr<Pixels> pixels;
 };
 
-// How a surface looks beyond its texture: the name of an effect and its numbers by name ("_DamageValue").
+enum class MaterialEffect { Plain, Greyscale, Silhouette, Glow, Damage, Ripple, Shockwave, Cover, Saturation };
+BOOST_DESCRIBE_ENUM(MaterialEffect, Plain, Greyscale, Silhouette, Glow, Damage, Ripple, Shockwave, Cover, Saturation)
+
+// How a surface looks beyond its texture: an effect (effects.cpp shows them) and its numbers by name ("_DamageValue").
 class Material : public Asset {
  public:
-  std::string effect = "plain";
+  MaterialEffect effect = MaterialEffect::Plain;
   std::map<std::string, float, std::less<>> floats;
   std::map<std::string, Color, std::less<>> colors;
   std::map<std::string, std::vector<Vec4>, std::less<>> vectors;

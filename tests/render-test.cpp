@@ -98,7 +98,7 @@ TEST_F(RenderTest, ACameraSkipsWhatItCannotSee) {
 TEST(DrawListTest, NeighboursThatLookTheSameAreDrawnInOneCall) {
   const Box whole{{0, 0}, {1, 1}};
   Material cracked, alsoCracked, broken;
-  for (Material* material : {&cracked, &alsoCracked, &broken}) material->effect = "damage";
+  for (Material* material : {&cracked, &alsoCracked, &broken}) material->effect = MaterialEffect::Damage;
   broken.SetFloat("_DamageValue", 1);
 
   DrawList list;
@@ -250,7 +250,7 @@ TEST_F(PictureTest, ACameraDrawsIntoATextureThatAnotherOneShows) {
 TEST_F(PictureTest, AScreenEffectChangesTheWholeFrame) {
   Show(Square());
   auto grey = std::make_shared<Material>();
-  grey->effect = "saturation";
+  grey->effect = MaterialEffect::Saturation;
   Graphics::SetScreenEffect(grey);
   Draw();
   for (const Vec2 place : {Vec2(0, 0), Vec2(5, 0)}) {
