@@ -11,8 +11,8 @@ struct Table {
 
   Table() {
     meets.fill(AllLayers.bits);
-    const std::filesystem::path file = Files::Content() / "physics.json";
-    const Json layers = Json::ParseAuthored(Files::Read(file).value_or("{}"), "content/physics.json");
+    const std::filesystem::path file = Files::Content() / "layers.json";
+    const Json layers = Json::ParseAuthored(Files::Read(file).value_or("{}"), "content/layers.json");
     for (const auto& [name, passed] : layers.AsObject()) names.push_back(name);
     if (names.size() > meets.size()) layers.Fail("there can't be more than 32 layers");
     int layer = 0;

@@ -1,4 +1,4 @@
-// Up to 32 named layers, listed in content/physics.json: who meets whom, who is asked about, what a camera sees.
+// Up to 32 named layers, listed in content/layers.json: who meets whom, who is asked about, what a camera sees.
 #pragma once
 
 #include <cstdint>

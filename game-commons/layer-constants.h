@@ -1,4 +1,4 @@
-// The layers that code knows by name: content/physics.json lists them all.
+// The layers that code knows by name: content/layers.json lists them all.
 #pragma once
 
 #include "commons/talvero.h"
