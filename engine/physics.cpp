@@ -59,6 +59,7 @@ void PhysicsWorld::Regroup() {
     Body* body = atHome ? collider->body : collider->GetBody().TryGet();
     if (!collider->Alive() || body != collider->body) Detach(*collider);
     collider->body = body;
+    if (body) Made(*body);  // one that was never switched on has none yet
     if (const int layer = object.Layer() & 31; layer != collider->layer) {
       collider->layer = layer;
       Refilter(*collider);

@@ -377,6 +377,19 @@ TEST_F(PhysicsTest, BodiesTakenOutComeBackAsTheyWere) {
   Physics::SetGravity({0, -9.81f});
 }
 
+TEST_F(PhysicsTest, ABodyMayBeAuthoredSwitchedOff) {
+  SceneObject& resting = CreateTemplate("resting");
+  resting.Add<Body>().SetEnabled(false);
+  resting.Add<CircleCollider>();
+  Body& body = *Clone(resting).Get<Body>();
+  Step(10);
+  EXPECT_EQ(body.Position(), Vec2(0, 0));
+  body.SetEnabled(true);
+  Step(10);
+  EXPECT_LT(body.Position().y, 0);
+  Destroy(resting);
+}
+
 TEST_F(PhysicsTest, NothingHangsInTheAirAsleep) {
   BoxCollider& floor = MakeFloor();
   const std::pair<const char*, std::function<void(Body&)>> ways[] = {
