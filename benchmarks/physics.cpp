@@ -1,4 +1,5 @@
-// A room of 300 tumbling blocks, through the engine and in the bare library under it: our own share should stay small.
+// A room of 300 tumbling blocks, through the engine and in the bare library under it (the only place outside the engine
+// that knows it): a step should cost at most 1.3 times as much.
 #include <benchmark/benchmark.h>
 #include <box2d/box2d.h>
 
@@ -14,6 +15,7 @@ namespace {
 constexpr int Blocks = 300, Columns = 20;
 constexpr Vec2 BlockSize{0.8f, 0.5f};
 const Box room{{-10, 0}, {10, 12}};
+constexpr Vec2 Sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 
 Vec2 PlaceOfBlock(int i) { return {-9.5f + float(i % Columns), 0.25f + 0.5f * float(i / Columns)}; }
 
@@ -28,10 +30,11 @@ class Breakable : public Component {
 };
 REGISTER(Breakable)
 
-void StepRoom(benchmark::State& state) {
+// Walls on all sides, the blocks stacked between them, and the trigger that tells what the camera sees.
+void BuildRoom() {
   SceneObject& walls = CreateObject("Walls");
   walls.SetPosition(room.Center());
-  for (const Vec2 side : {Vec2(1, 0), Vec2(-1, 0), Vec2(0, 1), Vec2(0, -1)}) {
+  for (const Vec2 side : Sides) {
     auto& wall = walls.Add<BoxCollider>();
     wall.SetSize(room.Size());
     wall.SetOffset(side * room.Size());
@@ -43,9 +46,13 @@ void StepRoom(benchmark::State& state) {
     block.Add<BoxCollider>().SetSize(BlockSize);
     block.Add<Breakable>();
   }
-  auto& visible = CreateObject("What the camera sees").Add<BoxCollider>();
+  auto& visible = CreateObject("Visible").Add<BoxCollider>();
   visible.SetTrigger(true);
   visible.SetSize({40, 30});
+}
+
+void StepRoom(benchmark::State& state) {
+  BuildRoom();
   int step = 0;
   const auto run = [&] {
     Physics::SetGravity(GravityAt(step++));
@@ -77,8 +84,7 @@ void StepRoomInBareLibrary(benchmark::State& state) {
     fixture.friction = 0.4f;
     world.CreateBody(&definition)->CreateFixture(&fixture);
   };
-  for (const Vec2 side : {Vec2(1, 0), Vec2(-1, 0), Vec2(0, 1), Vec2(0, -1)})
-    add(room.Center() + side * room.Size(), room.Size(), b2_staticBody);
+  for (const Vec2 side : Sides) add(room.Center() + side * room.Size(), room.Size(), b2_staticBody);
   for (int i = 0; i < Blocks; ++i) add(PlaceOfBlock(i), BlockSize, b2_dynamicBody);
   int step = 0;
   const auto run = [&] {
@@ -92,16 +98,7 @@ void StepRoomInBareLibrary(benchmark::State& state) {
 BENCHMARK(StepRoomInBareLibrary)->Unit(benchmark::kMicrosecond)->Iterations(3000);
 
 void StepRoomAtRest(benchmark::State& state) {
-  auto& floor = CreateObject("Floor").Add<BoxCollider>();
-  floor.SetSize({room.Size().x, 1});
-  floor.SetOffset({0, -0.5f});
-  for (int i = 0; i < Blocks; ++i) {
-    SceneObject& block = CreateObject("Block");
-    block.SetPosition(PlaceOfBlock(i));
-    block.Add<Body>();
-    block.Add<BoxCollider>().SetSize(BlockSize);
-    block.Add<Breakable>();
-  }
+  BuildRoom();
   for (int step = 0; step < 500; ++step) Physics::Step();
   const size_t before = Allocations();
   for (auto _ : state) Physics::Step();
@@ -110,7 +107,23 @@ void StepRoomAtRest(benchmark::State& state) {
 }
 BENCHMARK(StepRoomAtRest)->Unit(benchmark::kMicrosecond);
 
-// A hill with a jagged outline, from which an explosion took a bite.
+// While the player aims, the way of the throw is asked for anew in every step.
+void AskAlong200PlacesOfAThrow(benchmark::State& state) {
+  BuildRoom();
+  for (int step = 0; step < 100; ++step) Physics::Step();
+  auto& hero = CreateObject("Hero").Add<CircleCollider>();
+  std::array<Ref<Collider>, 16> buffer;
+  const size_t before = Allocations();
+  for (auto _ : state)
+    for (int i = 0; i < 200; ++i)
+      benchmark::DoNotOptimize(
+          Physics::Overlap(hero, {{-10 + 0.1f * float(i), 5}, float(i)}, {AllLayers, true}, buffer));
+  ReportAllocations(state, before);
+  Scenes::Close();
+}
+BENCHMARK(AskAlong200PlacesOfAThrow)->Unit(benchmark::kMicrosecond);
+
+// What an explosion that bites into the ground costs the world.
 void ReplaceTerrainOf200Points(benchmark::State& state) {
   Path outline{{-20, -10}, {20, -10}};
   for (int i = 0; i < 198; ++i) {

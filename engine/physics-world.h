@@ -110,9 +110,10 @@ class PhysicsWorld {
 
   // --- queries.cpp
   static const std::vector<Collider*>& FindOverlapping(const std::vector<Piece>& shape, const QueryFilter& filter,
-                                                       const Collider* except = nullptr);
+                                                       const Collider* asker = nullptr);
   static const std::vector<Hit>& FindInWay(const std::vector<Piece>& shape, Vec2 direction, float distance,
-                                           const QueryFilter& filter, const Collider* except = nullptr);
+                                           const QueryFilter& filter, const Collider* asker = nullptr);
+  static bool Passes(const Collider& collider, const QueryFilter& filter, const Collider* asker);
   static inline uint32_t search = 0;  // marks the colliders that one search has found
 
   // Visits every shape whose bounds meet a box.

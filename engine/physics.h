@@ -1,7 +1,15 @@
-// Bodies, colliders, joints and questions about who touches whom. Units are metres, kilograms, degrees.
+// Bodies, colliders, joints and questions about who touches whom. Units are metres, kilograms, seconds and degrees.
 //
-// A Body makes its object move; a collider without a body above it stands still, though its object may be moved.
-// What happens in a step is told after it, in a stable order, so hooks may destroy, move and create what they like.
+// A Body makes its object move, with all colliders on it and below it. A collider without a body is scenery: it stands
+// still, though its object may be moved. The world is stepped 50 times a second; FixedUpdate comes before each step,
+// and what happened in it is told after it, by the hooks of Component (scene.h):
+//
+//   void Vase::OnContactBegin(const Contact& contact) {
+//     if (glm::length(contact.relativeVelocity) > 5) Destroy(*object);
+//   }
+//
+// Hooks and everybody else may destroy, move, create and change what they like at any time. Everything comes in a
+// stable order, so that seeded games play the same everywhere.
 #pragma once
 
 #include <array>
@@ -38,10 +46,11 @@ class PhysicsMaterial : public Asset {
   DESCRIBE(PhysicsMaterial, (), name, friction, bounciness, frictionCombine, bounceCombine)
 };
 
-// What a hook is told of a contact, seen from the receiver.
+// What a hook is told of a contact, seen from the receiver. Two colliders begin to touch once and end once, whatever
+// is rebuilt or changed meanwhile; of what was destroyed no end is told.
 struct Contact {
   Collider* own;
-  Collider* other;
+  Collider* other;           // an earlier hook of this step may have destroyed it; it can still be read
   Body* otherBody;           // nullptr: it has none
   SceneObject* otherObject;  // the other body's object, else the other collider's
   Vec2 relativeVelocity;     // the other's minus the own, from before the solver
@@ -338,7 +347,15 @@ class OneWayPlatform : public Component {  // solid only from the side its objec
   DESCRIBE(OneWayPlatform, (Component), arc)
 };
 
-// --- questions. Each collider is reported once; results beyond the buffer are dropped; the order is stable.
+// --- questions
+//
+// Those with several answers fill a buffer of yours and give back the filled part. Each collider is found once, however
+// many pieces it has; what doesn't fit is left out.
+//
+//   std::array<Ref<Collider>, 50> buffer;
+//   for (const Ref<Collider>& near : Physics::OverlapCircle(center, 3, {Layers::Mask({"Blocks"})}, buffer))
+//     if (const Ref<Body> body = near->GetBody()) body->Push(away, Force::Impulse);
+
 struct QueryFilter {
   LayerMask layers = AllLayers;
   bool triggers = false;  // whether triggers count
@@ -368,15 +385,20 @@ namespace Physics {
 Vec2 Gravity();
 void SetGravity(Vec2 gravity);
 
-int OverlapCircle(Vec2 center, float radius, QueryFilter filter, std::span<Ref<Collider>> results);
-int OverlapBox(Vec2 center, Vec2 size, float rotation, QueryFilter filter, std::span<Ref<Collider>> results);
-int OverlapCapsule(Vec2 center, Vec2 size, bool vertical, float rotation, QueryFilter filter,
-                   std::span<Ref<Collider>> results);
-int Overlap(const Collider& collider, QueryFilter filter, std::span<Ref<Collider>> results);
-void OverlapAt(const Collider& collider, Pose pose, QueryFilter filter, std::vector<Ref<Collider>>& results);
-bool Raycast(Vec2 from, Vec2 direction, float distance, QueryFilter filter, Hit& hit);
-// Sweeps a collider's own shape; its own body is left out. Nearest hits first.
-int Cast(const Collider& collider, Vec2 direction, float distance, QueryFilter filter, std::span<Hit> results);
+using Colliders = std::span<Ref<Collider>>;
+Colliders OverlapCircle(Vec2 center, float radius, QueryFilter filter, Colliders buffer);
+Colliders OverlapBox(Vec2 center, Vec2 size, float rotation, QueryFilter filter, Colliders buffer);
+Colliders OverlapCapsule(Vec2 center, Vec2 size, bool vertical, float rotation, QueryFilter filter, Colliders buffer);
+
+std::optional<Hit> Raycast(Vec2 from, Vec2 direction, float distance, QueryFilter filter = {});  // the nearest
+
+// The same with a collider's own shape, where it is or somewhere else; the colliders of its own body are left out. It
+// needn't be in the world: a template's will do.
+Colliders Overlap(const Collider& collider, QueryFilter filter, Colliders buffer);
+Colliders Overlap(const Collider& collider, Pose pose, QueryFilter filter, Colliders buffer);
+std::span<Hit> Cast(const Collider& collider, Vec2 direction, float distance, QueryFilter filter,
+                    std::span<Hit> buffer);  // nearest first
+
 Separation Separate(const Collider& a, const Collider& b);
 Separation Separate(const Collider& a, Pose poseA, const Collider& b, Pose poseB);
 

@@ -69,7 +69,8 @@ static const b2Transform Here(b2Vec2(0, 0), b2Rot(0));  // the place of pieces t
 // Everything found comes in the order in which the colliders were made.
 static bool IsEarlier(const Collider* a, const Collider* b) { return a->InstanceId() < b->InstanceId(); }
 
-static bool Passes(const Collider& collider, const QueryFilter& filter) {
+bool PhysicsWorld::Passes(const Collider& collider, const QueryFilter& filter, const Collider* asker) {
+  if (asker && (&collider == asker || (asker->body && collider.body == asker->body))) return false;
   return filter.layers.Has(collider.object->Layer()) && (filter.triggers || !collider.IsTrigger());
 }
 
@@ -80,7 +81,7 @@ static void Demand(const Piece& piece) {
 // --- what is found
 
 const std::vector<Collider*>& PhysicsWorld::FindOverlapping(const std::vector<Piece>& shape, const QueryFilter& filter,
-                                                            const Collider* except) {
+                                                            const Collider* asker) {
   Settle();
   static std::vector<Collider*> results;
   results.clear();
@@ -89,7 +90,7 @@ const std::vector<Collider*>& PhysicsWorld::FindOverlapping(const std::vector<Pi
     Demand(piece);
     VisitShapes(piece.Bounds(), [&](const b2FixtureProxy& shape) {
       Collider& collider = Owner(*shape.fixture);
-      if (collider.found == search || &collider == except || !Passes(collider, filter)) return;
+      if (collider.found == search || !Passes(collider, filter, asker)) return;
       const b2DistanceProxy other = Proxy(*shape.fixture, shape.childIndex);
       if (!Overlap(piece.Proxy(), Here, other, shape.fixture->GetBody()->GetTransform())) return;
       collider.found = search;
@@ -115,7 +116,7 @@ static float Sweep(const Piece& piece, b2Vec2 direction, float distance, const b
 }
 
 const std::vector<Hit>& PhysicsWorld::FindInWay(const std::vector<Piece>& shape, Vec2 direction, float distance,
-                                                const QueryFilter& filter, const Collider* except) {
+                                                const QueryFilter& filter, const Collider* asker) {
   Settle();
   static std::vector<Hit> hits;
   hits.clear();
@@ -123,7 +124,6 @@ const std::vector<Hit>& PhysicsWorld::FindInWay(const std::vector<Piece>& shape,
     throw std::invalid_argument("Physics was asked about a way that isn't finite.");
   direction = Normalized(direction);
   distance = std::min(distance, 1e4f);
-  const Body* ownBody = except ? except->body : nullptr;
   for (const Piece& piece : shape) {
     Demand(piece);
     const b2Vec2 way = ToBox2d(direction * distance);
@@ -131,7 +131,7 @@ const std::vector<Hit>& PhysicsWorld::FindInWay(const std::vector<Piece>& shape,
     box.Combine({box.lowerBound + way, box.upperBound + way});
     VisitShapes(box, [&](const b2FixtureProxy& shape) {
       Collider& collider = Owner(*shape.fixture);
-      if (&collider == except || (ownBody && collider.body == ownBody) || !Passes(collider, filter)) return;
+      if (!Passes(collider, filter, asker)) return;
       Gap gap;
       const b2Transform& place = shape.fixture->GetBody()->GetTransform();
       const float way = Sweep(piece, ToBox2d(direction), distance, Proxy(*shape.fixture, shape.childIndex), place, gap);
@@ -171,10 +171,11 @@ Placement At(const Collider& collider, const Pose& pose) {
   return Placement::At(pose.position, pose.rotation, collider.object->Scale());
 }
 
-int Give(const std::vector<Collider*>& found, std::span<Ref<Collider>> results) {
-  const size_t count = std::min(found.size(), results.size());
-  std::copy_n(found.begin(), count, results.begin());
-  return int(count);
+template <class Found, class Result>
+std::span<Result> Give(const std::vector<Found>& found, std::span<Result> buffer) {
+  const size_t count = std::min(found.size(), buffer.size());
+  std::copy_n(found.begin(), count, buffer.begin());
+  return buffer.first(count);
 }
 
 Separation Separate(const Collider& a, const Placement& placeA, const Collider& b, const Placement& placeB) {
@@ -195,49 +196,44 @@ Separation Separate(const Collider& a, const Placement& placeA, const Collider& 
 
 }  // namespace
 
-int Physics::OverlapCircle(Vec2 center, float radius, QueryFilter filter, std::span<Ref<Collider>> results) {
+Physics::Colliders Physics::OverlapCircle(Vec2 center, float radius, QueryFilter filter, Colliders buffer) {
   std::vector<Piece>& shape = Shape();
   shape.emplace_back(std::span(&center, 1), radius);
-  return Give(PhysicsWorld::FindOverlapping(shape, filter), results);
+  return Give(PhysicsWorld::FindOverlapping(shape, filter), buffer);
 }
 
-int Physics::OverlapBox(Vec2 center, Vec2 size, float rotation, QueryFilter filter, std::span<Ref<Collider>> results) {
+Physics::Colliders Physics::OverlapBox(Vec2 center, Vec2 size, float rotation, QueryFilter filter, Colliders buffer) {
   std::vector<Piece>& shape = Shape();
   shape.push_back(Piece::Box(size).Placed(Placement::At(center, rotation)));
-  return Give(PhysicsWorld::FindOverlapping(shape, filter), results);
+  return Give(PhysicsWorld::FindOverlapping(shape, filter), buffer);
 }
 
-int Physics::OverlapCapsule(Vec2 center, Vec2 size, bool vertical, float rotation, QueryFilter filter,
-                            std::span<Ref<Collider>> results) {
+Physics::Colliders Physics::OverlapCapsule(Vec2 center, Vec2 size, bool vertical, float rotation, QueryFilter filter,
+                                           Colliders buffer) {
   std::vector<Piece>& shape = Shape();
   shape.push_back(Piece::Capsule(size, vertical).Placed(Placement::At(center, rotation)));
-  return Give(PhysicsWorld::FindOverlapping(shape, filter), results);
+  return Give(PhysicsWorld::FindOverlapping(shape, filter), buffer);
 }
 
-int Physics::Overlap(const Collider& collider, QueryFilter filter, std::span<Ref<Collider>> results) {
-  return Give(PhysicsWorld::FindOverlapping(Shape(collider, collider.object->World()), filter, &collider), results);
+Physics::Colliders Physics::Overlap(const Collider& collider, QueryFilter filter, Colliders buffer) {
+  return Give(PhysicsWorld::FindOverlapping(Shape(collider, collider.object->World()), filter, &collider), buffer);
 }
 
-void Physics::OverlapAt(const Collider& collider, Pose pose, QueryFilter filter, std::vector<Ref<Collider>>& results) {
-  const auto& found = PhysicsWorld::FindOverlapping(Shape(collider, At(collider, pose)), filter, &collider);
-  results.assign(found.begin(), found.end());
+Physics::Colliders Physics::Overlap(const Collider& collider, Pose pose, QueryFilter filter, Colliders buffer) {
+  return Give(PhysicsWorld::FindOverlapping(Shape(collider, At(collider, pose)), filter, &collider), buffer);
 }
 
-bool Physics::Raycast(Vec2 from, Vec2 direction, float distance, QueryFilter filter, Hit& hit) {
+std::optional<Hit> Physics::Raycast(Vec2 from, Vec2 direction, float distance, QueryFilter filter) {
   std::vector<Piece>& shape = Shape();
   shape.emplace_back(std::span(&from, 1));
-  const auto& hits = PhysicsWorld::FindInWay(shape, direction, distance, filter);
-  if (!hits.empty()) hit = hits[0];
-  return !hits.empty();
+  const std::vector<Hit>& hits = PhysicsWorld::FindInWay(shape, direction, distance, filter);
+  return hits.empty() ? std::nullopt : std::optional(hits[0]);
 }
 
-int Physics::Cast(const Collider& collider, Vec2 direction, float distance, QueryFilter filter,
-                  std::span<Hit> results) {
-  const auto& shape = Shape(collider, collider.object->World());
-  const auto& hits = PhysicsWorld::FindInWay(shape, direction, distance, filter, &collider);
-  const size_t count = std::min(hits.size(), results.size());
-  std::copy_n(hits.begin(), count, results.begin());
-  return int(count);
+std::span<Hit> Physics::Cast(const Collider& collider, Vec2 direction, float distance, QueryFilter filter,
+                             std::span<Hit> buffer) {
+  const std::vector<Piece>& shape = Shape(collider, collider.object->World());
+  return Give(PhysicsWorld::FindInWay(shape, direction, distance, filter, &collider), buffer);
 }
 
 Separation Physics::Separate(const Collider& a, const Collider& b) {

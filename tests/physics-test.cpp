@@ -155,9 +155,8 @@ TEST_F(PhysicsTest, HooksMayDestroyMoveCreateAndCutWhatTheyLike) {
       {"starts an explosion",
        [](const Contact& contact) {
          std::array<Ref<Collider>, 20> found;
-         const int count = Physics::OverlapCircle({0, 0}, 50, {}, found);
-         for (int i = 0; i < count; ++i)
-           if (const Ref<Body> body = found[i]->GetBody()) body->Push({3, 9}, Force::Impulse);
+         for (const Ref<Collider>& near : Physics::OverlapCircle({0, 0}, 50, {}, found))
+           if (const Ref<Body> body = near->GetBody()) body->Push({3, 9}, Force::Impulse);
        }},
   };
   for (const auto& [deed, act] : deeds) {
@@ -364,7 +363,7 @@ TEST_F(PhysicsTest, BodiesTakenOutComeBackAsTheyWere) {
   Step(10);
   EXPECT_EQ(body.Position(), Vec2(20, 0)) << "carried";
   std::array<Ref<Collider>, 4> found;
-  EXPECT_EQ(Physics::OverlapCircle({20, 0}, 5, {}, found), 0);
+  EXPECT_EQ(Physics::OverlapCircle({20, 0}, 5, {}, found).size(), 0);
 
   body.SetSimulated(true);
   Step(50);
@@ -609,8 +608,8 @@ TEST_F(PhysicsTest, TerrainCutDuringAStepDropsWhatRestedOnIt) {
   fuse.onBegin = [&](const Contact&) {
     ground.SetPaths({{{-9, -5}, {9, -5}, {9, 0}, {2, 0}, {2, -3}, {-2, -3}, {-2, 0}, {-9, 0}}});
     std::array<Ref<Collider>, 9> found;
-    EXPECT_EQ(Physics::OverlapCircle({0, -1}, 0.3f, {}, found), 0) << "already open";
-    EXPECT_EQ(Physics::OverlapCircle({-4, -4}, 0.1f, {}, found), 1) << "solid, and one whatever its pieces";
+    EXPECT_EQ(Physics::OverlapCircle({0, -1}, 0.3f, {}, found).size(), 0) << "already open";
+    EXPECT_EQ(Physics::OverlapCircle({-4, -4}, 0.1f, {}, found).size(), 1) << "solid, and one whatever its pieces";
   };
   Step(100);
   EXPECT_NEAR(sleeper.Position().y, -2.5f, 0.01f);
@@ -796,7 +795,6 @@ class PhysicsQuestions : public PhysicsTest {
     for (const Ref<Collider>& collider : found) names.push_back(collider->object->name);
     return names;
   }
-  std::vector<std::string> Names(int count) { return Names(std::span(found).first(size_t(count))); }
   std::array<Ref<Collider>, 10> found;
 };
 
@@ -816,29 +814,27 @@ TEST_F(PhysicsQuestions, OverlapsComeOnceInOrderAndFiltered) {
 
   const Collider& crate = *Find<BoxCollider>();
   EXPECT_THAT(Names(Physics::Overlap(crate, {}, found)), IsEmpty());
-  std::vector<Ref<Collider>> many;
-  Physics::OverlapAt(crate, {{0.3f, -1.6f}, 45}, {}, many);
-  EXPECT_THAT(Names(many), ElementsAre("terrain", "ball"));
+  EXPECT_THAT(Names(Physics::Overlap(crate, {{0.3f, -1.6f}, 45}, {}, found)), ElementsAre("terrain", "ball"));
 }
 
 TEST_F(PhysicsQuestions, RaysAndSweepsFindWhatIsInTheWay) {
-  Hit hit;
-  ASSERT_TRUE(Physics::Raycast({0, 5}, {0, -3}, 100, {}, hit));
-  EXPECT_EQ(hit.collider->object->name, "ball");
-  EXPECT_NEAR(hit.distance, 6, 0.01f);
-  EXPECT_NEAR(hit.point.y, -1, 0.01f);
-  EXPECT_NEAR(hit.normal.y, 1, 0.01f);
-  EXPECT_FALSE(Physics::Raycast({0, 5}, {0, -1}, 5.9f, {}, hit));
-  EXPECT_TRUE(Physics::Raycast({0, 5}, {0, -1}, 100, {Layers::Mask({"Terrain"})}, hit));
-  EXPECT_NEAR(hit.distance, 7, 0.01f);
+  std::optional<Hit> hit = Physics::Raycast({0, 5}, {0, -3}, 100);
+  ASSERT_TRUE(hit);
+  EXPECT_EQ(hit->collider->object->name, "ball");
+  EXPECT_NEAR(hit->distance, 6, 0.01f);
+  EXPECT_NEAR(hit->point.y, -1, 0.01f);
+  EXPECT_NEAR(hit->normal.y, 1, 0.01f);
+  EXPECT_FALSE(Physics::Raycast({0, 5}, {0, -1}, 5.9f));
+  hit = Physics::Raycast({0, 5}, {0, -1}, 100, {Layers::Mask({"Terrain"})});
+  EXPECT_NEAR(hit->distance, 7, 0.01f);
 
   // A carried body isn't in the world, but its shape can be swept; its own colliders are never in the way.
   Body& carried = MakeBody("carried", {0.6f, 3});
   carried.SetSimulated(false);
   CreateObject("arm", carried.object).Add<CircleCollider>();
-  std::array<Hit, 10> hits;
-  const int count = Physics::Cast(*carried.object->Get<BoxCollider>(), {0, -1}, 10, {}, hits);
-  ASSERT_EQ(count, 3);
+  std::array<Hit, 10> buffer;
+  const std::span<Hit> hits = Physics::Cast(*carried.object->Get<BoxCollider>(), {0, -1}, 10, {}, buffer);
+  ASSERT_EQ(hits.size(), 3);
   EXPECT_EQ(hits[0].collider->object->name, "crate");
   EXPECT_NEAR(hits[0].distance, 3.4f, 0.01f);
   EXPECT_EQ(hits[1].collider->object->name, "ball");
@@ -879,7 +875,6 @@ TEST_F(PhysicsTest, NumbersThatAreNoneAreRefused) {
   auto& line = body.object->Add<EdgeCollider>();
   Step();
   std::array<Ref<Collider>, 1> found;
-  Hit hit;
   for (const float bad : {NAN, INFINITY}) {
     const std::function<void()> acts[] = {
         [&] {
@@ -919,7 +914,7 @@ TEST_F(PhysicsTest, NumbersThatAreNoneAreRefused) {
           Physics::OverlapBox({0, 0}, {1, bad}, 0, {}, found);
         },
         [&] {
-          Physics::Raycast({0, 0}, {bad, 0}, 1, {}, hit);
+          Physics::Raycast({0, 0}, {bad, 0}, 1);
         },
         [&] {
           Physics::SetGravity({bad, 0});
@@ -940,7 +935,7 @@ TEST_F(PhysicsTest, NumbersThatAreNoneAreRefused) {
   Step();
   body.object->SetLocalScale(1);
   Step();
-  EXPECT_EQ(Physics::OverlapCircle(body.Position(), 1, {}, found), 1);
+  EXPECT_EQ(Physics::OverlapCircle(body.Position(), 1, {}, found).size(), 1);
 }
 
 // Slivers, corners on top of each other, outlines that cross themselves: all kinds, of bodies in the midst of others.
@@ -1106,10 +1101,9 @@ class Rascal : public Component {
         if (const Ref<PolygonCollider> outline = it.object->Get<PolygonCollider>()) outline->SetPaths({Star()});
         break;
       case 16: {
-        std::vector<Ref<Collider>> found;
-        Physics::OverlapAt(collider, {it.Position(), Draw(0, 360)}, {AllLayers, true}, found);
-        for (Ref<Collider> hit : found)
-          if (const Ref<Body> body = hit->GetBody()) body->Push({Draw(-9, 9), 9}, Force::Impulse);
+        std::array<Ref<Collider>, 9> found;
+        for (const Ref<Collider>& near : Physics::Overlap(collider, {it.Position(), 45}, {AllLayers, true}, found))
+          if (const Ref<Body> body = near->GetBody()) body->Push({Draw(-9, 9), 9}, Force::Impulse);
         break;
       }
       case 17:
