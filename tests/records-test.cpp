@@ -105,7 +105,8 @@ TEST_F(RecordsTest, ListsKeepEveryChange) {
 }
 
 TEST_F(RecordsTest, ADamagedFileIsSetAside) {
-  const std::string texts[] = {"[",
+  const std::string texts[] = {"",
+                               "[",
                                "[null]",
                                "{}",
                                "[{\"Id\":7}]",

@@ -64,6 +64,7 @@ class JsonFileRepository : public JsonFileRepositoryBase<TItem>,
                      std::filesystem::path directory)
       : JsonFileRepositoryBase<TItem>(std::move(serializer), directory), clock(std::move(clock)) {
     this->file.Read([this](std::string_view text) {
+      if (text.empty()) throw std::runtime_error("The file is empty");  // even no records are "[]"
       items = this->serializer->template Deserialize<std::vector<Item>>(text);
       if (std::erase(items, nullptr)) throw std::runtime_error("A record is missing from its list");
     });
