@@ -18,10 +18,12 @@ namespace {
 struct Purse {
   Purse()
       : scope(Scope::Build(nullptr, [](Builder& builder) {
-          builder.RegisterInstance(Assets::Load<ConfigAssetResourceRepository>("resources"));
-          Persistence::JsonBindings::Configure(builder);
-          Players::PlayerBindings::Configure(builder);
-          Utilities::UtilityBindings::Configure(builder);
+          auto resources = std::make_shared<ConfigAssetResourceRepository>();
+          resources->resources.emplace_back().Id = "gold";
+          builder.RegisterInstance(resources);
+          JsonBindings::Configure(builder);
+          PlayerBindings::Configure(builder);
+          UtilityBindings::Configure(builder);
           PlayerResourceBindings::Configure(builder);
         })) {}
   ~Purse() { scope->Dispose(); }
@@ -43,28 +45,16 @@ int GoldAfter(int changes) { return changes / 2 + changes % 2 * 2; }
   }
 }
 
-// Named so, it runs first: the smaller the program is by then, the faster it can be started again.
-struct CrashDeathTest : testing::Test {
-  // What a killed program wrote is kept by the system, on a disk or not. Memory doesn't make us wait.
-  CrashDeathTest() { Files::SetData(fmt::format("/dev/shm/drenwick-crashes-{}", getpid())); }
-  ~CrashDeathTest() override {
-    std::filesystem::remove_all(Files::Data());
-    Files::SetData(before);
-  }
-  const Files::Path before = Files::Data();
-};
-
-TEST_F(CrashDeathTest, NoBalanceIsLost) {
-  constexpr int Games = 500;
-  const int errors = Log::ErrorCount();
-  std::minstd_rand random(1);
+void PlayAndDie(int games) {
+  std::minstd_rand random(getpid());
   int changes = 0;  // that were told, and so must be there
-  for (int game = 0; game <= Games; ++game) {
+  for (int game = 0; game <= games; ++game) {
+    const int errors = Log::ErrorCount();
     const Purse purse;
     ASSERT_EQ(Log::ErrorCount(), errors) << "a file was damaged";
     if (purse.Gold() == GoldAfter(changes + 1)) ++changes;  // the one that was under way may be there or not
     ASSERT_EQ(purse.Gold(), GoldAfter(changes)) << "after " << changes << " changes";
-    if (game == Games) break;
+    if (game == games) break;
 
     int ends[2];
     ASSERT_EQ(pipe(ends), 0);
@@ -82,7 +72,26 @@ TEST_F(CrashDeathTest, NoBalanceIsLost) {
     }
     close(ends[0]);
   }
-  EXPECT_GE(changes, Games / 2);
+  EXPECT_GE(changes, games / 2);
+}
+
+// Named so, it runs before all others: the smaller the program is by then, the faster it can be started again.
+TEST(CrashDeathTest, NoBalanceIsLost) {
+  // What a killed program wrote is kept by the system, on a disk or not. Memory doesn't make us wait.
+  const Files::Path folder = fmt::format("/dev/shm/drenwick-crashes-{}", getpid());
+  constexpr int Players = 4;
+  for (int i = 0; i < Players; ++i)
+    if (fork() == 0) {
+      Files::SetData(folder / std::to_string(i));
+      PlayAndDie(125);
+      _exit(testing::Test::HasFailure());
+    }
+  for (int i = 0; i < Players; ++i) {
+    int status = 0;
+    wait(&status);
+    EXPECT_EQ(status, 0);
+  }
+  std::filesystem::remove_all(folder);
 }
 
 }  // namespace
