@@ -1,0 +1,267 @@
+#include "gameplay/Runtime/Characters/in-flight.h"
+
+#include "game-commons/Runtime/Effects/body-effects.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+constexpr float DiscardDelay = 5;    // seconds at rest after landing
+constexpr float RestingSpeed = 0.1f;
+
+void IgnoreCasterCollisionsSystem::Update(float deltaTime) {
+  ignored->RemoveAll([=](IgnoreCasterCollision& pair) { return (pair.RemainingTime -= deltaTime) <= 0; });
+}
+
+// --- contacts
+
+void CharacterCollisionMessageCollector::Initialize() {
+  MessageBus<CollisionContext>::RegisterListener(*this,
+                                                 [this](const CollisionContext& collision) { OnCollision(collision); });
+}
+
+bool CharacterCollisionMessageCollector::Counts(const CollisionContext& collision) const {
+  return !collision.Other->Get<DoesNotDisableCaster>() && !ignored->Any([&](const IgnoreCasterCollision& pair) {
+    return pair.Caster == collision.Caster && pair.Collider == collision.OtherCollider;
+  });
+}
+
+void CharacterCollisionMessageCollector::OnCollision(const CollisionContext& collision) {
+  if (Counts(collision)) {
+    collisions->Create(collision);
+    collision.Caster->Collided = true;
+    if (const auto hero = As<Character>(collision.Caster)) hero->visuals->SetCollided(true);
+  }
+  for (const auto& receiver : receivers) receiver->ReceiveCollision(collision);
+  if (!collision.HideVfx && glm::length(collision.RelativeVelocity) >= settings->MinCollisionEffectVelocity)
+    vfxPools->Show("CharacterHit", Vec3(collision.Position, -2));
+}
+
+// --- in flight
+
+InFlightCharacterSystem::InFlightCharacterSystem(
+    std::shared_ptr<InFlightCharacterQueue> inFlight, std::shared_ptr<CasterCollisionQueue> collisions,
+    std::shared_ptr<DelayedAbilityTriggerQueue> delayedTriggers, std::shared_ptr<CasterDiscardQueue> discards,
+    std::shared_ptr<AbilityActivationQueue> activations, std::shared_ptr<AbilityExecutionQueue> executions,
+    std::shared_ptr<AbilityDeactivationQueue> deactivations, std::shared_ptr<ICharacterCollection> characters,
+    std::shared_ptr<IParameterProvider> parameters, std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers,
+    std::vector<std::shared_ptr<ICharacterActivationListener>> activationListeners,
+    std::shared_ptr<HudVisibilityContext> hud, std::shared_ptr<IDiscardRequester> discardRequester,
+    std::shared_ptr<IGameplayAnalyticsCollector> analytics)
+    : inFlight(std::move(inFlight)),
+      collisions(std::move(collisions)),
+      delayedTriggers(std::move(delayedTriggers)),
+      discards(std::move(discards)),
+      activations(std::move(activations)),
+      executions(std::move(executions)),
+      deactivations(std::move(deactivations)),
+      characters(std::move(characters)),
+      parameters(std::move(parameters)),
+      disablers(std::move(disablers)),
+      activationListeners(std::move(activationListeners)),
+      hud(std::move(hud)),
+      discardRequester(std::move(discardRequester)),
+      analytics(std::move(analytics)) {}
+
+void InFlightCharacterSystem::Update(float deltaTime) {
+  for (InFlightCharacterContext& flight : inFlight->Values()) {
+    const Character& hero = *flight.Character;
+    const Ability& ability = *characters->TryGetCharacter(hero.id)->ability;
+    const float fastest = TakeContacts(hero);
+    if (fastest >= 0) {
+      Land(flight, ability, fastest);
+      continue;
+    }
+    const bool held = std::any_of(disablers.begin(), disablers.end(),
+                                  [&](const auto& disabler) { return disabler->IsCharacterAbilityDisabled(hero); });
+    const int maxCharges = parameters->Get(hero.id, ability.abilityEffects.maxCharges);
+    if (!hero.HasEnteredKillZone && flight.SkillActivated && flight.SkillActivationCount < maxCharges && !held) {
+      FireOnTap(flight, ability);
+      if (flight.SkillActivationCount >= maxCharges && !RemovesItself(hero, ability)) QueueForDiscard(flight, false);
+    } else if (hero.HasEnteredKillZone) {
+      RequestDiscard();
+      QueueForDiscard(flight, true);
+    }
+  }
+}
+
+float InFlightCharacterSystem::TakeContacts(const Character& hero) {
+  float fastest = -1;
+  for (const CollisionContext& collision : collisions->Values()) {
+    if (collision.Caster.TryGet() != &hero) continue;
+    fastest = std::max(fastest, glm::dot(collision.RelativeVelocity, collision.RelativeVelocity));
+    collisions->SafeRemove(collision);
+  }
+  return fastest;
+}
+
+template <class TEffect>
+static const TEffect* FindEffect(const Ability& ability) {
+  for (const AbilityEffect& entry : ability.abilityEffects.effects)
+    if (const auto* effect = dynamic_cast<const TEffect*>(entry.effect.get())) return effect;
+  return nullptr;
+}
+
+bool InFlightCharacterSystem::RemovesItself(const Character& hero, const Ability& ability) const {
+  const auto* removal = FindEffect<RemoveCaster>(ability);
+  return removal && parameters->Get(hero.id, removal->Enabled);
+}
+
+void InFlightCharacterSystem::Land(InFlightCharacterContext& flight, const Ability& ability, float fastest) {
+  const Character& hero = *flight.Character;
+  RequestDiscard();
+  for (const int running : ActiveEffects<DeactivateOnImpact>(*executions, hero)) deactivations->Create({running});
+
+  const auto* onImpact = FindEffect<ActivationOnImpact>(ability);
+  const bool fires = onImpact && parameters->Get(hero.id, onImpact->Enabled) && flight.SkillActivationCount == 0 &&
+                     fastest >= onImpact->relativeVelocityCutoff;
+  if (fires) {
+    delayedTriggers->Create({.Caster = flight.Character,
+                             .Duration = parameters->Get(hero.id, ability.abilityEffects.duration),
+                             .Effects = EffectsOf(characters->TryGetCharacter(hero.id)->ability),
+                             .Delay = parameters->Get(hero.id, onImpact->Delay)});
+    analytics->TrackActivation(false);
+    ++flight.SkillActivationCount;
+    TellActivated(hero);
+  }
+  if (fires && RemovesItself(hero, ability))
+    inFlight->SafeRemove(flight);
+  else
+    QueueForDiscard(flight, false);
+}
+
+void InFlightCharacterSystem::FireOnTap(InFlightCharacterContext& flight, const Ability& ability) {
+  const Character& hero = *flight.Character;
+  analytics->TrackActivation(true);
+  activations->Create({.Effects = EffectsOf(characters->TryGetCharacter(hero.id)->ability),
+                       .Duration = parameters->Get(hero.id, ability.abilityEffects.duration),
+                       .Caster = flight.Character,
+                       .Position = hero.characterRigidbody->Position()});
+  RequestDiscard();
+  flight.SkillActivated = false;
+  ++flight.SkillActivationCount;
+  TellActivated(hero);
+}
+
+void InFlightCharacterSystem::TellActivated(const Character& hero) {
+  for (const auto& listener : activationListeners) listener->OnCharacterActivated(hero, hero.object->Position());
+}
+
+void InFlightCharacterSystem::RequestDiscard() {
+  hud->RequestedVisibility = true;
+  discardRequester->TryRequestDiscard();
+}
+
+void InFlightCharacterSystem::QueueForDiscard(InFlightCharacterContext& flight, bool instant) {
+  inFlight->SafeRemove(flight);
+  const Ref<Caster> caster = flight.Character;
+  if (discards->Any([&](const CasterDiscardContext& discard) { return discard.Caster == caster; })) return;
+  discards->Create({.Caster = caster,
+                    .Reason = instant ? CasterDiscardReason::KillZone : CasterDiscardReason::Delayed,
+                    .DiscardDelay = DiscardDelay});
+}
+
+void DelayedAbilityActivationSystem::Update(float deltaTime) {
+  for (DelayedSkillTriggerContext& trigger : triggers->Values()) {
+    const auto hero = As<Character>(trigger.Caster);
+    if (hero && std::any_of(disablers.begin(), disablers.end(),
+                            [&](const auto& disabler) { return disabler->IsCharacterAbilityDisabled(*hero); }))
+      continue;
+    trigger.ElapsedTime += deltaTime;
+    if (trigger.ElapsedTime <= trigger.Delay) continue;
+    const Caster& caster = *trigger.Caster;
+    executions->Create({.Serial = AbilityExecutionContext::NextSerial(),
+                        .Duration = trigger.Duration,
+                        .Effects = trigger.Effects,
+                        .ActivationPosition = caster.characterRigidbody->Position(),
+                        .ActivationReason = ActivationReason::Impact,
+                        .AbilityCastingContext = {.Caster = trigger.Caster, .CasterBody = caster.characterRigidbody}});
+    triggers->SafeRemove(trigger);
+  }
+}
+
+// --- leaving
+
+void CasterDiscardSystem::Update(float deltaTime) {
+  for (CasterDiscardContext& discard : discards->Values()) {
+    Caster& caster = *discard.Caster;
+    const Body& body = *caster.characterRigidbody;
+    const bool rests = body.Asleep() || glm::length(body.Velocity()) < RestingSpeed || caster.HasEnteredKillZone;
+    discard.InactiveTime = rests ? discard.InactiveTime + deltaTime : 0;
+    if (IsBusy(caster)) continue;
+    const bool now = (discard.Reason == CasterDiscardReason::KillZone && caster.HasEnteredKillZone) ||
+                     discard.Reason == CasterDiscardReason::Ability || discard.InactiveTime >= discard.DiscardDelay;
+    if (!now) continue;
+    discards->SafeRemove(discard);
+    Discard(caster);
+  }
+}
+
+bool CasterDiscardSystem::IsBusy(const Caster& caster) const {
+  return activations->Any([&](const AbilityActivationContext& wanted) { return wanted.Caster.TryGet() == &caster; }) ||
+         executions->Any([&](const AbilityExecutionContext& running) {
+           return running.AbilityCastingContext.Caster.TryGet() == &caster;
+         });
+}
+
+// Nothing of a caster may wait for its next throw.
+void CasterDiscardSystem::Discard(Caster& caster) {
+  const auto isOfCaster = [&](const auto& context) { return context.Caster.TryGet() == &caster; };
+  activations->RemoveAll(isOfCaster);
+  delayedTriggers->RemoveAll(isOfCaster);
+  inFlight->RemoveAll([&](const InFlightCharacterContext& flight) { return flight.Character.TryGet() == &caster; });
+  for (const CollisionContext& collision : collisions->Values())
+    if (isOfCaster(collision)) collisions->SafeRemove(collision);
+  removals->Create({.Caster = &caster, .RemainingTime = caster.RemovalTime()});
+  if (auto* hero = dynamic_cast<Character*>(&caster)) hero->visuals->SetRemoved();
+  for (const auto& listener : listeners) listener->OnCasterDiscarded(caster);
+}
+
+void CasterRemovalAnimationSystem::Update(float deltaTime) {
+  for (CasterRemovalAnimationContext& removal : removals->Values()) {
+    if (removal.RemainingTime > 0) {
+      removal.RemainingTime -= deltaTime;
+      continue;
+    }
+    removals->SafeRemove(removal);
+    Remove(*removal.Caster);
+  }
+}
+
+void CasterRemovalAnimationSystem::Remove(Caster& caster) {
+  // It may have touched something while it went.
+  for (const CollisionContext& collision : collisions->Values())
+    if (collision.Caster.TryGet() == &caster) collisions->SafeRemove(collision);
+  const Vec3 position = caster.object->Position();
+  for (const auto& pool : pools)
+    if (pool->TryDiscard(caster)) break;
+  const CharacterConfiguration* hero = characters->TryGetCharacter(caster.id);
+  if (!hero) return;
+  vfxPools->Show(hero->removeVfx, position);
+  feedback->PlayFeedback(hero->removalFeedback);
+}
+
+// --- where abilities fired
+
+void CharacterActivationEventListener::Initialize() {
+  for (Ref<SceneObject>& marker : markers) {
+    marker = &Clone(Assets::NeedTemplate("CharacterActivationSprite"));
+    marker->SetActive(false);
+  }
+}
+
+void CharacterActivationEventListener::OnCharacterActivated(const Character& character, Vec3 position) {
+  for (const Ref<SceneObject>& marker : markers) {
+    if (marker->ActiveSelf()) continue;
+    marker->SetActive(true);
+    marker->SetPosition(position);
+    return;
+  }
+}
+
+void CharacterActivationEventListener::OnGameplayEvent(GameplayEvent event, const std::string& context) {
+  if (event != GameplayEvent::Throw) return;
+  for (const Ref<SceneObject>& marker : markers) marker->SetActive(false);
+}
+
+REGISTER(DoesNotDisableCaster)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,57 @@
+// The room that is being played.
+#pragma once
+
+#include "commons/Runtime/Utilities/Numerics/random.h"
+#include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "game-commons/Runtime/Rooms/room-configuration.h"
+#include "game-commons/Runtime/Rooms/room-stats.h"
+#include "gameplay/Runtime/Physics/damageable.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+enum class RoomType { Normal, BossSubRoom, BossRoom, RewardRoom };
+
+struct RoomContext {
+  RoomType Type = RoomType::Normal;
+  bool IsGameplayRoom() const { return Type != RoomType::RewardRoom; }
+  std::optional<SkillPool> RewardRoomPool;
+  RoomTerrainReference Terrain;
+  Flags<Commons::TerrainType> TerrainType;
+  int NumberOfAttempts = 0;
+  int CameraFocusIndex = 0;                    // of the terrain's areas
+  std::vector<std::string> UsedCharacterIds = {};  // heroes thrown here
+};
+
+// What is to be beaten. Some of them may be gone already.
+struct RoomEnemyContext {
+  std::vector<Ref<Damageable>> Enemies;
+  bool AnyLeft() const {
+    return std::any_of(Enemies.begin(), Enemies.end(), [](const Ref<Damageable>& enemy) { return bool(enemy); });
+  }
+};
+
+// While it isn't empty, the enemies move and no hero is thrown.
+struct EnemyTurnContext {};
+using EnemyTurnQueue = ReferenceContextCollectionBase<EnemyTurnContext>;
+
+// The parts of a room's scene that belong to no system.
+class PlayArea : public Component {
+ public:
+  Ref<BoxCollider> levelVisibleBounds;  // goes with the camera
+  Ref<SceneObject> darazParent;         // where the launcher stands
+  DESCRIBE(PlayArea, (Component), levelVisibleBounds, darazParent)
+};
+
+class RenderingStack : public Component {
+ public:
+  Ref<SceneObject> CameraRoot;  // shakes
+  Ref<Camera> GameCamera;
+  Ref<Camera> UiCamera;
+  Ref<SpriteRenderer> BackgroundRenderer;
+  Ref<Component> UiCanvas;
+  Ref<SceneObject> FastForwardEffect;  // shown while the end of a room is hurried along
+  DESCRIBE(RenderingStack, (Component), CameraRoot, GameCamera, UiCamera, BackgroundRenderer, UiCanvas,
+           FastForwardEffect)
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,18 @@
+// What the rest of a room knows of the screen around it.
+#pragma once
+
+#include "engine/container.h"
+#include "gameplay/gameplay.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+struct HudVisibilityContext {
+  bool RequestedVisibility = true;
+};
+
+// Moves the hand of hero cards on to the next hero.
+struct IDiscardRequester {
+  virtual void TryRequestDiscard() = 0;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay
