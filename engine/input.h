@@ -26,6 +26,8 @@ namespace Input {
 
 std::span<const Pointer> Changes();  // what pointers did since the last frame, in that order
 
+bool IsDown(int pointer);
+
 // Keys by their names: "Space", "Return", "F5", "A".
 bool IsHeld(std::string_view key);
 bool WasPressed(std::string_view key);  // since the last frame

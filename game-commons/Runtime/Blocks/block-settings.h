@@ -68,6 +68,14 @@ struct FireworkBlockParameters {
            chooseRandomTargets, projectileTemplate)
 };
 
+// The entry of a material in one of the lists below; nullptr: none.
+template <class TEntry>
+const TEntry* EntryFor(const std::vector<TEntry>& entries, BlockMaterial material) {
+  const auto found =
+      std::find_if(entries.begin(), entries.end(), [&](const TEntry& entry) { return entry.Material == material; });
+  return found == entries.end() ? nullptr : &*found;
+}
+
 class BlockSettings : public Settings {
  public:
   std::vector<MaterialDensitySettings> massDensitySettings, hpDensitySettings;

@@ -2,6 +2,8 @@
 
 #include <fmt/core.h>
 
+#include "gameplay/Runtime/Physics/kill-zones.h"
+
 namespace Talvero::Ottrel::Gameplay {
 
 // --- who carries an ability
@@ -41,6 +43,7 @@ void Caster::OnContactBegin(const Contact& contact) {
 }
 
 void Caster::OnTriggerEnter(Collider& other) {
+  if (other.object->Get<KillZoneCollider>()) HasEnteredKillZone = true;
   if (!abilityTriggerLayers.Has(other.object->Layer())) return;
   MessageBus<CollisionContext>::SendMessage({.Caster = this,
                                              .Other = other.object,

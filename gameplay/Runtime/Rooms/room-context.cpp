@@ -3,6 +3,5 @@
 namespace Talvero::Ottrel::Gameplay {
 
 REGISTER(PlayArea)
-REGISTER(RenderingStack)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -42,16 +42,4 @@ class PlayArea : public Component {
   DESCRIBE(PlayArea, (Component), levelVisibleBounds, darazParent)
 };
 
-class RenderingStack : public Component {
- public:
-  Ref<SceneObject> CameraRoot;  // shakes
-  Ref<Camera> GameCamera;
-  Ref<Camera> UiCamera;
-  Ref<SpriteRenderer> BackgroundRenderer;
-  Ref<Component> UiCanvas;
-  Ref<SceneObject> FastForwardEffect;  // shown while the end of a room is hurried along
-  DESCRIBE(RenderingStack, (Component), CameraRoot, GameCamera, UiCamera, BackgroundRenderer, UiCanvas,
-           FastForwardEffect)
-};
-
 }  // namespace Talvero::Ottrel::Gameplay

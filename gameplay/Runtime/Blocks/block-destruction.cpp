@@ -1,0 +1,127 @@
+#include "gameplay/Runtime/Blocks/block-destruction.h"
+
+#include "engine/particles.h"
+#include "engine/random.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// --- explosive blocks
+
+void BlockExplosionExecutor::Execute(Block& block, bool destructionOutOfBounds) {
+  PlaceFuse(block);
+  // Something else may take the block away while the fuse burns; then there is nothing left to blow up.
+  delayed->Create({.Delay = settings->explosiveBlockSettings.Delay,
+                   .Action =
+                       [explosions = explosions, settings = settings, block = Ref(&block), destructionOutOfBounds] {
+                         if (!block) return;
+                         explosions->Execute(settings->explodingBlockParameters, block->object->Position(), nullptr);
+                         if (block) block->DestroyBlock(destructionOutOfBounds);
+                       },
+                   .Rigidbody = block.GetBody()});
+}
+
+void BlockExplosionExecutor::PlaceFuse(Block& block) const {
+  const ExplosiveBlockSettings& explosive = settings->explosiveBlockSettings;
+  const Ref<ShapeRenderer> shape = block.Shape();
+  for (const ExplosionFuseSettings& fuse : explosive.FuseSettings) {
+    if (!shape || fuse.Mesh != shape->mesh || !explosive.FuseTemplate.TryGet()) continue;
+    Clone(*explosive.FuseTemplate, block.object).SetLocalPosition(fuse.PositionOffset);
+    return;
+  }
+}
+
+void BlockFireworksExecutor::Execute(const Block& block) {
+  const FireworkBlockParameters& rockets = settings->fireworkBlockParameters;
+  for (int i = 0; i < rockets.count; ++i) {
+    const Vec2 way(Random::Range(-2.5f, 2.5f), Random::Range(2.0f, 5.0f));
+    const float flight = rockets.travelSpeed > 0 ? glm::length(way) / rockets.travelSpeed : 0;
+    delayed->Create({.Delay = rockets.spawnInterval * static_cast<float>(i) + flight,
+                     .Action = [explosions = explosions, settings = settings,
+                                end = block.object->Position() + Vec3(way, 0)] {
+                       explosions->Execute(settings->fireworkBlockParameters.endExplosionParameters, end, nullptr);
+                     }});
+  }
+}
+
+// --- everything that is destroyed
+
+DestructionDispatcher::DestructionDispatcher(std::shared_ptr<IVfxPoolManager> vfxPools,
+                                             std::shared_ptr<IFeedbackController> feedback,
+                                             std::shared_ptr<DestructionSettings> settings,
+                                             std::shared_ptr<IBlockExplosionExecutor> explosive,
+                                             std::shared_ptr<IBlockFireworksExecutor> fireworks,
+                                             std::shared_ptr<RoomStats> stats,
+                                             std::shared_ptr<IDestructionController> destructionController,
+                                             std::shared_ptr<IGameplayAnalyticsCollector> analytics)
+    : vfxPools(std::move(vfxPools)),
+      feedback(std::move(feedback)),
+      settings(std::move(settings)),
+      explosive(std::move(explosive)),
+      fireworks(std::move(fireworks)),
+      stats(std::move(stats)),
+      destructionController(std::move(destructionController)),
+      analytics(std::move(analytics)) {}
+
+void DestructionDispatcher::Initialize() {
+  MessageBus<ObjectDestroyedContext>::RegisterListener(
+      *this, [this](const ObjectDestroyedContext& destruction) { OnDestroyed(destruction); });
+}
+
+void DestructionDispatcher::OnDestroyed(const ObjectDestroyedContext& destruction) {
+  const Ref<Block> block = destruction.Subject->Get<Block>();
+  if (block) TakeAway(*block, destruction.OutOfBounds);
+  destructionController->OnDestruction(destruction);
+  if (block.TryGet()) ++stats->BlocksDestroyed[block->blockMaterial];
+}
+
+void DestructionDispatcher::TakeAway(Block& block, bool outOfBounds) {
+  vfxPools->Show(block.shatterVfx, block.object->Position());
+  feedback->PlayFeedback(settings->blockDestroyedFeedbackKey);
+  if (block.blockMaterial == BlockMaterial::Fireworks) fireworks->Execute(block);
+  if (block.blockMaterial == BlockMaterial::Explosive)
+    explosive->Execute(block, outOfBounds);
+  else
+    block.DestroyBlock(outOfBounds);
+  analytics->TrackBlockDestroyed(block);
+}
+
+// --- other materials
+
+template <class TEntry>
+static const TEntry& Needed(const std::vector<TEntry>& entries, BlockMaterial material) {
+  if (const TEntry* entry = EntryFor(entries, material)) return *entry;
+  throw std::out_of_range("The block settings lack a material");
+}
+
+void BlockMaterialSwapper::Swap(Block& block, const BlockSwap& swap) {
+  const auto density = [&](const auto& entries, BlockMaterial material) {
+    return Needed(entries, material).DensitySettings.DensityPerSquareMeter;
+  };
+  Body& body = *block.GetBody();
+  if (swap.changeMass)
+    body.SetMass(body.Mass() * density(settings->massDensitySettings, swap.toMaterial) /
+                 density(settings->massDensitySettings, swap.fromMaterial));
+  body.SetMaterial(Needed(settings->physicsSettings, swap.toMaterial).PhysicsMaterial);
+
+  const FloatRange range = Needed(settings->hpDensitySettings, swap.toMaterial).DensitySettings.MinMaxRange;
+  const float hp = block.hp * density(settings->hpDensitySettings, swap.toMaterial) /
+                   density(settings->hpDensitySettings, swap.fromMaterial);
+  block.SetHp(std::clamp(hp, range.Min, range.Max));
+  block.blockMaterial = swap.toMaterial;
+
+  const MaterialVisualSettings& looks = Needed(settings->visualSettings, swap.toMaterial);
+  for (const Ref<ParticleSystem>& particles : block.object->GetAllInChildren<ParticleSystem>()) particles->Stop();
+  vfxPools->Show(swap.typedEffectVfxKey.empty() ? looks.SpawnVfx : swap.typedEffectVfxKey, block.object->Position());
+
+  const Ref<ShapeRenderer> shape = block.Shape();
+  if (!shape) return;
+  shape->surface = looks.RenderMaterial;
+  if (!swap.checkForMeshReplacement) return;
+  for (const BlockMeshReplacement& replacement : settings->meshReplacements) {
+    if (replacement.BlockMaterial != swap.toMaterial || replacement.OriginalMesh != shape->mesh) continue;
+    shape->mesh = replacement.ReplacementMesh;
+    break;
+  }
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,64 @@
+#include "gameplay/Runtime/Blocks/block.h"
+
+#include "engine/describe.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+void Block::OnCreated() {
+  if (!meshRenderer) meshRenderer = object->GetInChildren<ShapeRenderer>();
+  Breakable::OnCreated();
+}
+
+void Block::EnableRenderers(bool on) {
+  for (const Ref<Renderer>& renderer : object->GetAllInChildren<Renderer>()) renderer->SetEnabled(on);
+  if (on && animator) animator->Trigger("Spawn");
+}
+
+void Block::OnDamageTaken() {
+  if (shatters) Breakable::OnDamageTaken();
+}
+
+void Block::OnDie(bool outOfBounds) {
+  if (std::exchange(destroyed, true)) return;
+  MessageBus<ObjectDestroyedContext>::SendMessage({.Subject = object, .OutOfBounds = outOfBounds});
+}
+
+void Block::DestroyBlock(bool outOfBounds) {
+  if (shatters && !outOfBounds) Shatter(true);
+  Destroy(*object);
+}
+
+void Block::Shatter(bool inheritVelocity) {
+  const Ref<ShapeRenderer> shape = Shape();
+  if (!shape || std::exchange(shattered, true)) return;
+  const Ref<Body> body = GetBody();
+  const bool moves = inheritVelocity && body;
+  MessageBus<FragmentBlockContext>::SendMessage({.BlockMesh = shape->mesh,
+                                                 .BlockMaterial = blockMaterial,
+                                                 .Position = shape->object->Position(),
+                                                 .Rotation = shape->object->Rotation(),
+                                                 .Scale = Flat(object->LocalScale()),
+                                                 .InheritVelocity = inheritVelocity,
+                                                 .LinearVelocity = moves ? body->Velocity() : Vec2(0),
+                                                 .AngularVelocity = moves ? body->AngularVelocity() : 0,
+                                                 .ExplosiveForce = fragmentExplosiveForce,
+                                                 .Splatter = splatterAmount});
+}
+
+void Fragment::OnCreated() {
+  if (!meshRenderer) meshRenderer = object->GetInChildren<ShapeRenderer>();
+  Breakable::OnCreated();
+  Initialized = true;
+}
+
+void Fragment::OnDie(bool outOfBounds) {
+  if (!object->ActiveSelf()) return;
+  object->SetActive(false);
+  MessageBus<FragmentDiedContext>::SendMessage(
+      {.Fragment = this, .OutOfBounds = outOfBounds, .Position = object->Position()});
+}
+
+REGISTER(Block)
+REGISTER(Fragment)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,76 @@
+// What towers are built of, and what is left of it.
+//
+// A block that dies says so once; the destruction dispatcher (block-destruction.h) shows it and takes it away. One that
+// shatters asks for fragments of its shape (fragments.h).
+#pragma once
+
+#include "engine/animation.h"
+#include "engine/render.h"
+#include "game-commons/Runtime/Blocks/block-material.h"
+#include "game-commons/Runtime/Blocks/block.h"
+#include "gameplay/Runtime/Physics/damageable.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class Block : public Breakable, public IBlock {
+ public:
+  BlockMaterial blockMaterial = BlockMaterial::Wood;
+  bool shatters = true;  // false: it disappears in one piece, and shows no damage before
+  std::string shatterVfx;
+  float fragmentExplosiveForce = 10;
+  bool canBeMadeExplosive = true, doesNotGrantScore = false;
+  Ref<Animator> animator;  // plays "Spawn" when the block appears
+
+  Ref<ShapeRenderer> Shape() const { return As<ShapeRenderer>(meshRenderer); }
+  using Breakable::SetHp;
+
+  void EnableRenderers(bool on) override;
+  void Initialize() override { Initialized = true; }
+  void DestroyBlock(bool outOfBounds);
+  void Shatter(bool inheritVelocity);  // once
+
+  void OnCreated() override;
+  DESCRIBE(Block, (Breakable), blockMaterial, shatters, shatterVfx, fragmentExplosiveForce, canBeMadeExplosive,
+           doesNotGrantScore, animator)
+
+ protected:
+  void OnDamageTaken() override;
+  void OnDie(bool outOfBounds) override;
+
+ private:
+  bool shattered = false, destroyed = false;
+};
+
+// A piece of a block. The pool gives it its shape.
+class Fragment : public Breakable {
+ public:
+  Ref<ShapeRenderer> Shape() const { return As<ShapeRenderer>(meshRenderer); }
+  void OnCreated() override;
+  DESCRIBE(Fragment, (Breakable))
+
+ protected:
+  void OnDie(bool outOfBounds) override;
+};
+
+// --- what they tell
+
+struct FragmentBlockContext {
+  std::shared_ptr<Mesh> BlockMesh;
+  Commons::BlockMaterial BlockMaterial = Commons::BlockMaterial::Wood;
+  Vec3 Position{0};
+  float Rotation = 0;
+  Vec2 Scale{1};
+  bool InheritVelocity = false;
+  Vec2 LinearVelocity{0};
+  float AngularVelocity = 0;  // degrees a second
+  float ExplosiveForce = 0;
+  float Splatter = 0;
+};
+struct FragmentDiedContext {
+  Ref<Gameplay::Fragment> Fragment;
+  bool OutOfBounds = false;
+  Vec3 Position{0};
+  int Key = 0;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,150 @@
+#include "gameplay/Runtime/Blocks/fragments.h"
+
+#include "engine/describe.h"
+#include "engine/random.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+const BlockFragmentationInfo* BlockFragmentationSettings::Find(const std::shared_ptr<Mesh>& blockMesh) const {
+  const auto found = std::find_if(fragmentationInfo.begin(), fragmentationInfo.end(),
+                                  [&](const BlockFragmentationInfo& info) { return info.BlockMesh == blockMesh; });
+  return blockMesh && found != fragmentationInfo.end() ? &*found : nullptr;
+}
+
+void BlockTrackingSystem::Update(float deltaTime) {
+  constexpr float MovingSpeed = 2;
+  std::erase_if(room->Blocks, [](const Ref<Block>& block) { return !block; });
+  room->MovingBlocks = static_cast<int>(std::count_if(room->Blocks.begin(), room->Blocks.end(), [](auto& block) {
+    const Ref<Body> body = block->GetBody();
+    return body && glm::length(body->Velocity()) > MovingSpeed;
+  }));
+}
+
+// --- pools
+
+Pool<Ref<Fragment>>& FragmentPools::PoolOf(const std::shared_ptr<Mesh>& piece) {
+  const auto found = pools.find(piece.get());
+  if (found != pools.end()) return found->second;
+  if (!resting) resting = &CreateObject("DisabledFragments");
+
+  const auto create = [piece, original = &settings->fragmentTemplate.Get()] {
+    Fragment& fragment = Clone(*original);
+    fragment.Shape()->mesh = piece;
+    fragment.object->Get<PolygonCollider>()->SetPaths(piece->paths);
+    return Ref(&fragment);
+  };
+  const auto take = [](Ref<Fragment>& fragment) {
+    fragment->ResetDamage();
+    fragment->ResetOutOfBounds();
+    fragment->object->SetParent(nullptr);
+    fragment->object->SetActive(true);
+  };
+  const auto release = [resting = resting](Ref<Fragment>& fragment) {
+    const Ref<Body> body = fragment->object->Get<Body>();
+    body->SetVelocity(Vec2(0));
+    body->SetAngularVelocity(0);
+    fragment->object->SetActive(false);
+    fragment->object->SetParent(resting.TryGet());
+  };
+  return pools.try_emplace(piece.get(), Pool<Ref<Fragment>>({.create = create, .take = take, .release = release}))
+      .first->second;
+}
+
+void FragmentPools::Warm(const std::vector<Ref<Block>>& blocks) {
+  std::vector<std::pair<std::shared_ptr<Mesh>, int>> counts;
+  int all = 0;
+  for (const Ref<Block>& block : blocks) {
+    const Ref<ShapeRenderer> shape = block ? block->Shape() : nullptr;
+    const BlockFragmentationInfo* info = shape && block->shatters ? settings->Find(shape->mesh) : nullptr;
+    if (!info) continue;
+    for (const auto& piece : info->Fragments) {
+      auto found = std::find_if(counts.begin(), counts.end(), [&](auto& count) { return count.first == piece; });
+      if (found == counts.end()) found = counts.insert(counts.end(), {piece, 0});
+      ++found->second;
+      ++all;
+    }
+  }
+  for (const auto& [piece, count] : counts) {
+    const float share = static_cast<float>(settings->fragmentPrewarmCount) / static_cast<float>(all);
+    PoolOf(piece).Warm(static_cast<size_t>(std::ceil(share * static_cast<float>(count))));
+  }
+}
+
+Ref<Fragment> FragmentPools::Get(const std::shared_ptr<Mesh>& piece) { return PoolOf(piece).Take(); }
+
+void FragmentPools::Return(const Ref<Fragment>& fragment) { PoolOf(fragment->Shape()->mesh).Release(fragment); }
+
+// --- shattering
+
+FragmentBlockSystem::FragmentBlockSystem(std::shared_ptr<BlockFragmentationSettings> settings,
+                                         std::shared_ptr<BlockSettings> blockSettings,
+                                         std::shared_ptr<FragmentPools> pools, std::shared_ptr<RoomBlockContext> room)
+    : settings(std::move(settings)),
+      blockSettings(std::move(blockSettings)),
+      pools(std::move(pools)),
+      room(std::move(room)) {
+  MessageBus<FragmentBlockContext>::RegisterListener(*this,
+                                                     [this](const FragmentBlockContext& block) { Shatter(block); });
+}
+
+static bool BreaksIntoPieces(BlockMaterial material) {
+  return material == BlockMaterial::Cardboard || material == BlockMaterial::Wood || material == BlockMaterial::Stone ||
+         material == BlockMaterial::Ice;
+}
+
+void FragmentBlockSystem::Shatter(const FragmentBlockContext& block) {
+  const BlockFragmentationInfo* info = BreaksIntoPieces(block.BlockMaterial) ? settings->Find(block.BlockMesh) : nullptr;
+  if (!info) return;
+  for (const auto& piece : info->Fragments) Place(*pools->Get(piece), block);
+}
+
+void FragmentBlockSystem::Place(Fragment& fragment, const FragmentBlockContext& block) {
+  fragment.object->SetPosition(block.Position);
+  fragment.object->SetRotation(block.Rotation);
+  fragment.object->SetLocalScale(Vec3(block.Scale, 1));
+  fragment.SetSplatter(block.Splatter);
+
+  const auto* physics = EntryFor(blockSettings->physicsSettings, block.BlockMaterial);
+  const auto* looks = EntryFor(blockSettings->visualSettings, block.BlockMaterial);
+  Body& body = *fragment.object->Get<Body>();
+  body.SetMaterial(physics ? physics->PhysicsMaterial : nullptr);
+  fragment.Shape()->surface = looks ? looks->RenderMaterial : nullptr;
+
+  if (block.InheritVelocity) {
+    body.SetVelocity(block.LinearVelocity);
+    body.SetAngularVelocity(block.AngularVelocity);
+  }
+  if (block.ExplosiveForce > 0 || !block.InheritVelocity)
+    body.Push(Random::InCircle() * block.ExplosiveForce, Force::Impulse);
+}
+
+// --- taking them back
+
+RecycleFragmentsSystem::RecycleFragmentsSystem(std::shared_ptr<BlockFragmentationSettings> settings,
+                                               std::shared_ptr<DeadFragments> dead,
+                                               std::shared_ptr<FragmentPools> pools,
+                                               std::shared_ptr<IVfxPoolManager> vfxPools,
+                                               std::shared_ptr<IFeedbackController> feedback)
+    : settings(std::move(settings)),
+      dead(std::move(dead)),
+      pools(std::move(pools)),
+      vfxPools(std::move(vfxPools)),
+      feedback(std::move(feedback)) {
+  MessageBus<FragmentDiedContext>::RegisterListener(
+      *this, [this](const FragmentDiedContext& death) { this->dead->Create(death); });
+}
+
+void RecycleFragmentsSystem::FixedUpdate(float fixedDeltaTime) {
+  for (const FragmentDiedContext& death : dead->Values()) {
+    if (!death.OutOfBounds) {
+      vfxPools->Show(settings->vfxKey, death.Position);
+      feedback->PlayFeedback(settings->fragmentDestroyedFeedbackKey);
+    }
+    if (death.Fragment) pools->Return(death.Fragment);
+  }
+  dead->Clear();
+}
+
+REGISTER(BlockFragmentationSettings)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,35 @@
+// A path that the player sees: where a throw will go, or where the last one went.
+#pragma once
+
+#include <map>
+
+#include "engine/render.h"
+#include "gameplay/gameplay.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+enum class AimLineStatus {
+  Normal,
+  Expected,  // as the tutorial wants it
+  Invalid,   // it wouldn't be thrown
+};
+BOOST_DESCRIBE_ENUM(AimLineStatus, Normal, Expected, Invalid)
+
+class AimLine : public Component {
+ public:
+  Ref<LineRenderer> lineRenderer;
+  float lerpSpeed = 10;  // it glides to its new place
+  std::map<AimLineStatus, Color> statusColors;
+
+  void SetEnabled(bool on);  // one that appears is at its place at once
+  void SetStatus(AimLineStatus status);
+  void SetPositions(std::span<const Vec2> positions, int lastIndex);  // ends there
+  void LateUpdate() override;
+  DESCRIBE(AimLine, (Component), lineRenderer, lerpSpeed, statusColors)
+
+ private:
+  std::vector<Vec2> wanted;
+  bool drawsInstantly = true;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,124 @@
+#include "gameplay/Runtime/Daraz/firing.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+Vec2 SplitShotAim(Vec2 aim, int index, float angleStep) {
+  const int steps = index / 2 + 1;
+  return Rotated(aim, static_cast<float>(index % 2 ? -steps : steps) * angleStep);
+}
+
+DarazFireSystem::DarazFireSystem(std::shared_ptr<DarazShootQueue> shots, std::shared_ptr<MultishotQueue> multishots,
+                                 std::shared_ptr<DarazContext> daraz, std::shared_ptr<DarazGameplaySettings> settings,
+                                 std::shared_ptr<IDarazCharacterLoader> loader, std::shared_ptr<ICharacterPool> pool,
+                                 std::shared_ptr<ICharacterCollection> characters,
+                                 std::shared_ptr<ICharacterProperties> properties, std::shared_ptr<IStatProvider> stats,
+                                 std::shared_ptr<IParameterProvider> parameters,
+                                 std::shared_ptr<InFlightCharacterQueue> inFlight,
+                                 std::shared_ptr<AbilityActivationQueue> activations,
+                                 std::shared_ptr<IFeedbackController> feedback,
+                                 std::vector<std::shared_ptr<IGameplayEventListener>> listeners)
+    : shots(std::move(shots)),
+      multishots(std::move(multishots)),
+      daraz(std::move(daraz)),
+      settings(std::move(settings)),
+      loader(std::move(loader)),
+      pool(std::move(pool)),
+      characters(std::move(characters)),
+      properties(std::move(properties)),
+      stats(std::move(stats)),
+      parameters(std::move(parameters)),
+      inFlight(std::move(inFlight)),
+      activations(std::move(activations)),
+      feedback(std::move(feedback)),
+      listeners(std::move(listeners)) {}
+
+void DarazFireSystem::FixedUpdate(float fixedDeltaTime) {
+  if (!shots->Any()) return;
+  const DarazShootContext shot = *shots->First();
+  shots->Remove(*shots->First());
+  if (const CharacterConfiguration* hero = characters->TryGetCharacter(shot.CharacterId)) Throw(shot, *hero);
+}
+
+void DarazFireSystem::Throw(const DarazShootContext& shot, const CharacterConfiguration& configuration) {
+  Character& hero = HeroFor(shot);
+  Launch(hero, shot.ShootVector);
+  inFlight->Create({.Character = &hero, .FireTime = Time::Now()});
+  daraz->Daraz->SetPowerAndAim(0, Vec2(1, 0), false);
+  FireOnSpawn(hero, configuration);
+  loader->UnloadCharacter();
+  feedback->PlayFeedback(shot.ShootFeedback);
+
+  if (shot.Flags == DarazShootFlags::ThrownByPlayer) CheckForMultishot(hero, shot.ShootVector);
+  if (shot.Flags != DarazShootFlags::ThrownBySplitShot) CheckForSplitShot(hero, shot.ShootVector);
+  if (shot.Flags == DarazShootFlags::ThrownByPlayer)
+    for (const auto& listener : listeners) listener->OnGameplayEvent(GameplayEvent::Throw, hero.id);
+}
+
+Character& DarazFireSystem::HeroFor(const DarazShootContext& shot) {
+  if (!daraz->LoadedCharacter || daraz->LoadedCharacter->id != shot.CharacterId) {
+    if (const Ref<Character> other = loader->UnloadCharacter()) pool->Discard(other);
+    loader->LoadCharacter(*pool->Get(shot.CharacterId), true);
+  }
+  const Vec2 aim = shot.ShootVector;
+  daraz->Daraz->SetPowerAndAim(glm::length(aim), Normalized(aim), true);
+  daraz->LoadedCharacter->SetAim(aim);
+  return *daraz->LoadedCharacter;
+}
+
+void DarazFireSystem::Launch(Character& hero, Vec2 aim) {
+  Body& body = *hero.characterRigidbody;
+  hero.object->SetParent(nullptr);
+  body.SetPosition(Flat(daraz->Daraz->firePoint->Position()));
+  body.SetMass(properties->GetMass(hero.id));
+  if (body.Material()) body.Material()->bounciness = properties->GetBounciness(hero.id);
+  hero.object->SetLocalScale(properties->GetScale(hero.id));
+  hero.OnThrow();
+  body.SetSimulated(true);
+  body.SetVelocity(aim * properties->GetFiringSpeed());
+}
+
+void DarazFireSystem::FireOnSpawn(Character& hero, const CharacterConfiguration& configuration) {
+  const AbilityEffects& ability = configuration.ability->abilityEffects;
+  const bool fires = std::any_of(ability.effects.begin(), ability.effects.end(), [](const AbilityEffect& entry) {
+    return dynamic_cast<const ActivationOnSpawn*>(entry.effect.get());
+  });
+  if (fires)
+    activations->Create({.Effects = EffectsOf(configuration.ability),
+                         .Duration = parameters->Get(hero.id, ability.duration),
+                         .Caster = &hero,
+                         .Position = hero.characterRigidbody->Position()});
+}
+
+void DarazFireSystem::CheckForMultishot(const Character& hero, Vec2 aim) {
+  const int count = stats->Get<int>(StatIds::MULTI_SHOT_COUNT, hero.id);
+  for (int copy = 1; copy <= count; ++copy)
+    multishots->Create({.ShootVector = aim,
+                        .ShootPosition = hero.object->Position(),
+                        .Id = hero.id,
+                        .Delay = settings->MultishotDelay * static_cast<float>(copy)});
+}
+
+void DarazFireSystem::CheckForSplitShot(const Character& hero, Vec2 aim) {
+  const int count = stats->Get<int>(StatIds::SPLIT_SHOT_COUNT, hero.id);
+  for (int i = 0; i < count; ++i)
+    shots->Create({.ShootVector = SplitShotAim(aim, i, settings->SplitShotAngle),
+                   .Flags = DarazShootFlags::ThrownBySplitShot,
+                   .CharacterId = hero.id});
+}
+
+void MultishotSystem::Update(float deltaTime) {
+  if (shots->Any()) return;
+  for (MultishotContext& copy : multishots->Values()) {
+    if (!std::exchange(copy.Loaded, true)) continue;
+    if (copy.Delay > 0) {
+      daraz->Daraz->SetPowerAndAim(glm::length(copy.ShootVector), Normalized(copy.ShootVector), true);
+      copy.Delay -= deltaTime;
+      continue;
+    }
+    shots->Create(
+        {.ShootVector = copy.ShootVector, .Flags = DarazShootFlags::ThrownByMultishot, .CharacterId = copy.Id});
+    multishots->SafeRemove(copy);
+  }
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

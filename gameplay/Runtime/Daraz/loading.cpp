@@ -1,0 +1,56 @@
+#include "gameplay/Runtime/Daraz/loading.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// --- one hero
+
+void DarazCharacterLoader::LoadCharacter(Character& character, bool loadForFiring) {
+  daraz->LoadedCharacter = &character;
+  Place(loadForFiring);
+  if (const CharacterConfiguration* hero = characters->TryGetCharacter(character.id))
+    feedback->PlayFeedback(hero->loadedFeedback);
+  character.OnSpawn();
+}
+
+void DarazCharacterLoader::Place(bool aiming) {
+  constexpr float RestingSize = 1.25f;
+  const Ref<Character>& hero = daraz->LoadedCharacter;
+  if (!hero || hero->characterRigidbody->Simulated()) return;
+  SceneObject& object = *hero->object;
+  const Ref<SceneObject>& place = aiming ? daraz->Daraz->firePoint : daraz->Daraz->restPoint;
+  if (object.Parent() != place.TryGet()) object.SetParent(place.TryGet());
+  object.SetLocalPosition(Vec3(0, aiming ? 0 : hero->GetBoundsHeight() / 2, 0));
+  object.SetLocalRotation(0);
+  object.SetLocalScale((aiming ? 1 : RestingSize) * properties->GetScale(hero->id) / place->Scale().x);
+}
+
+Ref<Character> DarazCharacterLoader::UnloadCharacter() {
+  const Ref<Character> hero = std::exchange(daraz->LoadedCharacter, nullptr);
+  if (hero) hero->object->SetParent(nullptr);
+  return hero;
+}
+
+// --- systems
+
+void DarazInitializationSystem::Initialize() {
+  const auto& original = room->IsGameplayRoom() ? settings->Template : settings->AltTemplate;
+  daraz->Daraz = &Clone(original.Get(), playArea->darazParent.TryGet());
+}
+
+void DarazLoadingSystem::Update(float deltaTime) {
+  if (!wanted->Any() || !room->IsGameplayRoom() || shots->Any() || multishots->Any()) return;
+  const std::string characterId = wanted->First()->CharacterId;
+  wanted->Remove(*wanted->First());
+  if (const Ref<Character> before = loader->UnloadCharacter()) pool->Discard(before);
+  loader->LoadCharacter(*pool->Get(characterId), false);
+}
+
+void DarazTransformUpdateSystem::FixedUpdate(float fixedDeltaTime) {
+  if (!room->IsGameplayRoom() || shots->Any() || multishots->Any()) return;
+  const Vec2 active = aim->ActiveAim.value_or(Vec2(0));
+  loader->Place(aim->ActiveAim.has_value());
+  daraz->Daraz->SetPowerAndAim(glm::length(active), Normalized(active), aim->ActiveAim.has_value());
+  if (daraz->LoadedCharacter) daraz->LoadedCharacter->SetAim(active);
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,137 @@
+#include "gameplay/Runtime/Daraz/trajectory-preview.h"
+
+#include "game-commons/layer-constants.h"
+#include "gameplay/Runtime/Daraz/firing.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// --- the preview
+
+DynamicAimLineSystem::DynamicAimLineSystem(std::shared_ptr<ActiveAimContext> aim, std::shared_ptr<DarazContext> daraz,
+                                           std::shared_ptr<DarazGameplaySettings> settings,
+                                           std::shared_ptr<ICharacterProperties> properties,
+                                           std::shared_ptr<IStatProvider> stats,
+                                           std::shared_ptr<EnemyTurnQueue> enemyTurn,
+                                           std::shared_ptr<IGuideLineEvaluator> guide, Ref<RenderingStack> rendering)
+    : aim(std::move(aim)),
+      daraz(std::move(daraz)),
+      settings(std::move(settings)),
+      properties(std::move(properties)),
+      stats(std::move(stats)),
+      enemyTurn(std::move(enemyTurn)),
+      guide(std::move(guide)),
+      rendering(rendering) {}
+
+void DynamicAimLineSystem::FixedUpdate(float fixedDeltaTime) {
+  flightCount = 0;
+  if (!aim->ActiveAim || !daraz->LoadedCharacter) return;
+  const int beside = stats->Get<int>(StatIds::SPLIT_SHOT_COUNT, daraz->LoadedCharacter->id);
+  Simulate(flights[flightCount++], *aim->ActiveAim);
+  for (int i = 0; i < beside && flightCount < MostLines; ++i)
+    Simulate(flights[flightCount++], SplitShotAim(*aim->ActiveAim, i, settings->SplitShotAngle));
+}
+
+void DynamicAimLineSystem::Simulate(Flight& flight, Vec2 direction) {
+  const Character& hero = *daraz->LoadedCharacter;
+  const float step = settings->SimulationDeltaTime;
+  const int ticksPerPoint = std::max(RoundToInt(settings->TickDeltaTime / step), 1);
+  const Vec2 gravity = Physics::Gravity() * hero.characterRigidbody->GravityScale();
+  const float farthest = rendering->GameCamera->ViewportToWorld({properties->GetAimLineDistance(), 0.5f}).x;
+
+  flight.aim = direction;
+  flight.points.clear();
+  Vec2 position = hero.characterRigidbody->Position(), velocity = direction * properties->GetFiringSpeed();
+  bool free = true;
+  for (int tick = 1; free && tick <= settings->MaxTickCount; ++tick) {
+    velocity += gravity * step;
+    position += velocity * step;
+    free = position.x <= farthest && Passes(hero, position, velocity);
+    if (!free || tick % ticksPerPoint == 0) flight.points.push_back(position);
+  }
+  flight.end = static_cast<int>(flight.points.size()) - 1;
+}
+
+bool DynamicAimLineSystem::Passes(const Character& hero, Vec2 position, Vec2& velocity) {
+  overlaps.clear();
+  Physics::OverlapAt(*hero.circleCollider, {position, std::atan2(velocity.y, velocity.x) * ToDegrees},
+                     {.layers = LayerConstants::AimLineColliderMask(), .triggers = true}, overlaps);
+  if (overlaps.empty()) return true;
+  bool isCarried = false;
+  for (const Ref<Collider>& collider : overlaps) {
+    if (const Ref<AreaEffector> wind = collider->object->Get<AreaEffector>()) {
+      velocity += wind->ForceVector() / properties->GetMass(hero.id) * settings->SimulationDeltaTime;
+      isCarried = true;
+    } else if (!collider->IsTrigger()) {
+      return false;
+    }
+  }
+  return isCarried;  // what only watches, like a portal, takes the hero in
+}
+
+void DynamicAimLineSystem::Update(float deltaTime) {
+  if (!aim->ActiveAim) flightCount = 0;
+  for (int i = 0; i < MostLines; ++i) {
+    Flight& flight = flights[i];
+    if (i < flightCount)
+      Draw(flight, i == 0);
+    else if (flight.line)
+      flight.line->SetEnabled(false);
+  }
+}
+
+void DynamicAimLineSystem::Draw(Flight& flight, bool isMain) {
+  Ref<AimLine>& line = flight.line;
+  if (!line) line = &Clone(settings->AimLineTemplate.Get());
+  line->SetEnabled(true);
+  line->SetPositions(flight.points, flight.end);
+  const auto guided = isMain ? guide->TryGetGuidedAim(flight.aim) : std::nullopt;
+  if (guided)
+    line->SetStatus(guided->isCorrect ? AimLineStatus::Expected : AimLineStatus::Invalid);
+  else
+    line->SetStatus(enemyTurn->Any() ? AimLineStatus::Invalid : AimLineStatus::Normal);
+}
+
+// --- what the player feels
+
+void AimLineFeedbackSystem::Update(float deltaTime) {
+  if (!aim->ActiveAim) {
+    lastPull = 0;
+    return;
+  }
+  const float most = settings->PullFeedbackIntensityCurve.Duration(), pull = glm::length(*aim->ActiveAim);
+  if (pull > most || std::abs(pull - lastPull) < settings->PullFeedbackDistanceCurve(lastPull / most)) return;
+  feedback->PlayFeedbackCustom(
+      settings->PullFeedback, settings->PullFeedbackIntensityCurve(pull), [&](PlayableFeedback& playable) {
+        playable.feedback.hapticFrequency = settings->PullFeedbackFrequencyCurve(pull / most);
+      });
+  lastPull = pull;
+}
+
+// --- the way it went
+
+void InFlightCharacterTrackingSystem::Initialize() {
+  line = &Clone(settings->TrajectoryTrackingTemplate.Get());
+  line->SetEnabled(false);
+  points.reserve(MostPoints);
+}
+
+void InFlightCharacterTrackingSystem::Update(float deltaTime) {
+  constexpr float SecondsBetweenPoints = 0.1f;
+  const InFlightCharacterContext* flight = inFlight->First();
+  if (!flight || flight->Character->Collided) return;
+  if (flight->FireTime != tracked) {
+    tracked = flight->FireTime;
+    timer = 0;
+    points.clear();
+    line->SetPositions(points, -1);
+    line->SetEnabled(true);
+  } else {
+    timer += deltaTime;
+  }
+  if (timer < SecondsBetweenPoints || points.size() >= MostPoints) return;
+  timer = 0;
+  points.push_back(Flat(flight->Character->object->Position()));
+  line->SetPositions(points, MostPoints);
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

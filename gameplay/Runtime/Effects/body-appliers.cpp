@@ -1,0 +1,162 @@
+#include "gameplay/Runtime/Effects/body-appliers.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+constexpr float NearlyNothing = 1e-5f;
+
+// --- motion
+
+void Act(const ApplyForce& effect, const CasterAction& on) {
+  const SceneObject& hero = *on.Caster.object;
+  Vec2 force = on.Get(effect.Force);
+  if (!effect.WorldSpace) force = force.x * hero.Right() + force.y * hero.Up();
+  on.Body.Push(force, effect.ForceMode == ForceMode::Impulse ? Force::Impulse : Force::Continuous);
+}
+
+void Act(const AddTorque& effect, const CasterAction& on) {
+  on.Body.Turn(on.Get(effect.Value));
+  on.Caster.InheritRotationFromVelocity = false;
+}
+
+void Act(const SetSpeed& effect, const CasterAction& on) {
+  if (effect.resetAngularVelocity) on.Body.SetAngularVelocity(0);
+  const float speed = on.Get(effect.LinearSpeed);
+  if (effect.onlyIfLower && speed <= glm::length(on.Body.Velocity())) return;
+  on.Body.SetVelocity(speed * Rotated(Vec2(1, 0), on.Body.Rotation()));
+}
+
+void Act(const SetRelativeSpeed& effect, const CasterAction& on) {
+  if (std::abs(effect.speedMultiplier) > NearlyNothing)
+    on.Body.SetVelocity(on.Body.Velocity() * effect.speedMultiplier);
+}
+
+void Act(const SetVelocity& effect, const CasterAction& on) { on.Body.SetVelocity(on.Get(effect.Velocity)); }
+
+void Act(const SetFacing& effect, const CasterAction& on) { on.Caster.object->SetRight(on.Get(effect.Direction)); }
+
+// --- how the body behaves, from the start of the ability to its end
+
+void Act(const FreezeRotation& effect, const CasterAction& on) {
+  on.Body.SetFixedRotation(on.Phase != AbilityLifecycle::End);
+}
+
+static void Become(BodyType type, const CasterAction& on) {
+  if (on.Phase == AbilityLifecycle::Update) return;
+  const bool ends = on.Phase == AbilityLifecycle::End;
+  on.Body.SetType(ends ? BodyType::Dynamic : type);
+  on.Body.SetReportsAllContacts(!ends);
+}
+void Act(const BecomeKinematic& effect, const CasterAction& on) { Become(BodyType::Kinematic, on); }
+void Act(const BecomeStatic& effect, const CasterAction& on) { Become(BodyType::Static, on); }
+
+void Act(const BecomeTrigger& effect, const CasterAction& on) {
+  for (const Ref<Collider>& collider : on.Body.object->GetAll<Collider>())
+    collider->SetTrigger(on.Phase != AbilityLifecycle::End);
+}
+
+void Act(const MultiplyMass& effect, const CasterAction& on) {
+  const float factor = on.Get(effect.Multiplier);
+  if (on.Phase == AbilityLifecycle::Activation) on.Body.SetMass(on.Body.Mass() * factor);
+  if (on.Phase == AbilityLifecycle::End && effect.RevertOnEnd) on.Body.SetMass(on.Body.Mass() / factor);
+}
+
+void Act(const SetScale& effect, const CasterAction& on) {
+  if (on.Phase == AbilityLifecycle::Activation)
+    on.Body.object->SetLocalScale(on.Body.object->LocalScale() * on.Get(effect.Multiplier));
+}
+
+// --- looks
+
+void Act(const ResetCharacterCollision& effect, const CasterAction& on) {
+  if (auto* hero = dynamic_cast<Character*>(&on.Caster)) hero->visuals->SetCollided(false);
+}
+
+void Act(const SetAnimatorPostActivation& effect, const CasterAction& on) {
+  if (auto* hero = dynamic_cast<Character*>(&on.Caster)) hero->visuals->SetPostActivation(on.Get(effect.Value));
+}
+
+void Act(const DisableCaster& effect, const CasterAction& on) { on.Caster.object->SetActive(false); }
+
+void RemoveCasterApplier::ApplyInternal(const RemoveCaster& effect, AbilityExecutionContext& ability,
+                                        AbilityLifecycle phase) {
+  const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
+  if (!caster) return;
+  inFlight->RemoveAll([&](const InFlightCharacterContext& flight) { return flight.Character.GetId() == caster.GetId(); });
+  if (discards->Any([&](const CasterDiscardContext& discard) { return discard.Caster == caster; })) return;
+  const bool atOnce = std::abs(effect.Delay.baseValue) < NearlyNothing;
+  discards->Create({.Caster = caster,
+                    .Reason = atOnce ? CasterDiscardReason::Ability : CasterDiscardReason::Delayed,
+                    .DiscardDelay = parameters->Get(caster->id, effect.Delay)});
+}
+
+// --- gravity
+
+void SetGravityMultiplierApplier::ApplyInternal(const SetGravityMultiplier& effect, AbilityExecutionContext& ability,
+                                                AbilityLifecycle phase) {
+  const Ref<Body>& body = ability.AbilityCastingContext.CasterBody;
+  if (phase == AbilityLifecycle::Activation && body) {
+    changed->Create({.ExecutionContext = ability.Serial, .Rigidbody = body, .GravityScale = body->GravityScale()});
+    body->SetGravityScale(body->GravityScale() * effect.gravityMultiplier);
+  } else if (phase == AbilityLifecycle::End) {
+    const GravityScaleContext* before = changed->FirstOrDefault(
+        [&](const GravityScaleContext& change) { return change.ExecutionContext == ability.Serial; });
+    if (!before) return;
+    if (effect.revertOnEnd && before->Rigidbody) before->Rigidbody->SetGravityScale(before->GravityScale);
+    changed->Remove(*before);
+  }
+}
+
+// --- size
+
+void SceneObjectScalingSystem::LateUpdate(float deltaTime) {
+  for (SceneObjectScaleContext& change : scaling->Values()) {
+    if (!change.SceneObject || change.ElapsedTime >= change.Duration) {
+      if (change.SceneObject) change.SceneObject->SetLocalScale(change.TargetScale);
+      scaling->SafeRemove(change);
+      continue;
+    }
+    const float left = change.AnimationCurve(change.ElapsedTime / change.Duration);
+    change.SceneObject->SetLocalScale(change.TargetScale + (change.StartingScale - change.TargetScale) * left);
+    change.ElapsedTime += deltaTime;
+  }
+}
+
+void MultiplyScaleApplier::ApplyInternal(const MultiplyScale& effect, AbilityExecutionContext& ability,
+                                         AbilityLifecycle phase) {
+  const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
+  if (!caster) return;
+  if (phase == AbilityLifecycle::Activation) {
+    casters->Create({.ExecutionContext = ability.Serial, .OriginalScale = caster->object->LocalScale()});
+    return feedback->PlayFeedback(effect.ActivationFeedback);
+  }
+  const CasterScaleContext* before = casters->FirstOrDefault(
+      [&](const CasterScaleContext& scaled) { return scaled.ExecutionContext == ability.Serial; });
+  if (!before) return;
+  if (phase == AbilityLifecycle::Update) return Swell(effect, ability, *before);
+  if (parameters->Get(caster->id, effect.RevertOnEnd))
+    scaling->Create({.SceneObject = caster->object,
+                     .StartingScale = caster->object->LocalScale(),
+                     .TargetScale = before->OriginalScale,
+                     .Duration = effect.RevertDuration,
+                     .AnimationCurve = effect.RevertCurve});
+  casters->Remove(*before);
+}
+
+void MultiplyScaleApplier::Swell(const MultiplyScale& effect, const AbilityExecutionContext& ability,
+                                 const CasterScaleContext& before) {
+  const Caster& caster = *ability.AbilityCastingContext.Caster;
+  const auto* hero = dynamic_cast<const Character*>(&caster);
+  const bool held = hero && std::any_of(disablers.begin(), disablers.end(), [&](const auto& disabler) {
+                      return disabler->IsCharacterAbilityDisabled(*hero);
+                    });
+  const Vec3 target = held ? before.OriginalScale : Vec3(parameters->Get(caster.id, effect.Multiplier));
+  const float part = effect.Curve(ability.RunningTime / ability.Duration);
+  caster.object->SetLocalScale(before.OriginalScale + (target - before.OriginalScale) * part);
+}
+
+void CasterGrowthSystem::FixedUpdate(float fixedDeltaTime) {
+  for (const CasterGrowthContext& growth : growing->Values())
+    if (growth.Caster) growth.Caster->GrowRelative(growth.Growth * fixedDeltaTime);
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,81 @@
+#include "gameplay/Runtime/Explosions/explosion-appliers.h"
+
+#include "gameplay/Runtime/Vfx/radial-vfx.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// --- explosions
+
+void ExplosionEffectApplier::ApplyInternal(const ExplosionEffect& effect, AbilityExecutionContext& ability,
+                                           AbilityLifecycle phase) {
+  const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
+  if (!caster) return;
+  const ExplosionParameters explosion = ParametersFor(caster->id, effect);
+  explosions->Execute(explosion, caster->object->Position(), caster->characterRigidbody);
+  if (parameters->Get(caster->id, effect.HasShockwave))
+    StartShockwave(*caster, effect.ShockwaveParameters, explosion.Impulse.Radius);
+}
+
+ExplosionParameters ExplosionEffectApplier::ParametersFor(const std::string& hero, const ExplosionEffect& effect) const {
+  ExplosionParameters explosion;
+  explosion.Damage.Damage = parameters->Get(hero, effect.DamageAmount);
+  explosion.Damage.Radius = parameters->Get(hero, effect.DamageRadius);
+  explosion.Impulse.Radius = parameters->Get(hero, effect.ImpulseRadius);
+  explosion.Impulse.Amount = parameters->Get(hero, effect.ImpulseAmount);
+  explosion.Impulse.Inverted = parameters->Get(hero, effect.Inverted);
+  explosion.Impulse.DestroysStatics = effect.ImpulseDestroysStatics;
+  explosion.Impulse.SetsOffTnt = effect.ImpulseSetsOffTnt;
+  explosion.ScreenShake = effect.ScreenShake;
+  explosion.EffectKey = effect.EffectKey;
+  explosion.FeedbackKey = effect.FeedbackKey;
+  return explosion;
+}
+
+void ExplosionEffectApplier::StartShockwave(const Caster& caster, const ShockwaveParameters& wave, float radius) {
+  const Vec3 position = caster.object->Position();
+  const Ref<PoolableVfx> vfx = vfxPools->Show(wave.RadialVfxKey, Vec3(Flat(position), -2));
+  if (const auto ring = As<IRadialVfx>(vfx)) ring->SetRadius(0);
+  shockwaves->Create({.Delay = parameters->Get(caster.id, wave.StartDelay),
+                      .Duration = wave.Duration,
+                      .ImpulseAmount = parameters->Get(caster.id, wave.Impulse),
+                      .InnerRadius = radius,
+                      .CurrentRadius = radius,
+                      .OuterRadius = radius + parameters->Get(caster.id, wave.BonusRadius),
+                      .Position = position,
+                      .FollowTarget = wave.FollowTarget ? caster.object : nullptr,
+                      .Vfx = vfx,
+                      .FeedbackKey = wave.FeedbackKey});
+}
+
+// --- holes
+
+void InstantClipDestructionApplier::ApplyInternal(const InstantClipDestruction& effect,
+                                                  AbilityExecutionContext& ability, AbilityLifecycle phase) {
+  const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
+  if (!caster) return;
+  const auto circle = As<CircleCollider>(effect.BlastShape);
+  const Vec2 size = effect.Size.baseValue * modifiers->GetFloatMultiplierValue<BoostAbilityRange>();
+  const PrimitiveClipColliderDescription clip{
+      .Position = ability.ActivationPosition,
+      .Primitive = circle ? ClipColliderPrimitive::Circle : ClipColliderPrimitive::HorizontalCapsule,
+      .Size = circle ? size * circle->Radius() : size,
+      .Angle = caster->object->Rotation()};
+  auto pieces = hitDetector->EstablishHits(clip);
+  if (!pieces.empty()) clips->Create({.Clip = clip, .TerrainsClipped = std::move(pieces)});
+}
+
+void ProgressiveDestructionApplier::ApplyInternal(const ProgressiveClipDestruction& effect,
+                                                  AbilityExecutionContext& ability, AbilityLifecycle phase) {
+  const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
+  if (phase == AbilityLifecycle::Activation && caster) {
+    const Ref<ProgressiveTerrainCutout> tunnel = &Clone(*effect.cutoutTemplate);
+    tunnel->Initialize(Flat(caster->object->Position()), effect.size);
+    if (terrain->Mask) terrain->Mask->AddCutoutGraphic(*tunnel->object);
+    digging->Create({.Source = caster->object, .Cutout = tunnel});
+  } else if (phase == AbilityLifecycle::End) {
+    for (ProgressiveDestructionContext& tunnel : digging->Values())
+      if (caster.TryGet() && tunnel.Source.TryGet() == caster->object) tunnel.Terminating = true;
+  }
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

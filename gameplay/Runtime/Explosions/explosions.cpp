@@ -1,0 +1,118 @@
+#include "gameplay/Runtime/Explosions/explosions.h"
+
+#include "gameplay/Runtime/Blocks/block.h"
+#include "gameplay/Runtime/Vfx/radial-vfx.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// What an explosion finds. A body is there once for each of its colliders in reach. What is destroyed on the way may
+// blow up too, so each explosion has its own list.
+struct InReach {
+  std::array<Ref<Collider>, 100> colliders;
+  int count;
+
+  InReach(Vec2 source, float radius) : count(Physics::OverlapCircle(source, radius, {}, colliders)) {}
+  std::span<const Ref<Collider>> All() const { return {colliders.data(), static_cast<size_t>(count)}; }
+};
+
+void ExplosionExecutor::Execute(const ExplosionParameters& parameters, Vec3 position, const Ref<Body>& ignored) {
+  DealDamage(parameters.Damage, Flat(position), ignored);
+  Push(parameters.Impulse, Flat(position), ignored);
+  Show(parameters, position);
+  for (const auto& listener : listeners) listener->OnExplosion(parameters, position);
+}
+
+void ExplosionExecutor::DealDamage(const RadialDamage& effect, Vec2 source, const Ref<Body>& ignored) {
+  const InReach found(source, effect.Radius * modifiers->GetFloatMultiplierValue<BoostAbilityRange>());
+  for (const Ref<Collider>& collider : found.All()) {
+    const Ref<Body> body = collider ? collider->GetBody() : nullptr;
+    if (!body || body == ignored) continue;
+    if (const Ref<Damageable> target = body->object->Get<Damageable>()) damageApplier->DealDamage(*target, effect.Damage);
+  }
+}
+
+static bool IsKilled(const RadialImpulse& effect, const Block& block) {
+  return (effect.SetsOffTnt && block.blockMaterial == BlockMaterial::Explosive) ||
+         (effect.DestroysStatics && block.blockMaterial == BlockMaterial::Static);
+}
+
+static void CutLoose(const SceneObject& object) {
+  for (const Ref<Joint>& joint : object.GetAll<Joint>()) Destroy(*joint);
+}
+
+void ExplosionExecutor::Push(const RadialImpulse& effect, Vec2 source, const Ref<Body>& ignored) {
+  const InReach found(source, effect.Radius * modifiers->GetFloatMultiplierValue<BoostAbilityRange>());
+  for (const Ref<Collider>& collider : found.All()) {
+    const Ref<Body> body = collider ? collider->GetBody() : nullptr;
+    if (!body) continue;
+    if (body->object->Get<Damageable>()) CutLoose(*collider->object);
+    const Ref<Block> block = body->object->Get<Block>();
+    if (block && IsKilled(effect, *block)) {
+      block->InstaKill();
+      continue;
+    }
+    if (body->Type() != BodyType::Dynamic || body == ignored) continue;
+    const Vec2 point = collider->ClosestPoint(source);
+    body->PushAt(Normalized(point - source) * (effect.Inverted ? -effect.Amount : effect.Amount), point,
+                 Force::Impulse);
+  }
+}
+
+void ExplosionExecutor::Show(const ExplosionParameters& parameters, Vec3 position) {
+  const Ref<PoolableVfx> vfx = vfxPools->Show(parameters.EffectKey, position - Vec3(0, 0, 2));
+  if (const auto radial = As<IRadialVfx>(vfx)) radial->SetRadius(parameters.Impulse.Radius);
+  feedback->PlayFeedback(parameters.FeedbackKey);
+  if (parameters.ScreenShake.Duration > 0) screenShakes->Create({.Parameters = parameters.ScreenShake});
+}
+
+// --- shockwaves
+
+void ShockwaveSystem::FixedUpdate(float fixedDeltaTime) {
+  for (ActiveShockwaveContext& wave : shockwaves->Values()) {
+    if (Advance(wave, fixedDeltaTime)) continue;
+    if (wave.Vfx)
+      if (IVfxPool* pool = vfxPools->GetPool(wave.Vfx->Key)) pool->Return(wave.Vfx);
+    shockwaves->SafeRemove(wave);
+  }
+}
+
+static void PushOnce(ActiveShockwaveContext& wave, const Ref<Collider>& collider, Vec2 center) {
+  const Ref<Body> body = collider ? collider->GetBody() : nullptr;
+  if (!body) return;
+  const Ref<Block> block = body->object->Get<Block>();
+  if (block && block->blockMaterial == BlockMaterial::Static) return block->InstaKill();
+
+  auto& pushed = wave.AffectedRigidbodies;
+  const bool isNew = std::find(pushed.begin(), pushed.end(), body) == pushed.end();
+  if (!isNew || body->Type() != BodyType::Dynamic || glm::distance(body->Position(), center) <= wave.InnerRadius) return;
+  pushed.push_back(body);
+  const Vec2 point = collider->ClosestPoint(center);
+  body->PushAt(Normalized(point - center) * wave.ImpulseAmount, point, Force::Impulse);
+}
+
+bool ShockwaveSystem::Advance(ActiveShockwaveContext& wave, float seconds) {
+  const auto radial = As<IRadialVfx>(wave.Vfx);
+  if (wave.Delay > 0) {
+    wave.Delay -= seconds;
+    if (radial) radial->SetRadius(0);
+    if (wave.Delay > 0) return true;
+  }
+  if (wave.ElapsedTime <= 0) feedback->PlayFeedback(wave.FeedbackKey);
+
+  const Vec2 center = Flat(wave.FollowTarget ? wave.FollowTarget->Position() : wave.Position);
+  const InReach found(center, wave.CurrentRadius);
+  for (const Ref<Collider>& collider : found.All())
+    if (wave.AffectedRigidbodies.size() < MaxAffected) PushOnce(wave, collider, center);
+  if (wave.ElapsedTime >= wave.Duration || wave.AffectedRigidbodies.size() == MaxAffected) return false;
+
+  wave.CurrentRadius = Lerp(wave.InnerRadius, wave.OuterRadius, wave.ElapsedTime / wave.Duration);
+  wave.ElapsedTime += seconds;
+  if (radial) {
+    wave.Vfx->object->SetPosition(Vec3(center, -2));
+    radial->SetRadius(wave.CurrentRadius);
+    radial->SetIntensity(wave.ElapsedTime / wave.Duration);
+  }
+  return true;
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,58 @@
+#include "gameplay/Runtime/Physics/kill-zones.h"
+
+#include "gameplay/Runtime/Bodies/bodies.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+void KillZone::OnTriggerEntered(Collider& collider) {
+  if (layerMask.Has(collider.object->Layer())) Destroy(*collider.object);
+}
+
+void KillZoneCollider::OnTriggerEnter(Collider& other) { killZone->OnTriggerEntered(other); }
+
+void InstaKillZone::OnContactBegin(const Contact& contact) {
+  MessageBus<InstaKillZoneContext>::SendMessage({.Collider = contact.other, .KillCharacters = killCharacters});
+}
+
+void InstaKillZone::OnTriggerEnter(Collider& other) {
+  MessageBus<InstaKillZoneContext>::SendMessage({.Collider = &other, .KillCharacters = killCharacters});
+}
+
+void InstaKillZoneReceiver::Initialize() {
+  MessageBus<InstaKillZoneContext>::RegisterListener(*this, [this](const InstaKillZoneContext& touch) { Kill(touch); });
+}
+
+void InstaKillZoneReceiver::Kill(const InstaKillZoneContext& touch) {
+  const SceneObject& object = *touch.Collider->object;
+  if (const auto projectile = object.Get<Projectile>()) {
+    projectile->OnOutOfBounds();
+  } else if (const auto hero = object.Get<Character>()) {
+    if (touch.KillCharacters) Discard(*hero);
+  } else if (const auto target = object.Get<Damageable>()) {
+    target->InstaKill();
+  }
+}
+
+void InstaKillZoneReceiver::Discard(Character& hero) {
+  if (inFlight->Any([&](const InFlightCharacterContext& flight) { return flight.Character.TryGet() == &hero; })) {
+    hero.HasEnteredKillZone = true;
+    return;
+  }
+  CasterDiscardContext* discard = discards->FirstOrDefault(
+      [&](const CasterDiscardContext& waiting) { return waiting.Caster.TryGet() == &hero; });
+  if (discard) {
+    discard->Reason = CasterDiscardReason::KillZone;
+    hero.HasEnteredKillZone = true;
+  } else {
+    discards->Create({.Caster = &hero,
+                      .Reason = CasterDiscardReason::KillZone,
+                      .DiscardDelay = 0,
+                      .InactiveTime = std::numeric_limits<float>::max()});
+  }
+}
+
+REGISTER(KillZone)
+REGISTER(KillZoneCollider)
+REGISTER(InstaKillZone)
+
+}  // namespace Talvero::Ottrel::Gameplay

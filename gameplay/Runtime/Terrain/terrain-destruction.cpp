@@ -1,0 +1,68 @@
+#include "gameplay/Runtime/Terrain/terrain-destruction.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+std::vector<Ref<GameplayTerrainView>> ClipDestructionHitDetector::EstablishHits(
+    const PrimitiveClipColliderDescription& clip) {
+  std::array<Ref<Collider>, 20> found;
+  const QueryFilter filter{.layers = settings->terrainCutoutCollisionMask};
+  const int count = clip.Primitive == ClipColliderPrimitive::Circle
+                        ? Physics::OverlapCircle(clip.Position, clip.Size.x, filter, found)
+                        : Physics::OverlapCapsule(clip.Position, clip.Size, false, clip.Angle, filter, found);
+  std::vector<Ref<GameplayTerrainView>> pieces;
+  for (int i = 0; i < count; ++i) {
+    if (const Ref<GameplayTerrainView> piece = found[i]->object->Get<GameplayTerrainView>())
+      pieces.push_back(piece);
+    else
+      Log::Warning("{} is on a layer of the ground, but can't be cut", found[i]->object->name);
+  }
+  return pieces;
+}
+
+static void CutOut(const ProgressiveTerrainCutout& hole, ClipDestructionQueue& clips,
+                   IDestructionClipHitDetector& hitDetector) {
+  const PrimitiveClipColliderDescription clip = hole.GetColliderDescription();
+  auto pieces = hitDetector.EstablishHits(clip);
+  if (!pieces.empty()) clips.Create({.Clip = clip, .TerrainsClipped = std::move(pieces)});
+}
+
+void ProgressiveTerrainDestructionSystem::FixedUpdate(float fixedDeltaTime) {
+  for (const ProgressiveDestructionContext& tunnel : digging->Values()) {
+    if (!tunnel.Terminating) {
+      tunnel.Cutout->ProgressTo(Flat(tunnel.Source->Position()));
+      continue;
+    }
+    CutOut(*tunnel.Cutout, *clips, *hitDetector);
+    digging->SafeRemove(tunnel);
+  }
+}
+
+void GrowthTerrainDestructionSystem::FixedUpdate(float fixedDeltaTime) {
+  for (const GrowthClipContext& growth : growing->Values()) {
+    if (!growth.Terminating) {
+      const SceneObject& hero = *growth.Caster->object;
+      const Vec2 size = 2 * growth.Caster->circleCollider->Radius() * hero.Scale();
+      growth.Cutout->ProgressTo(Flat(hero.Position()) + Rotated(size * growth.Direction, hero.Rotation()));
+      continue;
+    }
+    CutOut(*growth.Cutout, *clips, *hitDetector);
+    growing->SafeRemove(growth);
+  }
+}
+
+// All cuts of a step that reach the same piece are made at once, so that none is lost to another.
+void ClipDestructionSystem::FixedUpdate(float fixedDeltaTime) {
+  if (!clips->Any()) return;
+  std::vector<std::pair<Ref<GameplayTerrainView>, Paths>> cuts;
+  for (const ClipDestructionContext& wanted : clips->Values())
+    for (const Ref<GameplayTerrainView>& piece : wanted.TerrainsClipped) {
+      if (!piece) continue;
+      auto cut = std::find_if(cuts.begin(), cuts.end(), [&](const auto& known) { return known.first == piece; });
+      if (cut == cuts.end()) cut = cuts.insert(cuts.end(), {piece, {}});
+      cut->second.push_back(ClipPath(wanted.Clip));
+    }
+  clips->Clear();
+  for (const auto& [piece, paths] : cuts) clipper->Clip(*piece, paths);
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,84 @@
+// Cuts in the ground are asked for and made together, at the end of a physics step. Some are dug for a while first: a
+// tunnel behind a moving hero, a hole around a growing one; the ground itself is cut when the digging is over.
+#pragma once
+
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "gameplay/Runtime/Characters/character.h"
+#include "gameplay/Runtime/Terrain/terrain.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+struct ClipDestructionContext {
+  PrimitiveClipColliderDescription Clip;
+  std::vector<Ref<GameplayTerrainView>> TerrainsClipped;
+};
+using ClipDestructionQueue = ReferenceContextCollectionBase<ClipDestructionContext>;
+
+struct ProgressiveDestructionContext {
+  Ref<SceneObject> Source;  // that digs
+  Ref<ProgressiveTerrainCutout> Cutout;
+  bool Terminating = false;
+};
+using ProgressiveDestructionQueue = ReferenceContextCollectionBase<ProgressiveDestructionContext>;
+
+struct GrowthClipContext {
+  Ref<Gameplay::Caster> Caster;
+  Ref<ProgressiveTerrainCutout> Cutout;
+  bool Terminating = false;
+  Vec2 Direction{0};  // in which it grows
+};
+using GrowthClips = ReferenceContextCollectionBase<GrowthClipContext>;
+
+struct IDestructionClipHitDetector {
+  // The pieces of ground that a cut reaches.
+  virtual std::vector<Ref<GameplayTerrainView>> EstablishHits(const PrimitiveClipColliderDescription& clip) = 0;
+};
+class ClipDestructionHitDetector final : public virtual Service, public IDestructionClipHitDetector {
+ public:
+  explicit ClipDestructionHitDetector(std::shared_ptr<TerrainSettings> settings) : settings(std::move(settings)) {}
+  std::vector<Ref<GameplayTerrainView>> EstablishHits(const PrimitiveClipColliderDescription& clip) override;
+
+ private:
+  const std::shared_ptr<TerrainSettings> settings;
+};
+
+class ProgressiveTerrainDestructionSystem final : public GameplaySystemBase {
+ public:
+  ProgressiveTerrainDestructionSystem(std::shared_ptr<ProgressiveDestructionQueue> digging,
+                                      std::shared_ptr<ClipDestructionQueue> clips,
+                                      std::shared_ptr<IDestructionClipHitDetector> hitDetector)
+      : digging(std::move(digging)), clips(std::move(clips)), hitDetector(std::move(hitDetector)) {}
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  const std::shared_ptr<ProgressiveDestructionQueue> digging;
+  const std::shared_ptr<ClipDestructionQueue> clips;
+  const std::shared_ptr<IDestructionClipHitDetector> hitDetector;
+};
+
+class GrowthTerrainDestructionSystem final : public GameplaySystemBase {
+ public:
+  GrowthTerrainDestructionSystem(std::shared_ptr<GrowthClips> growing, std::shared_ptr<ClipDestructionQueue> clips,
+                                 std::shared_ptr<IDestructionClipHitDetector> hitDetector)
+      : growing(std::move(growing)), clips(std::move(clips)), hitDetector(std::move(hitDetector)) {}
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  const std::shared_ptr<GrowthClips> growing;
+  const std::shared_ptr<ClipDestructionQueue> clips;
+  const std::shared_ptr<IDestructionClipHitDetector> hitDetector;
+};
+
+class ClipDestructionSystem final : public GameplaySystemBase {
+ public:
+  ClipDestructionSystem(std::shared_ptr<ClipDestructionQueue> clips, std::shared_ptr<IPolygonClipper> clipper)
+      : clips(std::move(clips)), clipper(std::move(clipper)) {}
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  const std::shared_ptr<ClipDestructionQueue> clips;
+  const std::shared_ptr<IPolygonClipper> clipper;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

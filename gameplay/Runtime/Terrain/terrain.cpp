@@ -1,0 +1,101 @@
+#include "gameplay/Runtime/Terrain/terrain.h"
+
+#include "engine/describe.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+void GameplayTerrainView::OnCreated() {
+  if (!terrainCollider) terrainCollider = object->Get<PolygonCollider>();
+  if (!terrainRenderer) terrainRenderer = object->Get<ShapeRenderer>();
+  if (terrainRenderer) terrainRenderer->paths = terrainCollider->Paths();
+}
+
+Paths GameplayTerrainView::GetPaths() const {
+  Paths paths = terrainCollider->Paths();
+  for (Path& path : paths)
+    for (Vec2& point : path) point = object->World().Point(point);
+  return paths;
+}
+
+void GameplayTerrainView::SetPaths(const Paths& world) {
+  Paths paths = world;
+  for (Path& path : paths)
+    for (Vec2& point : path) point = object->World().InversePoint(point);
+  if (terrainRenderer) terrainRenderer->paths = paths;
+  terrainCollider->SetPaths(std::move(paths));
+}
+
+void GameplayTerrainMask::AddCutoutGraphic(SceneObject& graphic) {
+  graphic.SetParent(cutoutContainer.TryGet());
+  graphic.SetLocalPosition(Vec3(Flat(graphic.LocalPosition()), 0));
+}
+
+// --- the outline of a cut
+
+static void AddArc(Path& path, Vec2 center, float radius, float fromDegrees, float toDegrees, int steps) {
+  for (int i = 0; i <= steps; ++i) {
+    const float angle = std::lerp(fromDegrees, toDegrees, static_cast<float>(i) / static_cast<float>(steps));
+    path.push_back(center + radius * Rotated(Vec2(1, 0), angle));
+  }
+}
+
+Path ClipPath(const PrimitiveClipColliderDescription& clip) {
+  Path path;
+  if (clip.Primitive == ClipColliderPrimitive::Circle) {
+    AddArc(path, clip.Position, clip.Size.x, 0, 337.5f, 15);
+  } else if (clip.Primitive == ClipColliderPrimitive::HorizontalCapsule) {
+    const float radius = clip.Size.y / 2;
+    const Vec2 half = (clip.Size.x / 2 - radius) * Rotated(Vec2(1, 0), clip.Angle);
+    AddArc(path, clip.Position + half, radius, clip.Angle - 90, clip.Angle + 90, 6);
+    AddArc(path, clip.Position - half, radius, clip.Angle + 90, clip.Angle + 270, 6);
+  } else {
+    throw std::invalid_argument("Only circles and capsules are cut out of the ground");
+  }
+  return path;
+}
+
+// --- cutting
+
+// An outer outline and the holes within it.
+static std::vector<Paths> Parts(const Paths& paths) {
+  std::vector<Paths> parts;
+  for (const Path& path : paths)
+    if (SignedArea(path) > 0) parts.push_back({path});
+  for (const Path& hole : paths) {
+    if (SignedArea(hole) >= 0) continue;
+    const auto around =
+        std::find_if(parts.begin(), parts.end(), [&](const Paths& part) { return Contains(part[0], hole[0]); });
+    if (around != parts.end()) around->push_back(hole);
+  }
+  return parts;
+}
+
+static float Area(const Paths& part) {
+  float area = 0;
+  for (const Path& path : part) area += SignedArea(path);
+  return area;
+}
+
+void PolygonClipper::Clip(GameplayTerrainView& piece, const Paths& clips) {
+  std::vector<Paths> parts = Parts(Difference(piece.GetPaths(), clips));
+  std::erase_if(parts, [&](const Paths& part) { return Area(part) < settings->minChunkArea; });
+  piece.SetPaths(parts.empty() ? Paths() : parts[0]);
+  for (size_t i = 1; i < parts.size(); ++i) AddPiece(piece, parts[i]);
+}
+
+void PolygonClipper::AddPiece(const GameplayTerrainView& origin, const Paths& paths) {
+  Box bounds{paths[0][0], paths[0][0]};
+  for (const Vec2 point : paths[0]) bounds.Include(point);
+  const Vec3 center(bounds.Center(), origin.object->Position().z);
+  GameplayTerrainView& piece = Clone(terrainSettings->TerrainTemplate.Get(), center, 0, origin.object->Parent());
+  if (piece.terrainRenderer && origin.terrainRenderer) piece.terrainRenderer->surface = origin.terrainRenderer->surface;
+  piece.terrainCollider->SetMaterial(origin.terrainCollider->Material());
+  piece.SetPaths(paths);
+}
+
+REGISTER(GameplayTerrainView)
+REGISTER(TerrainSettings)
+REGISTER(DestructionSettings)
+REGISTER(GameplayTerrainMask)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,72 @@
+// The ground of a room: pieces that things are cut out of.
+//
+// What the player sees and what bodies stand on are the same outlines. A piece has one outer outline and any number of
+// holes; where a cut splits it, a new piece takes over each further part.
+#pragma once
+
+#include "engine/geometry.h"
+#include "engine/render.h"
+#include "game-commons/Runtime/Destruction/terrain-cutout.h"
+#include "game-commons/Runtime/Terrains/terrains.h"
+#include "gameplay/gameplay.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class GameplayTerrainView : public Component {
+ public:
+  Ref<PolygonCollider> terrainCollider;
+  Ref<ShapeRenderer> terrainRenderer;  // shows the collider's outlines
+
+  Paths GetPaths() const;  // in the world
+  void SetPaths(const Paths& world);
+  void OnCreated() override;
+  DESCRIBE(GameplayTerrainView, (Component), terrainCollider, terrainRenderer)
+};
+
+class TerrainSettings : public Settings {
+ public:
+  LayerMask terrainCutoutCollisionMask;
+  AssetReference<GameplayTerrainView> TerrainTemplate;  // of pieces that were cut off
+  DESCRIBE(TerrainSettings, (), terrainCutoutCollisionMask, TerrainTemplate)
+};
+
+class DestructionSettings : public Settings {
+ public:
+  float minChunkArea = 0.2f;  // smaller pieces vanish
+  std::string blockDestroyedFeedbackKey;
+  DESCRIBE(DestructionSettings, (), minChunkArea, blockDestroyedFeedbackKey)
+};
+
+// Where the pictures of holes lie that are still being dug.
+class GameplayTerrainMask : public Component {
+ public:
+  Ref<SceneObject> cutoutContainer;
+  void AddCutoutGraphic(SceneObject& graphic);
+  DESCRIBE(GameplayTerrainMask, (Component), cutoutContainer)
+};
+
+struct GameplayTerrainContext {
+  Ref<GameplayTerrainMask> Mask;
+  Ref<RoomTerrain> Terrain;
+};
+
+// The outline that a cut has.
+Path ClipPath(const PrimitiveClipColliderDescription& clip);
+
+struct IPolygonClipper {
+  virtual void Clip(GameplayTerrainView& piece, const Paths& clips) = 0;  // all clips at once
+};
+class PolygonClipper final : public virtual Service, public IPolygonClipper {
+ public:
+  PolygonClipper(std::shared_ptr<TerrainSettings> terrainSettings, std::shared_ptr<DestructionSettings> settings)
+      : terrainSettings(std::move(terrainSettings)), settings(std::move(settings)) {}
+  void Clip(GameplayTerrainView& piece, const Paths& clips) override;
+
+ private:
+  void AddPiece(const GameplayTerrainView& origin, const Paths& paths);
+
+  const std::shared_ptr<TerrainSettings> terrainSettings;
+  const std::shared_ptr<DestructionSettings> settings;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay
