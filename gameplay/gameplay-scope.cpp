@@ -1,0 +1,179 @@
+#include "gameplay/gameplay-scope.h"
+
+#include "engine/describe.h"
+#include "game-commons/Runtime/Parameters/parameter-controller.h"
+#include "game-commons/Runtime/Stats/stat-bindings.h"
+#include "gameplay/Runtime/Blocks/block-destruction.h"
+#include "gameplay/Runtime/Camera/camera.h"
+#include "gameplay/Runtime/Daraz/firing.h"
+#include "gameplay/Runtime/Daraz/trajectory-preview.h"
+#include "gameplay/Runtime/Effects/body-appliers.h"
+#include "gameplay/Runtime/Explosions/explosion-appliers.h"
+#include "gameplay/Runtime/Messages/message-queue.h"
+#include "gameplay/Runtime/Physics/kill-zones.h"
+#include "gameplay/Runtime/Turns/turn-evaluator.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+using Installer = void (*)(Builder& builder);
+
+static void Install(std::span<const Installer> installers, Builder& builder) {
+  for (const Installer install : installers) install(builder);
+}
+
+// --- systems, in the order in which they act
+
+void GameplayBindings::Systems(Builder& builder) {
+  static constexpr Installer systems[] = {
+      BindGameplaySystem<MessageQueueConsumptionSystem>,
+
+      // the room is set up
+      BindGameplaySystem<DarazInitializationSystem>,
+      BindGameplaySystem<DarazLoadingSystem>,
+      BindGameplaySystem<DynamicCameraSystem>,
+      BindGameplaySystem<CooldownInitializationSystem>,
+
+      // the player aims and throws
+      BindGameplaySystem<InputRoutingSystem>,
+      BindGameplaySystem<DynamicAimLineSystem>,
+      BindGameplaySystem<AimLineFeedbackSystem>,
+      BindGameplaySystem<DarazFireSystem>,
+      BindGameplaySystem<MultishotSystem>,
+      BindGameplaySystem<DarazTransformUpdateSystem>,
+
+      // what flies, hits and lasts
+      BindGameplaySystem<InFlightCharacterTrackingSystem>,
+      BindGameplaySystem<InFlightCharacterSystem>,
+      BindGameplaySystem<IgnoreCasterCollisionsSystem>,
+      BindGameplaySystem<ShockwaveSystem>,
+      BindGameplaySystem<CameraShakeSystem>,
+      BindGameplaySystem<CasterGrowthSystem>,
+      BindGameplaySystem<SceneObjectScalingSystem>,
+      BindGameplaySystem<DelayedAbilityActivationSystem>,
+
+      // what leaves
+      BindGameplaySystem<CasterDiscardSystem>,
+      BindGameplaySystem<CasterRemovalAnimationSystem>,
+      BindGameplaySystem<BlockTrackingSystem>,
+      BindGameplaySystem<FragmentBlockSystem>,
+      BindGameplaySystem<RecycleFragmentsSystem>,
+
+      // abilities, after everything that sets them off, and the ground that they cut
+      BindGameplaySystem<AbilityActivationSystem>,
+      BindGameplaySystem<AbilityDeactivationSystem>,
+      BindGameplaySystem<AbilityExecutionSystem>,
+      BindGameplaySystem<CharacterRangeDisplaySystem>,
+      BindGameplaySystem<ProgressiveTerrainDestructionSystem>,
+      BindGameplaySystem<GrowthTerrainDestructionSystem>,
+      BindGameplaySystem<ClipDestructionSystem>,
+
+      BindGameplaySystem<TrackedVfxSystem>,
+      BindGameplaySystem<DelayedExecutionSystem>,
+  };
+  Install(systems, builder);
+}
+
+// --- queues, each with room for as many contexts as are likely at once
+
+template <class TQueue, int size>
+static void BindQueue(Builder& builder) {
+  builder.RegisterInstance(std::make_shared<TQueue>(size));
+}
+
+void GameplayBindings::Queues(Builder& builder) {
+  static constexpr Installer queues[] = {
+      BindQueue<DelayedExecutionQueue, 10>,
+      BindQueue<AbilityVfxQueue, 12>,
+      BindQueue<TrackedVfxQueue, 5>,
+      BindQueue<MultishotQueue, 2>,
+      BindQueue<DarazLoadingQueue, 2>,
+      BindQueue<DarazShootQueue, 2>,
+      BindQueue<GravityScaleContexts, 5>,
+      BindQueue<IgnoreCasterCollisions, 5>,
+      BindQueue<AbilityDeactivationQueue, 4>,
+      BindQueue<AbilityExecutionQueue, 12>,
+      BindQueue<ActiveScreenShakes, 2>,
+      BindQueue<ActiveShockwaveQueue, 8>,
+      BindQueue<CasterScaling, 2>,
+      BindQueue<SceneObjectScaling, 2>,
+      BindQueue<EnemyTurnQueue, 4>,
+      BindQueue<ClipDestructionQueue, 6>,
+      BindQueue<GrowthClips, 4>,
+      BindQueue<ProgressiveDestructionQueue, 4>,
+      BindQueue<CasterCollisionQueue, 32>,
+      BindQueue<CasterDiscardQueue, 6>,
+      BindQueue<CasterRemovalAnimationQueue, 5>,
+      BindQueue<DelayedAbilityTriggerQueue, 4>,
+      BindQueue<DisplayedRangeIndicators, 2>,
+      BindQueue<GrowingCasters, 6>,
+      BindQueue<InFlightCharacterQueue, 4>,
+      BindQueue<DeadFragments, 32>,
+      BindQueue<AbilityActivationQueue, 12>,
+  };
+  Install(queues, builder);
+}
+
+// --- services
+
+template <class... TContext>
+static void BindContexts(Builder& builder) {
+  (builder.RegisterInstance(std::make_shared<TContext>()), ...);
+}
+
+template <class... TService>
+static void Bind(Builder& builder) {
+  (builder.Register<TService>(), ...);
+}
+
+void GameplayBindings::Services(Builder& builder) {
+  // the room, as it stands
+  BindContexts<DarazContext, ActiveAimContext, RoomContext, RoomStats, RoomEnemyContext, RoomBlockContext,
+               GameplayTerrainContext, CameraShakeContext, HudVisibilityContext>(builder);
+  // the launcher
+  Bind<DarazCharacterLoader, AimController, AimChecker, DarazShootController>(builder);
+  // heroes
+  Bind<CharacterPool, CharacterProperties, CharacterCollisionMessageCollector, CooldownThrowEventListener,
+       CharacterActivationEventListener, TurnEvaluator, ParameterController>(builder);
+  // blocks and ground
+  Bind<FragmentPools, DestructionDispatcher, BlockMaterialSwapper, BlockExplosionExecutor, BlockFireworksExecutor,
+       PolygonClipper, ClipDestructionHitDetector, DestructionController>(builder);
+  // damage
+  Bind<PowerScaleProvider, DamageApplier, OutOfBoundsReceiver, InstaKillZoneReceiver, LuckEvaluator,
+       WorldStatModifierProvider, ModifierCache, ExplosionExecutor, AbilityTargets>(builder);
+  Bind<CameraFocusSwitcher, NoGuideLine, NoForcedCharacters, SilentGameplayAnalytics>(builder);
+
+  // what abilities can do
+  Bind<EffectApplierProvider, PlayVfxApplier, PlayRadialVfxApplier, PlayFeedbackApplier, ExplosionEffectApplier,
+       InstantClipDestructionApplier, ProgressiveDestructionApplier, RemoveCasterApplier, SetGravityMultiplierApplier,
+       MultiplyScaleApplier>(builder);
+  Bind<CasterApplier<ApplyForce>, CasterApplier<AddTorque>, CasterApplier<SetSpeed>, CasterApplier<SetRelativeSpeed>,
+       CasterApplier<SetVelocity>, CasterApplier<SetFacing>, CasterApplier<FreezeRotation>,
+       CasterApplier<BecomeKinematic>, CasterApplier<BecomeStatic>, CasterApplier<BecomeTrigger>,
+       CasterApplier<MultiplyMass>, CasterApplier<SetScale>, CasterApplier<ResetCharacterCollision>,
+       CasterApplier<SetAnimatorPostActivation>, CasterApplier<DisableCaster>>(builder);
+}
+
+// --- the scope
+
+void GameplayLifetimeScope::Configure(Builder& builder) {
+  Time::SetScale(1);
+  for (const auto& one : settings) builder.RegisterInstance(one);
+  builder.RegisterInstance(playArea);
+  builder.RegisterInstance(renderingStack);
+  builder.RegisterInstance(inputHandler);
+  CommonGameplayBindings::Configure(builder);
+  GameplayBindings::Systems(builder);
+  GameplayBindings::Queues(builder);
+  GameplayBindings::Services(builder);
+  ScopedStatBindings::Configure(builder);
+  VfxBindings::Configure(builder);
+}
+
+void GameplayLifetimeScope::OnDestroyed() {
+  SceneScope::OnDestroyed();
+  Time::SetScale(1);
+}
+
+REGISTER(GameplayLifetimeScope)
+
+}  // namespace Talvero::Ottrel::Gameplay

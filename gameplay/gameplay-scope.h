@@ -1,0 +1,30 @@
+// The scope of a room's scene: everything that plays it.
+#pragma once
+
+#include "engine/scene-scope.h"
+#include "gameplay/Runtime/Daraz/aiming.h"
+#include "gameplay/Runtime/Rooms/room-context.h"
+#include "gameplay/rendering-stack.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+struct GameplayBindings {
+  static void Systems(Builder& builder);   // in the order in which they act
+  static void Queues(Builder& builder);    // what they hand to each other
+  static void Services(Builder& builder);  // what they share
+};
+
+// Whoever loads the scene adds the run, the world and what the root scope has.
+class GameplayLifetimeScope : public SceneScope {
+ public:
+  std::vector<std::shared_ptr<Settings>> settings;
+  Ref<PlayArea> playArea;
+  Ref<RenderingStack> renderingStack;
+  Ref<InputHandler> inputHandler;
+
+  void Configure(Builder& builder) override;
+  void OnDestroyed() override;  // game time runs as always in the next scene
+  DESCRIBE(GameplayLifetimeScope, (SceneScope), settings, playArea, renderingStack, inputHandler)
+};
+
+}  // namespace Talvero::Ottrel::Gameplay
