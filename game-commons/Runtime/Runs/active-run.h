@@ -66,7 +66,7 @@ class ActiveRun : public Talvero::Commons::Persistence::GuidEntityBase {
   int SkillRerolls = 0;
   StatModifierList ActiveModifiers;
   std::map<std::string, std::shared_ptr<OperationCollection>, std::less<>> ActiveOperations;  // by hero
-  std::map<std::string, int> SelectedSkills;                                     // how often each was picked
+  std::map<std::string, int> SelectedSkills;  // how often each was picked
   std::string LastLoadedTerrain;
   std::vector<std::string> UnConsumedPickups, PreviouslySpawnedTowers;
   std::vector<Talvero::Commons::ResourceAmount> AccumulatedRewards;

@@ -24,13 +24,13 @@ std::vector<AbilityTargetContext> AbilityTargets::GetTargets(int ability) const 
 
 void AbilityActivationSystem::Update(float deltaTime) {
   for (AbilityActivationContext& wanted : activations->Values())
-    executions->Create({.Serial = AbilityExecutionContext::NextSerial(),
-                        .Duration = wanted.Duration,
-                        .Effects = wanted.Effects,
-                        .ActivationPosition = wanted.Position,
-                        .ActivationReason = wanted.ActivationReason,
-                        .AbilityCastingContext = {.Caster = wanted.Caster,
-                                                  .CasterBody = wanted.Caster->characterRigidbody}});
+    executions->Create(
+        {.Serial = AbilityExecutionContext::NextSerial(),
+         .Duration = wanted.Duration,
+         .Effects = wanted.Effects,
+         .ActivationPosition = wanted.Position,
+         .ActivationReason = wanted.ActivationReason,
+         .AbilityCastingContext = {.Caster = wanted.Caster, .CasterBody = wanted.Caster->characterRigidbody}});
   activations->Clear();
 }
 

@@ -1,5 +1,5 @@
-// How abilities run. Whoever wants one asks for it in the AbilityActivationQueue; it then goes through its phases in the
-// physics steps, and each of its effects is carried out by the applier for its kind (gameplay/Runtime/Effects).
+// How abilities run. Whoever wants one asks for it in the AbilityActivationQueue; it then goes through its phases in
+// the physics steps, and each of its effects is carried out by the applier for its kind (gameplay/Runtime/Effects).
 #pragma once
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
@@ -11,7 +11,7 @@
 namespace Talvero::Ottrel::Gameplay {
 
 enum class ActivationReason {
-  Input,   // the throw, or a tap
+  Input,  // the throw, or a tap
   Impact,
   Skill,
   Enemy,
@@ -31,7 +31,7 @@ struct AbilityActivationContext {
 using AbilityActivationQueue = ReferenceContextCollectionBase<AbilityActivationContext>;
 
 struct AbilityCastingContext {
-  std::string OverrideId;       // when there is no caster: the skill's or the enemy's
+  std::string OverrideId;        // when there is no caster: the skill's or the enemy's
   Ref<Gameplay::Caster> Caster;  // may be none
   Ref<Body> CasterBody;
   std::string Id() const { return Caster.TryGet() ? Caster->id : OverrideId; }

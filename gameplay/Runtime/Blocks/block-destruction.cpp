@@ -35,11 +35,11 @@ void BlockFireworksExecutor::Execute(const Block& block) {
   for (int i = 0; i < rockets.count; ++i) {
     const Vec2 way(Random::Range(-2.5f, 2.5f), Random::Range(2.0f, 5.0f));
     const float flight = rockets.travelSpeed > 0 ? glm::length(way) / rockets.travelSpeed : 0;
-    delayed->Create({.Delay = rockets.spawnInterval * static_cast<float>(i) + flight,
-                     .Action = [explosions = explosions, settings = settings,
-                                end = block.object->Position() + Vec3(way, 0)] {
-                       explosions->Execute(settings->fireworkBlockParameters.endExplosionParameters, end, nullptr);
-                     }});
+    delayed->Create(
+        {.Delay = rockets.spawnInterval * static_cast<float>(i) + flight,
+         .Action = [explosions = explosions, settings = settings, end = block.object->Position() + Vec3(way, 0)] {
+           explosions->Execute(settings->fireworkBlockParameters.endExplosionParameters, end, nullptr);
+         }});
   }
 }
 

@@ -51,7 +51,8 @@ class BlockFireworksExecutor final : public virtual Service, public IBlockFirewo
 class DestructionDispatcher final : public virtual Service, public IInitializable {
  public:
   DestructionDispatcher(std::shared_ptr<IVfxPoolManager> vfxPools, std::shared_ptr<IFeedbackController> feedback,
-                        std::shared_ptr<DestructionSettings> settings, std::shared_ptr<IBlockExplosionExecutor> explosive,
+                        std::shared_ptr<DestructionSettings> settings,
+                        std::shared_ptr<IBlockExplosionExecutor> explosive,
                         std::shared_ptr<IBlockFireworksExecutor> fireworks, std::shared_ptr<RoomStats> stats,
                         std::shared_ptr<IDestructionController> destructionController,
                         std::shared_ptr<IGameplayAnalyticsCollector> analytics);

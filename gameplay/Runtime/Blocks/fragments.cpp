@@ -93,7 +93,8 @@ static bool BreaksIntoPieces(BlockMaterial material) {
 }
 
 void FragmentBlockSystem::Shatter(const FragmentBlockContext& block) {
-  const BlockFragmentationInfo* info = BreaksIntoPieces(block.BlockMaterial) ? settings->Find(block.BlockMesh) : nullptr;
+  const BlockFragmentationInfo* info =
+      BreaksIntoPieces(block.BlockMaterial) ? settings->Find(block.BlockMesh) : nullptr;
   if (!info) return;
   for (const auto& piece : info->Fragments) Place(*pools->Get(piece), block);
 }
@@ -145,6 +146,7 @@ void RecycleFragmentsSystem::FixedUpdate(float fixedDeltaTime) {
   dead->Clear();
 }
 
+REGISTER(BlockFragmentationInfo)
 REGISTER(BlockFragmentationSettings)
 
 }  // namespace Talvero::Ottrel::Gameplay

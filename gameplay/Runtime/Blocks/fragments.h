@@ -65,8 +65,9 @@ class FragmentPools final : public virtual Service {
 
 class FragmentBlockSystem final : public GameplaySystemBase {
  public:
-  FragmentBlockSystem(std::shared_ptr<BlockFragmentationSettings> settings, std::shared_ptr<BlockSettings> blockSettings,
-                      std::shared_ptr<FragmentPools> pools, std::shared_ptr<RoomBlockContext> room);
+  FragmentBlockSystem(std::shared_ptr<BlockFragmentationSettings> settings,
+                      std::shared_ptr<BlockSettings> blockSettings, std::shared_ptr<FragmentPools> pools,
+                      std::shared_ptr<RoomBlockContext> room);
   void OnGameplayStarted() override { pools->Warm(room->Blocks); }
 
  private:

@@ -34,14 +34,13 @@ void DynamicCameraSystem::OnGameplayStarted() {
 void DynamicCameraSystem::Update(float deltaTime) {
   Camera& camera = *rendering->GameCamera;
   const Vec2 target = GetExpectedPosition();
-  const Vec2 position = MoveTowards(Flat(camera.object->Position()), target,
-                                    settings->CameraMoveSpeedCurve(currentMoveTime) * deltaTime);
+  const Vec2 position =
+      MoveTowards(Flat(camera.object->Position()), target, settings->CameraMoveSpeedCurve(currentMoveTime) * deltaTime);
   camera.object->SetPosition(position);
   currentMoveTime = Same(position, target) ? 0 : currentMoveTime + deltaTime;
 
   const float size = GetExpectedSize();
-  camera.halfHeight =
-      MoveTowards(camera.halfHeight, size, settings->CameraZoomSpeedCurve(currentZoomTime) * deltaTime);
+  camera.halfHeight = MoveTowards(camera.halfHeight, size, settings->CameraZoomSpeedCurve(currentZoomTime) * deltaTime);
   currentZoomTime = camera.halfHeight == size ? 0 : currentZoomTime + deltaTime;
 
   playArea->levelVisibleBounds->object->SetPosition(position);

@@ -63,7 +63,8 @@ void CharacterRangeDisplaySystem::Update(float deltaTime) {
     if (!displayed->Any([&](const DisplayedRangeContext& shown) { return shown.Character == flight.Character; }))
       TryDisplayRange(flight.Character);
   for (const DisplayedRangeContext& shown : displayed->Values())
-    if (shown.Character && shown.Vfx) shown.Vfx->object->SetPosition(Vec3(Flat(shown.Character->object->Position()), -3));
+    if (shown.Character && shown.Vfx)
+      shown.Vfx->object->SetPosition(Vec3(Flat(shown.Character->object->Position()), -3));
 }
 
 void CharacterRangeDisplaySystem::TryDisplayRange(const Ref<Character>& hero) {

@@ -4,7 +4,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-constexpr float DiscardDelay = 5;    // seconds at rest after landing
+constexpr float DiscardDelay = 5;  // seconds at rest after landing
 constexpr float RestingSpeed = 0.1f;
 
 void IgnoreCasterCollisionsSystem::Update(float deltaTime) {

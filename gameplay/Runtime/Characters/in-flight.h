@@ -5,8 +5,8 @@
 // come to rest, and is taken away.
 #pragma once
 
-#include "game-commons/Runtime/Parameters/operations.h"
 #include "commons/Runtime/Feedback/feedback.h"
+#include "game-commons/Runtime/Parameters/operations.h"
 #include "gameplay/Runtime/Abilities/abilities.h"
 #include "gameplay/Runtime/Analytics/gameplay-analytics.h"
 #include "gameplay/Runtime/Turns/gameplay-events.h"
@@ -110,19 +110,15 @@ class CharacterCollisionMessageCollector final : public virtual Service, public 
 
 class InFlightCharacterSystem final : public GameplaySystemBase {
  public:
-  InFlightCharacterSystem(std::shared_ptr<InFlightCharacterQueue> inFlight,
-                          std::shared_ptr<CasterCollisionQueue> collisions,
-                          std::shared_ptr<DelayedAbilityTriggerQueue> delayedTriggers,
-                          std::shared_ptr<CasterDiscardQueue> discards,
-                          std::shared_ptr<AbilityActivationQueue> activations,
-                          std::shared_ptr<AbilityExecutionQueue> executions,
-                          std::shared_ptr<AbilityDeactivationQueue> deactivations,
-                          std::shared_ptr<ICharacterCollection> characters,
-                          std::shared_ptr<IParameterProvider> parameters,
-                          std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers,
-                          std::vector<std::shared_ptr<ICharacterActivationListener>> activationListeners,
-                          std::shared_ptr<HudVisibilityContext> hud, std::shared_ptr<IDiscardRequester> discardRequester,
-                          std::shared_ptr<IGameplayAnalyticsCollector> analytics);
+  InFlightCharacterSystem(
+      std::shared_ptr<InFlightCharacterQueue> inFlight, std::shared_ptr<CasterCollisionQueue> collisions,
+      std::shared_ptr<DelayedAbilityTriggerQueue> delayedTriggers, std::shared_ptr<CasterDiscardQueue> discards,
+      std::shared_ptr<AbilityActivationQueue> activations, std::shared_ptr<AbilityExecutionQueue> executions,
+      std::shared_ptr<AbilityDeactivationQueue> deactivations, std::shared_ptr<ICharacterCollection> characters,
+      std::shared_ptr<IParameterProvider> parameters, std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers,
+      std::vector<std::shared_ptr<ICharacterActivationListener>> activationListeners,
+      std::shared_ptr<HudVisibilityContext> hud, std::shared_ptr<IDiscardRequester> discardRequester,
+      std::shared_ptr<IGameplayAnalyticsCollector> analytics);
   void Update(float deltaTime) override;
 
  private:
@@ -204,8 +200,7 @@ class CasterRemovalAnimationSystem final : public GameplaySystemBase {
                                std::shared_ptr<CasterCollisionQueue> collisions,
                                std::vector<std::shared_ptr<IGamePool>> pools,
                                std::shared_ptr<ICharacterCollection> characters,
-                               std::shared_ptr<IVfxPoolManager> vfxPools,
-                               std::shared_ptr<IFeedbackController> feedback)
+                               std::shared_ptr<IVfxPoolManager> vfxPools, std::shared_ptr<IFeedbackController> feedback)
       : removals(std::move(removals)),
         collisions(std::move(collisions)),
         pools(std::move(pools)),

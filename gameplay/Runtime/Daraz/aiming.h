@@ -107,7 +107,8 @@ class InputRoutingSystem final : public GameplaySystemBase {
                      std::shared_ptr<DelayedAbilityTriggerQueue> delayedTriggers,
                      std::shared_ptr<RoomEnemyContext> enemies,
                      std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers,
-                     std::shared_ptr<IGuideLineEvaluator> guide, std::shared_ptr<IGameplayAnalyticsCollector> analytics);
+                     std::shared_ptr<IGuideLineEvaluator> guide,
+                     std::shared_ptr<IGameplayAnalyticsCollector> analytics);
 
  private:
   void Press(const Pointer& pointer);

@@ -24,8 +24,7 @@ void Daraz::Update() {
   const float t = animationTime > 0 ? Clamp01(animationTimer / animationTime) : 1, power = Clamp01(lastAimPower);
   const DarazCurves& curves = slingshotCurves;
   SetDragBasedOnPower(lastAimPower * (1 - std::lerp(curves.DragMinCurve(t), curves.DragMaxCurve(t), power)));
-  SetAim(lastAimAngle *
-         (1 - std::lerp(curves.RotationResetCurveMin(t), curves.RotationResetCurveMax(t), power)));
+  SetAim(lastAimAngle * (1 - std::lerp(curves.RotationResetCurveMin(t), curves.RotationResetCurveMax(t), power)));
 
   animationTimer += Time::Delta();
   if (animationTimer < animationTime) return;
@@ -48,6 +47,7 @@ void RubberBand::LateUpdate() {
   line->points[2] = Flat(to->Position());
 }
 
+REGISTER(DarazCurves)
 REGISTER(Daraz)
 REGISTER(RubberBand)
 REGISTER(DarazGameplaySettings)

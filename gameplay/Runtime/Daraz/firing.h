@@ -16,8 +16,8 @@ class DarazFireSystem final : public GameplaySystemBase {
                   std::shared_ptr<IDarazCharacterLoader> loader, std::shared_ptr<ICharacterPool> pool,
                   std::shared_ptr<ICharacterCollection> characters, std::shared_ptr<ICharacterProperties> properties,
                   std::shared_ptr<IStatProvider> stats, std::shared_ptr<IParameterProvider> parameters,
-                  std::shared_ptr<InFlightCharacterQueue> inFlight,
-                  std::shared_ptr<AbilityActivationQueue> activations, std::shared_ptr<IFeedbackController> feedback,
+                  std::shared_ptr<InFlightCharacterQueue> inFlight, std::shared_ptr<AbilityActivationQueue> activations,
+                  std::shared_ptr<IFeedbackController> feedback,
                   std::vector<std::shared_ptr<IGameplayEventListener>> listeners);
   void FixedUpdate(float fixedDeltaTime) override;
 

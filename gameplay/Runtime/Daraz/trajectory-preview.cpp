@@ -100,10 +100,10 @@ void AimLineFeedbackSystem::Update(float deltaTime) {
   }
   const float most = settings->PullFeedbackIntensityCurve.Duration(), pull = glm::length(*aim->ActiveAim);
   if (pull > most || std::abs(pull - lastPull) < settings->PullFeedbackDistanceCurve(lastPull / most)) return;
-  feedback->PlayFeedbackCustom(
-      settings->PullFeedback, settings->PullFeedbackIntensityCurve(pull), [&](PlayableFeedback& playable) {
-        playable.feedback.hapticFrequency = settings->PullFeedbackFrequencyCurve(pull / most);
-      });
+  feedback->PlayFeedbackCustom(settings->PullFeedback, settings->PullFeedbackIntensityCurve(pull),
+                               [&](PlayableFeedback& playable) {
+                                 playable.feedback.hapticFrequency = settings->PullFeedbackFrequencyCurve(pull / most);
+                               });
   lastPull = pull;
 }
 

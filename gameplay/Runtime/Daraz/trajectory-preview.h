@@ -13,9 +13,10 @@ class DynamicAimLineSystem final : public GameplaySystemBase {
   static constexpr int MostLines = 4;  // the throw and three beside it
 
   DynamicAimLineSystem(std::shared_ptr<ActiveAimContext> aim, std::shared_ptr<DarazContext> daraz,
-                       std::shared_ptr<DarazGameplaySettings> settings, std::shared_ptr<ICharacterProperties> properties,
-                       std::shared_ptr<IStatProvider> stats, std::shared_ptr<EnemyTurnQueue> enemyTurn,
-                       std::shared_ptr<IGuideLineEvaluator> guide, Ref<RenderingStack> rendering);
+                       std::shared_ptr<DarazGameplaySettings> settings,
+                       std::shared_ptr<ICharacterProperties> properties, std::shared_ptr<IStatProvider> stats,
+                       std::shared_ptr<EnemyTurnQueue> enemyTurn, std::shared_ptr<IGuideLineEvaluator> guide,
+                       Ref<RenderingStack> rendering);
   void FixedUpdate(float fixedDeltaTime) override;
   void Update(float deltaTime) override;
 

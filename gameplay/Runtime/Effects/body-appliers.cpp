@@ -81,7 +81,8 @@ void RemoveCasterApplier::ApplyInternal(const RemoveCaster& effect, AbilityExecu
                                         AbilityLifecycle phase) {
   const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
   if (!caster) return;
-  inFlight->RemoveAll([&](const InFlightCharacterContext& flight) { return flight.Character.GetId() == caster.GetId(); });
+  inFlight->RemoveAll(
+      [&](const InFlightCharacterContext& flight) { return flight.Character.GetId() == caster.GetId(); });
   if (discards->Any([&](const CasterDiscardContext& discard) { return discard.Caster == caster; })) return;
   const bool atOnce = std::abs(effect.Delay.baseValue) < NearlyNothing;
   discards->Create({.Caster = caster,

@@ -66,8 +66,8 @@ class EffectApplierBase : public virtual Service, public IEffectApplier {
 // --- visual effects that belong to an ability
 
 struct EffectVfxContext {
-  int ExecutionContext = 0;          // the ability's serial
-  const PlayVfx* Effect = nullptr;   // that shows it
+  int ExecutionContext = 0;         // the ability's serial
+  const PlayVfx* Effect = nullptr;  // that shows it
   Ref<PoolableVfx> Vfx;
 };
 using AbilityVfxQueue = ReferenceContextCollectionBase<EffectVfxContext>;
@@ -111,8 +111,7 @@ class PlayRadialVfxApplier final : public SpawnVfxApplier<PlayRadialVfx> {
 
 class PlayFeedbackApplier final : public EffectApplierBase<PlayFeedback> {
  public:
-  PlayFeedbackApplier(std::shared_ptr<IParameterProvider> parameters,
-                      std::shared_ptr<IFeedbackController> feedback)
+  PlayFeedbackApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<IFeedbackController> feedback)
       : EffectApplierBase(std::move(parameters)), feedback(std::move(feedback)) {}
 
  protected:

@@ -16,7 +16,8 @@ void ExplosionEffectApplier::ApplyInternal(const ExplosionEffect& effect, Abilit
     StartShockwave(*caster, effect.ShockwaveParameters, explosion.Impulse.Radius);
 }
 
-ExplosionParameters ExplosionEffectApplier::ParametersFor(const std::string& hero, const ExplosionEffect& effect) const {
+ExplosionParameters ExplosionEffectApplier::ParametersFor(const std::string& hero,
+                                                          const ExplosionEffect& effect) const {
   ExplosionParameters explosion;
   explosion.Damage.Damage = parameters->Get(hero, effect.DamageAmount);
   explosion.Damage.Radius = parameters->Get(hero, effect.DamageRadius);

@@ -27,7 +27,8 @@ void ExplosionExecutor::DealDamage(const RadialDamage& effect, Vec2 source, cons
   for (const Ref<Collider>& collider : found.All()) {
     const Ref<Body> body = collider ? collider->GetBody() : nullptr;
     if (!body || body == ignored) continue;
-    if (const Ref<Damageable> target = body->object->Get<Damageable>()) damageApplier->DealDamage(*target, effect.Damage);
+    if (const Ref<Damageable> target = body->object->Get<Damageable>())
+      damageApplier->DealDamage(*target, effect.Damage);
   }
 }
 
@@ -84,7 +85,8 @@ static void PushOnce(ActiveShockwaveContext& wave, const Ref<Collider>& collider
 
   auto& pushed = wave.AffectedRigidbodies;
   const bool isNew = std::find(pushed.begin(), pushed.end(), body) == pushed.end();
-  if (!isNew || body->Type() != BodyType::Dynamic || glm::distance(body->Position(), center) <= wave.InnerRadius) return;
+  if (!isNew || body->Type() != BodyType::Dynamic || glm::distance(body->Position(), center) <= wave.InnerRadius)
+    return;
   pushed.push_back(body);
   const Vec2 point = collider->ClosestPoint(center);
   body->PushAt(Normalized(point - center) * wave.ImpulseAmount, point, Force::Impulse);

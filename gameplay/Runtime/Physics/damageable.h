@@ -32,13 +32,13 @@ class BoundedBody : public Component {
 class Damageable : public BoundedBody {
  public:
   float hp = 1;
-  bool cumulativeDamage = true;   // false: only a single hit of all its hit points counts
-  float damageGracePeriod = 1;    // seconds after it was placed in which nothing it touches hurts it
+  bool cumulativeDamage = true;  // false: only a single hit of all its hit points counts
+  float damageGracePeriod = 1;   // seconds after it was placed in which nothing it touches hurts it
   float minDamageThreshold = 0.5f;
   float maxVelocity = 13;
-  bool invulnerable = false;      // to what it touches
-  Ref<Renderer> meshRenderer;     // shows the damage
-  bool Initialized = false;       // whoever places it in the room says so
+  bool invulnerable = false;   // to what it touches
+  Ref<Renderer> meshRenderer;  // shows the damage
+  bool Initialized = false;    // whoever places it in the room says so
 
   void TakeDamage(float damage);
   void InstaKill();

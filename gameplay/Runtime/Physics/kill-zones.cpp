@@ -38,8 +38,8 @@ void InstaKillZoneReceiver::Discard(Character& hero) {
     hero.HasEnteredKillZone = true;
     return;
   }
-  CasterDiscardContext* discard = discards->FirstOrDefault(
-      [&](const CasterDiscardContext& waiting) { return waiting.Caster.TryGet() == &hero; });
+  CasterDiscardContext* discard =
+      discards->FirstOrDefault([&](const CasterDiscardContext& waiting) { return waiting.Caster.TryGet() == &hero; });
   if (discard) {
     discard->Reason = CasterDiscardReason::KillZone;
     hero.HasEnteredKillZone = true;

@@ -15,14 +15,13 @@ WorldStatModifierProvider::WorldStatModifierProvider(std::shared_ptr<WorldConfig
                                                      std::shared_ptr<IStatDefinitionProvider> definitions) {
   for (const StatAdjustmentCurve& adjustment : world->statAdjustments) {
     const auto& all = definitions->Get();
-    const auto definition =
-        std::find_if(all.begin(), all.end(), [&](const StatDefinition& known) { return known.Id == adjustment.statId; });
+    const auto definition = std::find_if(all.begin(), all.end(),
+                                         [&](const StatDefinition& known) { return known.Id == adjustment.statId; });
     if (definition == all.end()) continue;
     const float value = adjustment.adjustmentCurve(static_cast<float>(run->CurrentRoomIndex + 1));
     const int whole = static_cast<int>(value);
     const auto add = [&]<class T>(T amount) {
-      modifiers.push_back(
-          std::make_shared<TypedStatModifier<T>>(adjustment.statId, amount, adjustment.operation));
+      modifiers.push_back(std::make_shared<TypedStatModifier<T>>(adjustment.statId, amount, adjustment.operation));
     };
     switch (definition->Type) {
       case StatType::Int:

@@ -16,7 +16,10 @@ class PowerScaleProvider final : public virtual Service, public IPowerScaleProvi
  public:
   PowerScaleProvider(std::shared_ptr<PowerScaleConfiguration> configuration, std::shared_ptr<IStatProvider> stats,
                      std::shared_ptr<WorldConfiguration> world, std::shared_ptr<ActiveRun> run)
-      : configuration(std::move(configuration)), stats(std::move(stats)), world(std::move(world)), run(std::move(run)) {}
+      : configuration(std::move(configuration)),
+        stats(std::move(stats)),
+        world(std::move(world)),
+        run(std::move(run)) {}
   float Get() const override;
 
  private:

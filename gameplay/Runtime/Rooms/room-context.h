@@ -1,8 +1,8 @@
 // The room that is being played.
 #pragma once
 
-#include "commons/Runtime/Utilities/Numerics/random.h"
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "commons/Runtime/Utilities/Numerics/random.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Physics/damageable.h"
@@ -18,7 +18,7 @@ struct RoomContext {
   RoomTerrainReference Terrain;
   Flags<Commons::TerrainType> TerrainType;
   int NumberOfAttempts = 0;
-  int CameraFocusIndex = 0;                    // of the terrain's areas
+  int CameraFocusIndex = 0;                        // of the terrain's areas
   std::vector<std::string> UsedCharacterIds = {};  // heroes thrown here
 };
 
