@@ -4,6 +4,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <regex>
+
 #include "engine/describe.h"
 #include "engine/files.h"
 #include "engine/sight.h"
@@ -276,6 +278,32 @@ TEST_F(PictureTest, ABrokenPictureIsAnErrorThatNamesTheFile) {
     }
   }
   EXPECT_ANY_THROW(Sprite::FromFile(folder / "missing.svg"));
+}
+
+// What the library for pictures leaves out, draws grey or draws flat, without telling anybody.
+std::smatch FindNotDrawn(const std::string& svg) {
+  static const std::regex notDrawn(
+      R"(<(text|use|symbol|image|pattern|marker|filter|clipPath|mask)\b|mix-blend-mode|paint-order|.<svg\b)"
+      R"(|(fill|stroke|stop-color)(="|: *)(?!none|red|green|blue|yellow|cyan|magenta|black|gr[ae]y|white|rgb\(|url\()[a-z]+)"
+      R"(|<(linear|radial)Gradient(?![^>]*(userSpaceOnUse|%))[^>]* [xycr][12]?=)");
+  std::smatch found;
+  std::regex_search(svg, found, notDrawn);
+  return found;
+}
+
+TEST(Content, PicturesHoldOnlyWhatIsDrawn) {
+  for (const std::string wrong : {"<use href=\"#a\"/>", "fill=\"orange\"", "style=\"stroke: hsl(1, 2%, 3%)\"",
+                                  "<linearGradient id=\"a\" x1=\"0\" x2=\"1\">", "<svg><svg/></svg>"})
+    EXPECT_FALSE(FindNotDrawn(wrong).empty()) << wrong;
+
+  for (const auto& file : std::filesystem::recursive_directory_iterator(Files::Content())) {
+    if (file.path().extension() != ".svg") continue;
+    const std::string svg = Files::Read(file.path()).value();
+    const std::smatch found = FindNotDrawn(svg);
+    EXPECT_TRUE(found.empty()) << file.path().filename().string() << ":"
+                               << std::count(svg.cbegin(), found[0].first, '\n') + 1 << ": \"" << found.str()
+                               << "\" isn't drawn as it is meant; content/README.md tells what is";
+  }
 }
 
 }  // namespace RenderTests
