@@ -52,12 +52,13 @@ void DynamicAimLineSystem::Simulate(Flight& flight, Vec2 direction) {
 }
 
 bool DynamicAimLineSystem::Passes(const Character& hero, Vec2 position, Vec2& velocity) {
-  overlaps.clear();
-  Physics::OverlapAt(*hero.circleCollider, {position, std::atan2(velocity.y, velocity.x) * ToDegrees},
-                     {.layers = LayerConstants::AimLineColliderMask(), .triggers = true}, overlaps);
-  if (overlaps.empty()) return true;
+  std::array<Ref<Collider>, 20> buffer;
+  const auto inTheWay =
+      Physics::Overlap(*hero.circleCollider, {position, std::atan2(velocity.y, velocity.x) * ToDegrees},
+                       {.layers = LayerConstants::AimLineColliderMask(), .triggers = true}, buffer);
+  if (inTheWay.empty()) return true;
   bool isCarried = false;
-  for (const Ref<Collider>& collider : overlaps) {
+  for (const Ref<Collider>& collider : inTheWay) {
     if (const Ref<AreaEffector> wind = collider->object->Get<AreaEffector>()) {
       velocity += wind->ForceVector() / properties->GetMass(hero.id) * settings->SimulationDeltaTime;
       isCarried = true;

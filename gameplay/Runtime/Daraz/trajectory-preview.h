@@ -42,7 +42,6 @@ class DynamicAimLineSystem final : public GameplaySystemBase {
 
   std::array<Flight, MostLines> flights;
   int flightCount = 0;  // of the last physics step
-  std::vector<Ref<Collider>> overlaps;
 };
 
 // The player feels the band stretch: a tick for every bit of it.

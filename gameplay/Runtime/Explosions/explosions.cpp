@@ -8,11 +8,10 @@ namespace Talvero::Ottrel::Gameplay {
 // What an explosion finds. A body is there once for each of its colliders in reach. What is destroyed on the way may
 // blow up too, so each explosion has its own list.
 struct InReach {
-  std::array<Ref<Collider>, 100> colliders;
-  int count;
+  std::array<Ref<Collider>, 100> buffer;
+  const Physics::Colliders all;
 
-  InReach(Vec2 source, float radius) : count(Physics::OverlapCircle(source, radius, {}, colliders)) {}
-  std::span<const Ref<Collider>> All() const { return {colliders.data(), static_cast<size_t>(count)}; }
+  InReach(Vec2 source, float radius) : all(Physics::OverlapCircle(source, radius, {}, buffer)) {}
 };
 
 void ExplosionExecutor::Execute(const ExplosionParameters& parameters, Vec3 position, const Ref<Body>& ignored) {
@@ -24,7 +23,7 @@ void ExplosionExecutor::Execute(const ExplosionParameters& parameters, Vec3 posi
 
 void ExplosionExecutor::DealDamage(const RadialDamage& effect, Vec2 source, const Ref<Body>& ignored) {
   const InReach found(source, effect.Radius * modifiers->GetFloatMultiplierValue<BoostAbilityRange>());
-  for (const Ref<Collider>& collider : found.All()) {
+  for (const Ref<Collider>& collider : found.all) {
     const Ref<Body> body = collider ? collider->GetBody() : nullptr;
     if (!body || body == ignored) continue;
     if (const Ref<Damageable> target = body->object->Get<Damageable>())
@@ -43,7 +42,7 @@ static void CutLoose(const SceneObject& object) {
 
 void ExplosionExecutor::Push(const RadialImpulse& effect, Vec2 source, const Ref<Body>& ignored) {
   const InReach found(source, effect.Radius * modifiers->GetFloatMultiplierValue<BoostAbilityRange>());
-  for (const Ref<Collider>& collider : found.All()) {
+  for (const Ref<Collider>& collider : found.all) {
     const Ref<Body> body = collider ? collider->GetBody() : nullptr;
     if (!body) continue;
     if (body->object->Get<Damageable>()) CutLoose(*collider->object);
@@ -103,7 +102,7 @@ bool ShockwaveSystem::Advance(ActiveShockwaveContext& wave, float seconds) {
 
   const Vec2 center = Flat(wave.FollowTarget ? wave.FollowTarget->Position() : wave.Position);
   const InReach found(center, wave.CurrentRadius);
-  for (const Ref<Collider>& collider : found.All())
+  for (const Ref<Collider>& collider : found.all)
     if (wave.AffectedRigidbodies.size() < MaxAffected) PushOnce(wave, collider, center);
   if (wave.ElapsedTime >= wave.Duration || wave.AffectedRigidbodies.size() == MaxAffected) return false;
 

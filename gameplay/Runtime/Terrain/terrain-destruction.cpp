@@ -4,17 +4,17 @@ namespace Talvero::Ottrel::Gameplay {
 
 std::vector<Ref<GameplayTerrainView>> ClipDestructionHitDetector::EstablishHits(
     const PrimitiveClipColliderDescription& clip) {
-  std::array<Ref<Collider>, 20> found;
+  std::array<Ref<Collider>, 20> buffer;
   const QueryFilter filter{.layers = settings->terrainCutoutCollisionMask};
-  const int count = clip.Primitive == ClipColliderPrimitive::Circle
-                        ? Physics::OverlapCircle(clip.Position, clip.Size.x, filter, found)
-                        : Physics::OverlapCapsule(clip.Position, clip.Size, false, clip.Angle, filter, found);
+  const auto found = clip.Primitive == ClipColliderPrimitive::Circle
+                         ? Physics::OverlapCircle(clip.Position, clip.Size.x, filter, buffer)
+                         : Physics::OverlapCapsule(clip.Position, clip.Size, false, clip.Angle, filter, buffer);
   std::vector<Ref<GameplayTerrainView>> pieces;
-  for (int i = 0; i < count; ++i) {
-    if (const Ref<GameplayTerrainView> piece = found[i]->object->Get<GameplayTerrainView>())
+  for (const Ref<Collider>& hit : found) {
+    if (const Ref<GameplayTerrainView> piece = hit->object->Get<GameplayTerrainView>())
       pieces.push_back(piece);
     else
-      Log::Warning("{} is on a layer of the ground, but can't be cut", found[i]->object->name);
+      Log::Warning("{} is on a layer of the ground, but can't be cut", hit->object->name);
   }
   return pieces;
 }
