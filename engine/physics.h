@@ -59,8 +59,12 @@ struct Contact {
   int pointCount;  // may be 0
 };
 
+// Dynamic bodies fall and are pushed; kinematic ones go their way at the speed they were given, whatever is in it.
 enum class BodyType { Dynamic, Kinematic, Static };
 BOOST_DESCRIBE_ENUM(BodyType, Dynamic, Kinematic, Static)
+
+// Continuous forces, in newtons, act for one step: give them anew in every FixedUpdate. An impulse, in newton seconds,
+// changes the speed at once.
 enum class Force { Continuous, Impulse };
 
 // Speeds, forces and the like are checked: a value that isn't finite is an error that names the object.
@@ -83,19 +87,20 @@ class Body : public Component {
   bool FixedRotation() const { return fixedRotation; }
   void SetFixedRotation(bool on);
   bool ReportsAllContacts() const { return reportsAllContacts; }
-  void SetReportsAllContacts(bool on) { reportsAllContacts = on; }
+  void SetReportsAllContacts(bool on) { reportsAllContacts = on; }  // while it isn't dynamic: of others like it too
   const std::shared_ptr<PhysicsMaterial>& Material() const { return material; }
   // For its colliders without one of their own.
   void SetMaterial(std::shared_ptr<PhysicsMaterial> material) { this->material = std::move(material); }
 
-  // The place of its object: setting it there is the same. The next drawn frame shows it there, without a way between.
+  // The place of its object: setting it there is the same. The next drawn frame shows it there, without a way between,
+  // and what stands there is pushed aside, not thrown: to carry or hit things, give a kinematic body a speed.
   Vec2 Position() const { return Flat(object->Position()); }
   void SetPosition(Vec2 position) { object->SetPosition(position); }
   float Rotation() const { return object->Rotation(); }
   void SetRotation(float degrees) { object->SetRotation(degrees); }
 
-  Vec2 Velocity() const;  // of its centre of mass
-  void SetVelocity(Vec2 metresPerSecond);
+  Vec2 Velocity() const;                   // of its centre of mass
+  void SetVelocity(Vec2 metresPerSecond);  // no body gets faster than 100
   float AngularVelocity() const;
   void SetAngularVelocity(float degreesPerSecond);
   Vec2 VelocityAt(Vec2 worldPoint) const;
@@ -122,8 +127,8 @@ class Body : public Component {
   bool simulated = true;
   float mass = 1, gravityScale = 1, drag = 0, angularDrag = 0.05f;
   bool fixedRotation = false;
-  bool fastMoving = false;           // swept through the step, so that it can't pass through other moving things
-  bool reportsAllContacts = false;   // also of a kinematic or static body with kinematic and static ones
+  bool fastMoving = false;  // swept through the step, so that it can't pass through other moving things
+  bool reportsAllContacts = false;
   std::optional<Vec2> centerOfMass;  // when it isn't where its shapes have it
   std::shared_ptr<PhysicsMaterial> material;
 
@@ -142,7 +147,7 @@ class Collider : public Component {
  public:
   ~Collider() override;
   bool IsTrigger() const { return trigger; }
-  void SetTrigger(bool on);  // a trigger sees bodies and other triggers pass through
+  void SetTrigger(bool on);  // a trigger lets everything through, and is told who comes and goes
   Vec2 Offset() const { return offset; }
   void SetOffset(Vec2 offset);
   const std::shared_ptr<PhysicsMaterial>& Material() const { return material; }
@@ -269,12 +274,12 @@ class EdgeCollider : public Collider {
 class Joint : public Component {
  public:
   Ref<Body> connected;                 // when it is destroyed, so is the joint
-  Vec2 anchor{0}, connectedAnchor{0};  // in the space of each body's object
+  Vec2 anchor{0}, connectedAnchor{0};  // each in the space of its own object; of the world, when nothing is connected
   bool autoAnchor = true;              // the connected anchor is where the two meet when the joint is made
   float breakForce = INFINITY;         // the joint is destroyed when it has to hold more
   bool collideConnected = false;
 
-  void Refresh();  // after changing a field; cheap enough for every step
+  void Refresh();  // to be called after changing a field; cheap enough for every step
   float ReactionForce() const;
   void OnEnabled() override;
   void OnDisabled() override;
