@@ -27,7 +27,6 @@ std::vector<std::string> Told() { return std::exchange(told, {}); }
 class Bystander : public Component {
  public:
   std::function<void(const Contact&)> onBegin;
-  std::function<void(Collider&)> onEnter;
   Contact met{};  // the contact that began last
   int stays = 0;
 
@@ -38,10 +37,7 @@ class Bystander : public Component {
   }
   void OnContactStay(const Contact& contact) override { ++stays; }
   void OnContactEnd(const Contact& contact) override { Tell("end", *contact.otherObject); }
-  void OnTriggerEnter(Collider& other) override {
-    Tell("enter", *other.object);
-    if (onEnter) onEnter(other);
-  }
+  void OnTriggerEnter(Collider& other) override { Tell("enter", *other.object); }
   void OnTriggerExit(Collider& other) override { Tell("exit", *other.object); }
   void OnJointBreak(Joint& joint) override { Tell("break", *joint.object); }
   DESCRIBE(Bystander, (Component))
@@ -387,6 +383,40 @@ TEST_F(PhysicsTest, ABodyMayBeAuthoredSwitchedOff) {
   Step(10);
   EXPECT_LT(body.Position().y, 0);
   Destroy(resting);
+}
+
+TEST_F(PhysicsTest, BodiesAreDrawnBetweenTheirLastTwoSteps) {
+  Body& body = MakeBody("it", {0, 0}, BodyType::Kinematic);
+  SceneObject& hat = CreateObject("hat", body.object);
+  hat.SetLocalPosition(Vec2(0, 1));
+  body.SetVelocity({10, 0});
+  body.SetAngularVelocity(500);
+  Step(9);
+  EXPECT_NEAR(body.Position().x, 1.8f, 1e-3f);
+  EXPECT_NEAR(body.Rotation(), 90, 0.01f);
+  Physics::Smooth(0.25f);
+  EXPECT_NEAR(body.object->Drawn().origin.x, 1.65f, 1e-3f);
+  EXPECT_LT(glm::distance(hat.Drawn().origin, Vec2(1.65f, 0) + Rotated({0, 1}, 82.5f)), 1e-3f);
+  body.SetPosition({50, 0});
+  Physics::Smooth(0.5f);
+  EXPECT_EQ(body.object->Drawn().origin, Vec2(50, 0)) << "it wasn't seen on the way";
+}
+
+TEST_F(PhysicsTest, FastThingsPassNothingWhenAskedTo) {
+  SceneObject& original = CreateTemplate("arrow");
+  original.Add<CircleCollider>().SetRadius(0.1f);
+  ReadAuthored(TypeOf<Body>(), &original.Add<Body>(), Json::Parse(R"({"fastMoving": true, "gravityScale": 0})"),
+               nullptr);
+  Body& board = MakeBody("board", {10, 0});
+  board.object->Get<BoxCollider>()->SetSize({0.1f, 3});
+  board.SetGravityScale(0);
+  Body& arrow = *Clone(original).Get<Body>();
+  arrow.object->Add<Bystander>();
+  arrow.SetVelocity({90, 0});
+  Step(10);
+  EXPECT_THAT(Told(), Contains("arrow begin board"));
+  EXPECT_GT(board.Velocity().x, 1);
+  Destroy(original);
 }
 
 TEST_F(PhysicsTest, NothingHangsInTheAirAsleep) {
