@@ -68,7 +68,7 @@ class RoomRangeConfiguration : public FightRoomConfiguration {
   RoomTerrainReference terrain;  // none: one of the type
   Flags<TerrainType> terrainType;
   Flags<Theme> theme;  // none: the world's
-  std::vector<AssetReference<Sprite>> backgrounds;
+  std::vector<AssetReference<SceneObject>> backgrounds;
   std::vector<SkillPool> skillPointAllocations;  // won with the room
   bool blockXpCollection = false;
   int RoomCount() const override { return numberOfRooms; }
@@ -108,7 +108,7 @@ class RewardRoomConfiguration : public IRoomConfiguration {
 
 class RoomVisualSettings : public Settings {
  public:
-  AssetReference<Sprite> DefaultBackground, HealBackground, SpecialBackground, BossBackground;
+  AssetReference<SceneObject> DefaultBackground, HealBackground, SpecialBackground, BossBackground;
   DESCRIBE(RoomVisualSettings, (), DefaultBackground, HealBackground, SpecialBackground, BossBackground)
 };
 

@@ -37,7 +37,7 @@ struct StatAdjustmentCurve {
 class WorldConfiguration : public Settings {
  public:
   Flags<Theme> theme;
-  std::vector<AssetReference<Sprite>> backgrounds;
+  std::vector<AssetReference<SceneObject>> backgrounds;
   std::vector<std::shared_ptr<IRoomConfiguration>> rooms;
   WorldPoolWeights poolWeights;
   std::string displayName;
