@@ -45,5 +45,6 @@ LootTable LootTableProvider::GetLootTable(std::string_view lootTableId, std::str
 REGISTER(LootTableRewardEntry)
 REGISTER(LootTableConfig)
 REGISTER(LootTableConfigCollection)
+REGISTER(LootTableLookup)
 
 }  // namespace Talvero::Commons::inline LootTables

@@ -24,6 +24,13 @@ class LootTableConfigCollection : public RemoteConfigs::RemoteConfigBase {
   DESCRIBE(LootTableConfigCollection, (RemoteConfigs::RemoteConfigBase), lootTables)
 };
 
+// How often to draw from which table.
+struct LootTableLookup {
+  std::string lootTableId;
+  int count = 0;
+  DESCRIBE(LootTableLookup, (), lootTableId, count)
+};
+
 class LootTable {
  public:
   struct Draw {

@@ -25,6 +25,12 @@ void ConfigAssetResourceRepository::OnLoaded() {
     if (Get(resource.Id) != &resource) Log::Warning("Do we have a duplicate resource for {}?", resource.Id);
 }
 
+std::shared_ptr<Sprite> ResourceIconLoader::LoadSprite(std::string_view resourceId) const {
+  if (const Resource* resource = resources->Get(resourceId)) return resource->Icon;
+  Log::Error("Trying to load icon for resource {} that doesn't exist.", resourceId);
+  return nullptr;
+}
+
 std::string FormatCurrencyAmount(int64_t amount) {
   return amount < 1'000'000 ? fmt::format("{}", amount) : fmt::format("{:.2f}M", double(amount) / 1'000'000);
 }

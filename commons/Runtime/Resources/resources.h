@@ -24,7 +24,7 @@ struct Resource {
   int64_t FillRateSeconds = 0;               // for one more, up to the threshold; 0: it doesn't refill
   int64_t ReplenishThreshold = 0;
   int DailyReplenishAmount = 0, DailyReplenishThreshold = 0;
-  std::string AnalyticsKey;
+  std::string AnalyticsKey;  // how analytics call it; empty: by its Id
   DESCRIBE(Resource, (), Id, Name, Description, Type, Enabled, Tracked, Icon, RewardIcon, MaxAmount, FillRateSeconds,
            ReplenishThreshold, DailyReplenishAmount, DailyReplenishThreshold, AnalyticsKey)
 };
@@ -43,6 +43,23 @@ class ConfigAssetResourceRepository : public Settings, public IReadOnlyResourceR
   std::vector<std::string> Ids() const override;
   void OnLoaded() override;
   DESCRIBE(ConfigAssetResourceRepository, (), resources)
+};
+
+struct IResourceIconLoader {
+  virtual std::shared_ptr<Sprite> LoadSprite(std::string_view resourceId) const = 0;  // nullptr: no such resource
+};
+class ResourceIconLoader final : public virtual Service, public IResourceIconLoader {
+ public:
+  explicit ResourceIconLoader(std::shared_ptr<IReadOnlyResourceRepository> resources)
+      : resources(std::move(resources)) {}
+  std::shared_ptr<Sprite> LoadSprite(std::string_view resourceId) const override;
+
+ private:
+  const std::shared_ptr<IReadOnlyResourceRepository> resources;
+};
+
+struct CommonResourceBindings {
+  static void Configure(Builder& builder) { builder.Register<ResourceIconLoader>(); }
 };
 
 // Plain digits below a million, then "1.23M".
