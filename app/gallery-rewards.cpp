@@ -8,30 +8,33 @@ using namespace Commons;
 
 class RewardShelf : public Component {
  public:
-  Ref<ResourceRewardView> resourceView, gachaView;
-  Ref<TimedRewardView> timedView;
+  std::shared_ptr<RewardViewObjects> views;
 
   void OnCreated() override {
     const auto resources = Assets::Load<ConfigAssetResourceRepository>("resources");
     RewardViewDisplayHandler handler(resources);
     int amount = 5;
     for (const Resource& resource : resources->resources) {
-      if (resource.Id.ends_with("_upgrade")) continue;
       ResourceReward reward;
       reward.ResourceId = resource.Id;
       reward.Amount = resource.Type == ResourceType::NonConsumable ? 1 : amount = amount * 3 % 9'999'991;
-      handler.Handle(Clone(*resourceView, object), reward, {});
+      handler.Handle(Clone(*views->BasicResourceRewardView, object), reward, {});
     }
     TimedReward energy;
     energy.AffectedResources = {"energy"};
     energy.DurationInSeconds = 3600;
-    handler.Handle(Clone(*timedView, object), energy, {});
+    for (const auto& view : {views->BasicTimedRewardView, views->FlowTimedRewardView})
+      handler.Handle(Clone(*view, object), energy, {});
     GachaReward pulls;
     pulls.Pulls = 10;
     pulls.IconAddress = "hero-key";
-    handler.Handle(Clone(*gachaView, object), pulls, {});
+    handler.Handle(Clone(*views->BasicGachaRewardView, object), pulls, {});
+    ResourceReward gold;
+    gold.ResourceId = "gold";
+    gold.Amount = 50;
+    handler.Handle(Clone(*views->FlowResourceRewardView, object), gold, {.ShowPrefix = false});
   }
-  DESCRIBE(RewardShelf, (Component), resourceView, gachaView, timedView)
+  DESCRIBE(RewardShelf, (Component), views)
 };
 REGISTER(RewardShelf)
 

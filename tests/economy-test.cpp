@@ -3,7 +3,7 @@
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/LootTables/loot-tables.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
-#include "commons/Runtime/Rewards/rewards.h"
+#include "commons/Runtime/Rewards/reward-views.h"
 #include "engine/log.h"
 
 namespace Talvero::Commons {
@@ -156,10 +156,60 @@ TEST(Rewards, GoByTheirIds) {
   ResourceReward gold;
   gold.ResourceId = "gold";
   gold.Amount = 50;
-  EXPECT_EQ(gold.Id(), "dynamic_gold_50");
+  EXPECT_EQ(gold.RewardId(), "dynamic_gold_50");
   EXPECT_EQ(FormatCurrencyAmount(999'999), "999999");
   EXPECT_EQ(FormatCurrencyAmount(1'234'567), "1.23M");
   EXPECT_EQ(FormatCurrencyAmount(-1'000'000), "-1000000");
+}
+
+// Each view with its authored template.
+struct RewardViewsTest : testing::Test {
+  ~RewardViewsTest() override {
+    for (SceneObject* view : shown) Destroy(*view);
+  }
+  template <class TView>
+  TView& Show(const Ref<TView>& source, const auto& reward, const RewardViewDisplayContext& context = {}) {
+    TView& view = Clone(*source);
+    shown.push_back(view.object);
+    RewardViewDisplayHandler(resources).Handle(view, reward, context);
+    return view;
+  }
+
+  const std::shared_ptr<ConfigAssetResourceRepository> resources =
+      Assets::Load<ConfigAssetResourceRepository>("resources");
+  const std::shared_ptr<RewardViewObjects> views = Assets::Load<RewardViewObjects>("reward-views");
+  std::vector<SceneObject*> shown;
+};
+
+TEST_F(RewardViewsTest, ResourcesShowHowMuch) {
+  ResourceReward gold;
+  gold.ResourceId = "gold";
+  gold.Amount = 2'500'000;
+  EXPECT_EQ(Show(views->FlowResourceRewardView, gold).amountText->text, "+x2.50M")
+      << "the view has a prefix of its own";
+  const auto& plain = Show(views->BasicResourceRewardView, gold, {.ShowPrefix = false});
+  EXPECT_EQ(plain.amountText->text, "2.50M");
+  EXPECT_EQ(plain.rewardImage->sprite, resources->Get("gold")->Icon);
+  gold.ResourceId = "silver";
+  EXPECT_THROW(Show(views->BasicResourceRewardView, gold), std::invalid_argument);
+}
+
+TEST_F(RewardViewsTest, TimesAreInfiniteOrMultiply) {
+  TimedReward energy;
+  energy.AffectedResources = {"energy"};
+  energy.DurationInSeconds = 2 * 24 * 3600;
+  const auto& infinite = Show(views->BasicTimedRewardView, energy, {.ShowDaysAsHours = true});
+  EXPECT_TRUE(infinite.infiniteSymbol->IsActive());
+  EXPECT_FALSE(infinite.multiplierText->object->IsActive());
+  EXPECT_EQ(infinite.durationText->text, "48h");
+  energy.Multiplier = 2;
+  const auto& twice = Show(views->BasicTimedRewardView, energy);
+  EXPECT_FALSE(twice.infiniteSymbol->IsActive());
+  EXPECT_EQ(twice.multiplierText->text, "x2");
+  energy.IconAddress = "gem";
+  const auto& other = Show(views->BasicTimedRewardView, energy);
+  EXPECT_EQ(other.rewardImage->sprite, Assets::Load<Sprite>("gem"));
+  EXPECT_EQ(other.multiplierText->text, "");
 }
 
 TEST(LootTables, DrawTheSameForTheSameSeed) {
@@ -174,6 +224,17 @@ TEST(LootTables, DrawTheSameForTheSameSeed) {
   EXPECT_THROW(first.GetReward(), std::logic_error);
   EXPECT_EQ(chest.entries.size(), 3);
   EXPECT_THROW(provider.GetLootTable("box", ""), std::out_of_range);
+}
+
+TEST(LootTables, DrawByWeight) {
+  LootTableConfig chest;
+  for (float weight : {3.0f, 0.0f, 1.0f})
+    chest.entries.push_back({.resourceRewards = {}, .timedRewards = {}, .weight = weight});
+  LootTable table(chest, Utilities::RandomFactory().Create(7));
+  std::map<float, int> drawn;
+  for (int i = 0; i < 4000; ++i) ++drawn[table.GetReward().entry.weight];
+  EXPECT_EQ(drawn[0], 0);
+  EXPECT_NEAR(drawn[3], 3000, 150);
 }
 
 }  // namespace

@@ -12,11 +12,15 @@ void FadeableRewardView::SetAlpha(float alpha) {
   if (canvasGroup) canvasGroup->alpha = alpha;
 }
 
-void ResourceRewardView::Show(std::shared_ptr<Sprite> icon, std::string_view amount) {
-  rewardImage->sprite = std::move(icon);
-  amountText->text = amountPrefix + std::string(amount);
+void FadeableRewardView::ShowVfx(bool show) {
+  for (const Ref<ParticleSystem>& particles : object->GetAllInChildren<ParticleSystem>()) particles->SetEnabled(show);
 }
 
+void ResourceRewardView::SetIcon(std::shared_ptr<Sprite> icon) { rewardImage->sprite = std::move(icon); }
+void ResourceRewardView::SetAmount(std::string_view amount) { amountText->text = amountPrefix + std::string(amount); }
+
+void TimedRewardView::SetIcon(std::shared_ptr<Sprite> icon) { rewardImage->sprite = std::move(icon); }
+void TimedRewardView::SetDuration(std::string text) { durationText->text = std::move(text); }
 void TimedRewardView::SetMultiplier(std::string text) {
   infiniteSymbol->SetActive(false);
   multiplierText->object->SetActive(true);
@@ -25,11 +29,6 @@ void TimedRewardView::SetMultiplier(std::string text) {
 void TimedRewardView::SetInfinite() {
   multiplierText->object->SetActive(false);
   infiniteSymbol->SetActive(true);
-}
-
-static void ShowVfx(const Component& view, bool show) {
-  for (const Ref<ParticleSystem>& particles : view.object->GetAllInChildren<ParticleSystem>())
-    particles->SetEnabled(show);
 }
 
 static std::string Prefixed(const RewardViewDisplayContext& context, const std::string& amount) {
@@ -44,33 +43,34 @@ const Resource& RewardViewDisplayHandler::Need(std::string_view resourceId) cons
 void RewardViewDisplayHandler::Handle(ResourceRewardView& view, const ResourceReward& reward,
                                       const RewardViewDisplayContext& context) {
   const Resource& resource = Need(reward.ResourceId);
-  view.Show(resource.RewardIcon ? resource.RewardIcon : resource.Icon,
-            Prefixed(context, FormatCurrencyAmount(reward.Amount)));
-  ShowVfx(view, context.ShowVfx);
+  view.SetIcon(resource.RewardIcon ? resource.RewardIcon : resource.Icon);
+  view.SetAmount(Prefixed(context, FormatCurrencyAmount(reward.Amount)));
+  view.ShowVfx(context.ShowVfx);
 }
 
 void RewardViewDisplayHandler::Handle(ResourceRewardView& view, const GachaReward& reward,
                                       const RewardViewDisplayContext& context) {
-  view.Show(Assets::Load<Sprite>(reward.IconAddress), Prefixed(context, std::to_string(reward.Pulls)));
-  ShowVfx(view, context.ShowVfx);
+  view.SetIcon(Assets::Load<Sprite>(reward.IconAddress));
+  view.SetAmount(Prefixed(context, std::to_string(reward.Pulls)));
+  view.ShowVfx(context.ShowVfx);
 }
 
 void RewardViewDisplayHandler::Handle(TimedRewardView& view, const TimedReward& reward,
                                       const RewardViewDisplayContext& context) {
   if (!reward.IconAddress.empty()) {
-    view.rewardImage->sprite = Assets::Load<Sprite>(reward.IconAddress);
+    view.SetIcon(Assets::Load<Sprite>(reward.IconAddress));
     view.SetMultiplier("");
   } else {
-    view.rewardImage->sprite = Need(reward.AffectedResources.empty() ? "" : reward.AffectedResources[0]).Icon;
+    view.SetIcon(Need(reward.AffectedResources.empty() ? "" : reward.AffectedResources[0]).Icon);
     reward.Multiplier > 1 ? view.SetMultiplier(fmt::format("x{}", reward.Multiplier)) : view.SetInfinite();
   }
-  view.durationText->text =
-      Utilities::FormattedTime(std::chrono::seconds(reward.DurationInSeconds), context.ShowDaysAsHours);
-  ShowVfx(view, context.ShowVfx);
+  view.SetDuration(Utilities::FormattedTime(std::chrono::seconds(reward.DurationInSeconds), context.ShowDaysAsHours));
+  view.ShowVfx(context.ShowVfx);
 }
 
 REGISTER(FadeableRewardView)
 REGISTER(ResourceRewardView)
 REGISTER(TimedRewardView)
+REGISTER(RewardViewObjects)
 
 }  // namespace Talvero::Commons::inline Rewards

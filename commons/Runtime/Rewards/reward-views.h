@@ -17,6 +17,7 @@ class FadeableRewardView : public Component {
  public:
   Ref<CanvasGroup> canvasGroup;
   void SetAlpha(float alpha);
+  void ShowVfx(bool show);  // its particles
   DESCRIBE(FadeableRewardView, (Component), canvasGroup)
 };
 
@@ -26,7 +27,8 @@ class ResourceRewardView : public FadeableRewardView {
   Ref<Image> rewardImage;
   Ref<Text> amountText;
   std::string amountPrefix;
-  void Show(std::shared_ptr<Sprite> icon, std::string_view amount);
+  void SetIcon(std::shared_ptr<Sprite> icon);
+  void SetAmount(std::string_view amount);
   DESCRIBE(ResourceRewardView, (FadeableRewardView), rewardImage, amountText, amountPrefix)
 };
 
@@ -35,9 +37,21 @@ class TimedRewardView : public FadeableRewardView {
   Ref<Image> rewardImage;
   Ref<Text> durationText, multiplierText;
   Ref<SceneObject> infiniteSymbol;
+  void SetIcon(std::shared_ptr<Sprite> icon);
+  void SetDuration(std::string text);
   void SetMultiplier(std::string text);
-  void SetInfinite();
+  void SetInfinite();  // in place of a multiplier
   DESCRIBE(TimedRewardView, (FadeableRewardView), rewardImage, durationText, multiplierText, infiniteSymbol)
+};
+
+// The templates of one style. Flow: those that fly about while a reward is claimed.
+class RewardViewObjects : public Settings {
+ public:
+  Ref<ResourceRewardView> BasicResourceRewardView, FlowResourceRewardView;
+  Ref<TimedRewardView> BasicTimedRewardView, FlowTimedRewardView;
+  Ref<ResourceRewardView> BasicGachaRewardView;
+  DESCRIBE(RewardViewObjects, (), BasicResourceRewardView, FlowResourceRewardView, BasicTimedRewardView,
+           FlowTimedRewardView, BasicGachaRewardView)
 };
 
 // Fills views from rewards.

@@ -6,14 +6,14 @@
 
 namespace Talvero::Commons::inline Rewards {
 
-std::string ResourceReward::Id() const {
-  return RewardId.empty() ? fmt::format("dynamic_{}_{}", ResourceId, Amount) : RewardId;
+std::string ResourceReward::RewardId() const {
+  return Id.empty() ? fmt::format("dynamic_{}_{}", ResourceId, Amount) : Id;
 }
 
 template <class T>
 static const T* Find(const std::vector<T>& rewards, std::string_view id) {
   for (const T& reward : rewards)
-    if (reward.RewardId == id) return &reward;
+    if (reward.Id == id) return &reward;
   return nullptr;
 }
 

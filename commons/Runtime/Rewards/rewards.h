@@ -16,49 +16,50 @@ struct ResourceAmount {
 
 class IReward : public Object {
  public:
-  virtual std::string Id() const = 0;
+  virtual std::string RewardId() const = 0;
   DESCRIBE(IReward, ())
 };
 
 class ResourceReward : public IReward {
  public:
-  std::string RewardId;  // only in collections; otherwise it goes by what it holds: "dynamic_gold_50"
+  std::string Id;  // only in collections; otherwise it goes by what it holds: "dynamic_gold_50"
   std::string ResourceId;
   int Amount = 0;
-  std::string Id() const override;
-  DESCRIBE(ResourceReward, (IReward), RewardId, ResourceId, Amount)
+  std::string RewardId() const override;
+  DESCRIBE(ResourceReward, (IReward), Id, ResourceId, Amount)
 };
 
 // A time during which the player has as much of some resources as he likes.
 class TimedReward : public IReward {
  public:
-  std::string RewardId;
+  std::string Id;
   std::vector<std::string> AffectedResources;
   int DurationInSeconds = 0, Multiplier = 0;
   std::string IconAddress;  // empty: the icon of the first resource
   bool Stacking = false;    // makes a time that runs longer, instead of taking its place
-  std::string Id() const override { return RewardId; }
-  DESCRIBE(TimedReward, (IReward), RewardId, AffectedResources, DurationInSeconds, Multiplier, IconAddress, Stacking)
+  std::string RewardId() const override { return Id; }
+  DESCRIBE(TimedReward, (IReward), Id, AffectedResources, DurationInSeconds, Multiplier, IconAddress, Stacking)
 };
 
+// So many draws from a table of prizes.
 class GachaReward : public IReward {
  public:
-  std::string RewardId, TableId;
+  std::string Id, TableId;
   int Pulls = 0;
   std::string IconAddress;
-  std::string Id() const override { return RewardId; }
-  DESCRIBE(GachaReward, (IReward), RewardId, TableId, Pulls, IconAddress)
+  std::string RewardId() const override { return Id; }
+  DESCRIBE(GachaReward, (IReward), Id, TableId, Pulls, IconAddress)
 };
 
 // For a while, something may be bought more often.
 class CostLimitMultiplierReward : public IReward {
  public:
-  std::string RewardId;
-  int DurationInSeconds = 0;
-  std::string AffectedCost;
-  int Multiplier = 0;
-  std::string Id() const override { return RewardId; }
-  DESCRIBE(CostLimitMultiplierReward, (IReward), RewardId, DurationInSeconds, AffectedCost, Multiplier)
+  std::string id;
+  int durationInSeconds = 0;
+  std::string affectedCost;
+  int multiplier = 0;
+  std::string RewardId() const override { return id; }
+  DESCRIBE(CostLimitMultiplierReward, (IReward), id, durationInSeconds, affectedCost, multiplier)
 };
 
 // Rewards that others name by their id.

@@ -34,7 +34,7 @@ class TimedStatModifierReward : public Talvero::Commons::IReward {
  public:
   TimeSpan span{};
   std::shared_ptr<StatModifier> statModifier;
-  std::string Id() const override { return statModifier->StatId; }
+  std::string RewardId() const override { return statModifier->StatId; }
   DESCRIBE(TimedStatModifierReward, (Talvero::Commons::IReward), span, statModifier)
 };
 
