@@ -23,6 +23,14 @@ class PoolableRadialVfx : public PoolableVfx, public IRadialVfx {
   Vec3 initialScale{1};
 };
 
+// One with a sound of its own.
+class AudibleVfx : public PoolableVfx {
+ public:
+  std::string feedbackKey;
+  void Restart() override;
+  DESCRIBE(AudibleVfx, (PoolableVfx), feedbackKey)
+};
+
 class VfxSettings : public Settings {
  public:
   float MinCollisionEffectVelocity = 5;  // slower hits don't show
