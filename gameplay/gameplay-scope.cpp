@@ -12,6 +12,7 @@
 #include "gameplay/Runtime/Messages/message-queue.h"
 #include "gameplay/Runtime/Physics/kill-zones.h"
 #include "gameplay/Runtime/Turns/turn-evaluator.h"
+#include "gameplay/Runtime/Vfx/heavy-hits.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -140,7 +141,7 @@ void GameplayBindings::Services(Builder& builder) {
   // damage
   Bind<PowerScaleProvider, DamageApplier, OutOfBoundsReceiver, InstaKillZoneReceiver, LuckEvaluator,
        WorldStatModifierProvider, ModifierCache, ExplosionExecutor, AbilityTargets>(builder);
-  Bind<CameraFocusSwitcher, NoGuideLine, NoForcedCharacters, SilentGameplayAnalytics>(builder);
+  Bind<CameraFocusSwitcher, HeavyHits, NoGuideLine, NoForcedCharacters, SilentGameplayAnalytics>(builder);
 
   // what abilities can do
   Bind<EffectApplierProvider, PlayVfxApplier, PlayRadialVfxApplier, PlayFeedbackApplier, ExplosionEffectApplier,

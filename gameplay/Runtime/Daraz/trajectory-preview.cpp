@@ -20,7 +20,8 @@ DynamicAimLineSystem::DynamicAimLineSystem(std::shared_ptr<ActiveAimContext> aim
       stats(std::move(stats)),
       enemyTurn(std::move(enemyTurn)),
       guide(std::move(guide)),
-      rendering(rendering) {}
+      rendering(rendering),
+      met(LayerConstants::AimLineColliderMask()) {}
 
 void DynamicAimLineSystem::FixedUpdate(float fixedDeltaTime) {
   flightCount = 0;
@@ -52,13 +53,11 @@ void DynamicAimLineSystem::Simulate(Flight& flight, Vec2 direction) {
 }
 
 bool DynamicAimLineSystem::Passes(const Character& hero, Vec2 position, Vec2& velocity) {
-  std::array<Ref<Collider>, 20> buffer;
-  const auto inTheWay =
-      Physics::Overlap(*hero.circleCollider, {position, std::atan2(velocity.y, velocity.x) * ToDegrees},
-                       {.layers = LayerConstants::AimLineColliderMask(), .triggers = true}, buffer);
-  if (inTheWay.empty()) return true;
+  std::array<Ref<Collider>, 16> buffer;
+  const auto overlaps = Physics::Overlap(*hero.circleCollider, {position, 0}, {.layers = met, .triggers = true}, buffer);
+  if (overlaps.empty()) return true;
   bool isCarried = false;
-  for (const Ref<Collider>& collider : inTheWay) {
+  for (const Ref<Collider>& collider : overlaps) {
     if (const Ref<AreaEffector> wind = collider->object->Get<AreaEffector>()) {
       velocity += wind->ForceVector() / properties->GetMass(hero.id) * settings->SimulationDeltaTime;
       isCarried = true;

@@ -39,6 +39,7 @@ class DynamicAimLineSystem final : public GameplaySystemBase {
   const std::shared_ptr<EnemyTurnQueue> enemyTurn;
   const std::shared_ptr<IGuideLineEvaluator> guide;
   const Ref<RenderingStack> rendering;
+  const LayerMask met;  // what can end a flight
 
   std::array<Flight, MostLines> flights;
   int flightCount = 0;  // of the last physics step

@@ -10,7 +10,6 @@ namespace Talvero::Ottrel::Gameplay {
 struct InReach {
   std::array<Ref<Collider>, 100> buffer;
   const Physics::Colliders all;
-
   InReach(Vec2 source, float radius) : all(Physics::OverlapCircle(source, radius, {}, buffer)) {}
 };
 

@@ -10,11 +10,11 @@ std::vector<Ref<GameplayTerrainView>> ClipDestructionHitDetector::EstablishHits(
                          ? Physics::OverlapCircle(clip.Position, clip.Size.x, filter, buffer)
                          : Physics::OverlapCapsule(clip.Position, clip.Size, false, clip.Angle, filter, buffer);
   std::vector<Ref<GameplayTerrainView>> pieces;
-  for (const Ref<Collider>& hit : found) {
-    if (const Ref<GameplayTerrainView> piece = hit->object->Get<GameplayTerrainView>())
+  for (const Ref<Collider>& collider : found) {
+    if (const Ref<GameplayTerrainView> piece = collider->object->Get<GameplayTerrainView>())
       pieces.push_back(piece);
     else
-      Log::Warning("{} is on a layer of the ground, but can't be cut", hit->object->name);
+      Log::Warning("{} is on a layer of the ground, but can't be cut", collider->object->name);
   }
   return pieces;
 }

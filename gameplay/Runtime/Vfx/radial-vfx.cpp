@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Vfx/radial-vfx.h"
 
+#include "commons/Runtime/Feedback/feedback.h"
 #include "engine/describe.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -11,6 +12,11 @@ void PoolableRadialVfx::OnCreated() {
 
 void PoolableRadialVfx::SetRadius(float radius) {
   object->SetLocalScale(Vec3(initialScale.x * radius, initialScale.y * radius, initialScale.z));
+}
+
+void AudibleVfx::Restart() {
+  PoolableVfx::Restart();
+  if (FeedbackController* feedback = FeedbackController::Instance()) feedback->PlayFeedback(feedbackKey);
 }
 
 void TrackedVfxSystem::Update(float deltaTime) {
@@ -29,6 +35,7 @@ void TrackedVfxSystem::Update(float deltaTime) {
 }
 
 REGISTER(PoolableRadialVfx)
+REGISTER(AudibleVfx)
 REGISTER(VfxSettings)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,234 @@
+// The throwing range: towers to knock down and slimes to squash, again and again, with every hero in turn.
+#include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/Utilities/utility-bindings.h"
+#include "engine/describe.h"
+#include "game-commons/Runtime/Stats/stat-bindings.h"
+#include "game-commons/Runtime/Towers/towers.h"
+#include "gameplay/Runtime/Blocks/fragments.h"
+#include "gameplay/Runtime/Daraz/loading.h"
+#include "gameplay/Runtime/Terrain/terrain.h"
+#include "gameplay/Runtime/Turns/delayed-execution.h"
+#include "gameplay/gameplay-scope.h"
+#include "platform/haptics.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// Heroes squash it, and so does a tower that falls on it.
+class RangeSlime : public Damageable {
+ public:
+  std::string squashedVfx, squashedFeedback;
+  DESCRIBE(RangeSlime, (Damageable), squashedVfx, squashedFeedback)
+
+ protected:
+  void OnDamageTaken() override {}
+  void OnDie(bool outOfBounds) override {
+    MessageBus<ObjectDestroyedContext>::SendMessage({.Subject = object, .OutOfBounds = outOfBounds});
+    Destroy(*object);
+  }
+};
+
+// Towers that stand in the range together, each in its place.
+struct RangeWave {
+  std::vector<AssetReference<Tower>> towers;
+  DESCRIBE(RangeWave, (), towers)
+};
+
+class RangeStage : public Component {
+ public:
+  Ref<RoomTerrain> terrain;
+  Ref<GameplayTerrainMask> terrainMask;
+  Ref<SceneObject> ground;  // grows again for each wave
+  std::vector<Ref<SceneObject>> places;
+  std::vector<RangeWave> waves;
+  Ref<SceneObject> hint;  // until the first throw
+  DESCRIBE(RangeStage, (Component), terrain, terrainMask, ground, places, waves, hint)
+};
+
+// Puts up the next towers when no slime is left.
+class RangeSystem final : public GameplaySystemBase {
+ public:
+  RangeSystem(Ref<RangeStage> stage, std::shared_ptr<GameplayTerrainContext> terrain, std::shared_ptr<RoomContext> room,
+              std::shared_ptr<RoomBlockContext> blocks, std::shared_ptr<RoomEnemyContext> enemies,
+              std::shared_ptr<DelayedExecutionQueue> delayed, std::shared_ptr<IVfxPoolManager> vfxPools,
+              std::shared_ptr<IFeedbackController> feedback)
+      : stage(stage),
+        terrain(std::move(terrain)),
+        room(std::move(room)),
+        blocks(std::move(blocks)),
+        enemies(std::move(enemies)),
+        delayed(std::move(delayed)),
+        vfxPools(std::move(vfxPools)),
+        feedback(std::move(feedback)) {}
+
+  void Initialize() override {
+    terrain->Mask = stage->terrainMask;
+    terrain->Terrain = stage->terrain;
+    room->Type = RoomType::BossRoom;  // as many throws as it takes
+    MessageBus<ObjectDestroyedContext>::RegisterListener(
+        *this, [this](const ObjectDestroyedContext& destruction) { ShowSquashed(destruction); });
+    original = &Clone(*stage->ground);
+    original->SetActive(false);
+    Build();
+  }
+
+  void Update(float deltaTime) override {
+    if (enemies->AnyLeft()) return;
+    if (cleared == 0) feedback->PlayFeedback("room_cleared");
+    cleared += deltaTime;
+    if (cleared > 1.6f) Build();
+  }
+
+ private:
+  void Build() {
+    cleared = 0;
+    for (const Ref<SceneObject>& tower : standing)
+      if (tower) Destroy(*tower);
+    standing.clear();
+    blocks->Blocks.clear();
+    enemies->Enemies.clear();
+    RestoreGround();
+
+    const RangeWave& wave = stage->waves[next++ % stage->waves.size()];
+    for (size_t i = 0; i < std::min(wave.towers.size(), stage->places.size()); ++i)
+      PutUp(wave.towers[i].Get(), *stage->places[i]);
+  }
+
+  void RestoreGround() {
+    SceneObject* parent = stage->ground->Parent();
+    Destroy(*stage->ground);
+    stage->ground = &Clone(*original, parent);
+    stage->ground->SetActive(true);
+  }
+
+  // Block after block from below; nothing falls before all of them are there.
+  void PutUp(const Tower& plan, SceneObject& place) {
+    SceneObject& tower = *Clone(plan, &place).object;
+    standing.push_back(&tower);
+    for (const Ref<Damageable>& thing : tower.GetAllInChildren<Damageable>()) {
+      const Ref<Body> body = thing->object->Get<Body>();
+      if (const auto block = As<Block>(thing))
+        blocks->Blocks.push_back(block);
+      else
+        enemies->Enemies.push_back(thing);
+      body->SetSimulated(false);
+      thing->object->SetActive(false);
+      const float height = body->Position().y - place.Position().y;
+      delayed->Create({.Delay = 0.2f + 0.06f * height, .Action = [thing] { thing->object->SetActive(true); }});
+      delayed->Create({.Delay = 0.9f, .Action = [thing, body] {
+                         body->SetSimulated(true);
+                         thing->Initialized = true;
+                       }});
+    }
+  }
+
+  void ShowSquashed(const ObjectDestroyedContext& destruction) {
+    const Ref<RangeSlime> slime = destruction.Subject->Get<RangeSlime>();
+    if (!slime.TryGet()) return;
+    vfxPools->Show(slime->squashedVfx, slime->object->Position());
+    feedback->PlayFeedback(slime->squashedFeedback);
+  }
+
+  const Ref<RangeStage> stage;
+  const std::shared_ptr<GameplayTerrainContext> terrain;
+  const std::shared_ptr<RoomContext> room;
+  const std::shared_ptr<RoomBlockContext> blocks;
+  const std::shared_ptr<RoomEnemyContext> enemies;
+  const std::shared_ptr<DelayedExecutionQueue> delayed;
+  const std::shared_ptr<IVfxPoolManager> vfxPools;
+  const std::shared_ptr<IFeedbackController> feedback;
+
+  Ref<SceneObject> original;  // ground that nobody has dug in
+  std::vector<Ref<SceneObject>> standing;
+  size_t next = 0;
+  float cleared = 0;  // seconds without a slime
+};
+
+// The hero after the last one gets its turn, if it has rested.
+class RangeHand final : public virtual Service,
+                        public IDeckController,
+                        public IDiscardRequester,
+                        public ICharacterThrowListener,
+                        public IStartable {
+ public:
+  RangeHand(std::shared_ptr<ActiveRun> run, std::shared_ptr<DarazLoadingQueue> loading, Ref<RangeStage> stage)
+      : run(std::move(run)), loading(std::move(loading)), stage(stage) {}
+
+  void Start() override { Load(); }
+  void DiscardSelected() override { thrown = true; }
+  void TryRequestDiscard() override {
+    if (!std::exchange(thrown, false)) return;
+    do selected = (selected + 1) % run->Deck.Cards.size();
+    while (run->Deck.Cards[selected].RemainingCooldown > 0);
+    Load();
+  }
+  void OnCharacterThrown(std::string_view characterId) override {
+    if (stage->hint) stage->hint->SetActive(false);
+  }
+
+ private:
+  void Load() { loading->Create({.CharacterId = run->Deck.Cards[selected].CharacterId}); }
+
+  const std::shared_ptr<ActiveRun> run;
+  const std::shared_ptr<DarazLoadingQueue> loading;
+  const Ref<RangeStage> stage;
+  size_t selected = 0;
+  bool thrown = false;
+};
+
+class RangeScope : public GameplayLifetimeScope {
+ public:
+  Ref<RangeStage> stage;
+
+  void OnStart() override {
+    root = Scope::Build(nullptr, ConfigureRoot);
+    root->Get<IPoolableVfxInitializer>()->Initialize(Effects());
+    root->Get<IMusicManager>()->PlayMusic(MusicType::Game);
+    Build(root, [this](Builder& builder) {
+      builder.RegisterInstance(stage);
+      builder.Register<RangeHand>();
+      BindGameplaySystem<RangeSystem>(builder);
+    });
+  }
+  void OnDestroyed() override {
+    GameplayLifetimeScope::OnDestroyed();
+    if (root) root->Dispose();
+  }
+  DESCRIBE(RangeScope, (GameplayLifetimeScope), stage)
+
+ private:
+  static void ConfigureRoot(Builder& builder) {
+    Talvero::Commons::Persistence::JsonBindings::Configure(builder);
+    UtilityBindings::Configure(builder);
+    QualityBindings::Configure(builder);
+    RootVfxBindings::Configure(builder);
+    RootStatBindings::Configure(builder);
+    builder.Register<Platform::NoHaptics>();
+    builder.Register<FeedbackController>();
+    for (const char* shared : {"feedbacks", "audio-settings", "hero-catalogue"})
+      builder.RegisterInstance(Assets::Load<Settings>(shared));
+    builder.RegisterInstance(NewRun());
+  }
+
+  static std::shared_ptr<ActiveRun> NewRun() {
+    const auto run = std::make_shared<ActiveRun>();
+    for (const auto& hero : Assets::Load<CharacterCollection>("hero-catalogue")->Characters())
+      run->Deck.Cards.push_back({.CharacterId = hero->id});
+    return run;
+  }
+
+  static std::vector<const PoolableVfx*> Effects() {
+    std::vector<const PoolableVfx*> effects;
+    for (const SceneObject* vfx : Assets::Templates(VfxPoolSettings::AssetLabel))
+      effects.push_back(vfx->Get<PoolableVfx>().TryGet());
+    return effects;
+  }
+
+  std::shared_ptr<Scope> root;
+};
+
+REGISTER(RangeSlime)
+REGISTER(RangeWave)
+REGISTER(RangeStage)
+REGISTER(RangeScope)
+
+}  // namespace Talvero::Ottrel::Gameplay

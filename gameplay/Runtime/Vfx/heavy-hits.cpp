@@ -1,0 +1,31 @@
+#include "gameplay/Runtime/Vfx/heavy-hits.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+constexpr float HeavyImpact = 10;  // kilograms times metres a second
+constexpr float HeldSeconds = 0.06f, HeldScale = 0.05f;
+
+void HeavyHits::ReceiveCollision(const CollisionContext& collision) {
+  const Caster& hero = *collision.Caster;
+  const float impact = glm::length(collision.RelativeVelocity) * hero.characterRigidbody->Mass();
+  if (impact < HeavyImpact || !std::exchange(waits, false)) return;
+  const float strength = std::min(impact / HeavyImpact, 3.0f) * 0.035f;
+  screenShakes->Create({.Parameters = {.Duration = 0.18f,
+                                       .Frequency = 70,
+                                       .AmplitudeX = strength,
+                                       .AmplitudeY = strength,
+                                       .CameraShakeIntensity = 1}});
+  held = HeldSeconds;
+  Time::SetScale(HeldScale);
+}
+
+void HeavyHits::Tick() {
+  if (held > 0 && (held -= Time::UnscaledDelta()) <= 0) Release();
+}
+
+void HeavyHits::Release() {
+  held = 0;
+  Time::SetScale(1);
+}
+
+}  // namespace Talvero::Ottrel::Gameplay
