@@ -83,6 +83,7 @@ class RangeSystem final : public GameplaySystemBase {
     cleared = 0;
     for (const Ref<SceneObject>& tower : standing)
       if (tower) Destroy(*tower);
+    for (const Ref<Fragment>& fragment : FindAll<Fragment>()) fragment->InstaKill();
     standing.clear();
     blocks->Blocks.clear();
     enemies->Enemies.clear();
