@@ -1,3 +1,3 @@
 #include "engine/application.h"
 
-int main(int argumentCount, char** arguments) { return Engine::Application::Run(argumentCount, arguments, "Gallery"); }
+int main(int argumentCount, char** arguments) { return Engine::Application::Run(argumentCount, arguments, "Range"); }
