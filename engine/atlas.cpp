@@ -29,6 +29,7 @@ static std::vector<Page>& Pages() {
 
 // The lower left corner of free room; the shelf that wastes the least height takes it.
 static bool FindRoom(Page& page, int width, int height, int& x, int& y) {
+  if (width > page.texture->width) return false;
   Shelf* best = nullptr;
   for (Shelf& shelf : page.shelves)
     if (shelf.height >= height && shelf.used + width <= page.texture->width && (!best || shelf.height < best->height))

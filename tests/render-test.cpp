@@ -220,6 +220,15 @@ TEST_F(PictureTest, ASpriteCoversItsOwnSizeAroundItsPivot) {
   EXPECT_EQ(At({0.15f, 0.15f}), blue);
 }
 
+TEST_F(PictureTest, ASpriteMayBeWiderThanTheWindow) {
+  Show(Square(), {-5, 0});
+  Draw();
+  Show(Square(), {151, 0}).object->SetLocalScale(150);
+  Draw();
+  EXPECT_EQ(At({-3, 0}), blue);
+  EXPECT_EQ(At({3, 3}), red);
+}
+
 TEST_F(PictureTest, CutMasksTakeAwayOnlyWhatTheyName) {
   SpriteRenderer& ground = Show(Square());
   Show(Square(), {5, 0});
