@@ -44,7 +44,7 @@ class RangeStage : public Component {
   DESCRIBE(RangeStage, (Component), terrain, terrainMask, ground, places, waves, hint)
 };
 
-// Puts up the next towers when no slime is left.
+// Puts up the next towers when no slime is left, or when the player has enough of these and presses R.
 class RangeSystem final : public GameplaySystemBase {
  public:
   RangeSystem(Ref<RangeStage> stage, std::shared_ptr<GameplayTerrainContext> terrain, std::shared_ptr<RoomContext> room,
@@ -72,6 +72,7 @@ class RangeSystem final : public GameplaySystemBase {
   }
 
   void Update(float deltaTime) override {
+    if (Input::WasPressed("R")) Build();
     if (enemies->AnyLeft()) return;
     if (cleared == 0) feedback->PlayFeedback("room_cleared");
     cleared += deltaTime;
