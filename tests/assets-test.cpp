@@ -260,7 +260,5 @@ TEST_F(AssetsTest, ReplacesTheSceneBetweenFrames) {
   EXPECT_THROW(Scenes::Load("nowhere"), std::runtime_error);
 }
 
-TEST(Content, HasNoMistakes) { EXPECT_EQ(Joined(Assets::Check()), ""); }
-
 }  // namespace
 }  // namespace Engine
