@@ -196,6 +196,7 @@ class PictureTest : public RenderTest {
     Graphics::DrawFrame();
     Graphics::SavePicture(folder / "frame.png");
     SDL_Surface* read = IMG_Load((folder / "frame.png").c_str());
+    SDL_FreeSurface(frame);
     frame = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0);
     SDL_FreeSurface(read);
   }
