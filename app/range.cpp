@@ -6,6 +6,7 @@
 #include "game-commons/Runtime/Towers/towers.h"
 #include "gameplay/Runtime/Blocks/fragments.h"
 #include "gameplay/Runtime/Daraz/loading.h"
+#include "gameplay/Runtime/Effects/body-appliers.h"
 #include "gameplay/Runtime/Terrain/terrain.h"
 #include "gameplay/Runtime/Turns/delayed-execution.h"
 #include "gameplay/gameplay-scope.h"
@@ -49,14 +50,15 @@ class RangeSystem final : public GameplaySystemBase {
  public:
   RangeSystem(Ref<RangeStage> stage, std::shared_ptr<GameplayTerrainContext> terrain, std::shared_ptr<RoomContext> room,
               std::shared_ptr<RoomBlockContext> blocks, std::shared_ptr<RoomEnemyContext> enemies,
-              std::shared_ptr<DelayedExecutionQueue> delayed, std::shared_ptr<IVfxPoolManager> vfxPools,
-              std::shared_ptr<IFeedbackController> feedback)
+              std::shared_ptr<DelayedExecutionQueue> delayed, std::shared_ptr<SceneObjectScaling> scaling,
+              std::shared_ptr<IVfxPoolManager> vfxPools, std::shared_ptr<IFeedbackController> feedback)
       : stage(stage),
         terrain(std::move(terrain)),
         room(std::move(room)),
         blocks(std::move(blocks)),
         enemies(std::move(enemies)),
         delayed(std::move(delayed)),
+        scaling(std::move(scaling)),
         vfxPools(std::move(vfxPools)),
         feedback(std::move(feedback)) {}
 
@@ -115,12 +117,21 @@ class RangeSystem final : public GameplaySystemBase {
       body->SetSimulated(false);
       thing->object->SetActive(false);
       const float height = body->Position().y - place.Position().y;
-      delayed->Create({.Delay = 0.2f + 0.06f * height, .Action = [thing] { thing->object->SetActive(true); }});
+      delayed->Create({.Delay = 0.1f + 0.08f * height, .Action = [this, thing] { PopUp(*thing->object); }});
       delayed->Create({.Delay = 0.9f, .Action = [thing, body] {
                          body->SetSimulated(true);
                          thing->Initialized = true;
                        }});
     }
+  }
+
+  void PopUp(SceneObject& object) {
+    object.SetActive(true);
+    scaling->Create({.SceneObject = &object,
+                     .StartingScale = Vec3(0),
+                     .TargetScale = object.LocalScale(),
+                     .Duration = 0.35f,
+                     .AnimationCurve = Curve{{{0, 1, 0, -6}, {0.55f, -0.12f}, {1, 0}}}});
   }
 
   void ShowSquashed(const ObjectDestroyedContext& destruction) {
@@ -136,6 +147,7 @@ class RangeSystem final : public GameplaySystemBase {
   const std::shared_ptr<RoomBlockContext> blocks;
   const std::shared_ptr<RoomEnemyContext> enemies;
   const std::shared_ptr<DelayedExecutionQueue> delayed;
+  const std::shared_ptr<SceneObjectScaling> scaling;
   const std::shared_ptr<IVfxPoolManager> vfxPools;
   const std::shared_ptr<IFeedbackController> feedback;
 

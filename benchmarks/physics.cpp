@@ -4,6 +4,7 @@
 #include <box2d/box2d.h>
 
 #include "benchmarks/allocations.h"
+#include "benchmarks/tumbling-blocks.h"
 #include "engine/describe.h"
 #include "engine/geometry.h"
 #include "engine/physics.h"
@@ -12,15 +13,7 @@
 namespace Engine {
 namespace {
 
-constexpr int Blocks = 300, Columns = 20;
-constexpr Vec2 BlockSize{0.8f, 0.5f};
-const Box room{{-10, 0}, {10, 12}};
-constexpr Vec2 Sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
-
-Vec2 PlaceOfBlock(int i) { return {-9.5f + float(i % Columns), 0.25f + 0.5f * float(i / Columns)}; }
-
-// Down turns slowly, so that nothing ever comes to rest.
-Vec2 GravityAt(int step) { return Rotated({0, -9.81f}, 0.5f * float(step)); }
+using namespace TumblingBlocks;
 
 class Breakable : public Component {
  public:
@@ -32,18 +25,12 @@ REGISTER(Breakable)
 
 // Walls on all sides, the blocks stacked between them, and the trigger that tells what the camera sees.
 void BuildRoom() {
-  SceneObject& walls = CreateObject("Walls");
-  walls.SetPosition(room.Center());
-  for (const Vec2 side : Sides) {
-    auto& wall = walls.Add<BoxCollider>();
-    wall.SetSize(room.Size());
-    wall.SetOffset(side * room.Size());
-  }
-  for (int i = 0; i < Blocks; ++i) {
+  AddWalls();
+  for (int i = 0; i < Count; ++i) {
     SceneObject& block = CreateObject("Block");
-    block.SetPosition(PlaceOfBlock(i));
+    block.SetPosition(PlaceOf(i));
     block.Add<Body>();
-    block.Add<BoxCollider>().SetSize(BlockSize);
+    block.Add<BoxCollider>().SetSize(TumblingBlocks::Size);
     block.Add<Breakable>();
   }
   auto& visible = CreateObject("Visible").Add<BoxCollider>();
@@ -84,8 +71,8 @@ void StepRoomInBareLibrary(benchmark::State& state) {
     fixture.friction = 0.4f;
     world.CreateBody(&definition)->CreateFixture(&fixture);
   };
-  for (const Vec2 side : Sides) add(room.Center() + side * room.Size(), room.Size(), b2_staticBody);
-  for (int i = 0; i < Blocks; ++i) add(PlaceOfBlock(i), BlockSize, b2_dynamicBody);
+  for (const Vec2 side : Sides) add(Room.Center() + side * Room.Size(), Room.Size(), b2_staticBody);
+  for (int i = 0; i < Count; ++i) add(PlaceOf(i), TumblingBlocks::Size, b2_dynamicBody);
   int step = 0;
   const auto run = [&] {
     const Vec2 gravity = GravityAt(step++);

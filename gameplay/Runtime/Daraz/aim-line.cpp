@@ -4,6 +4,11 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+void AimLine::Initialize(int count) {
+  wanted.reserve(count);
+  lineRenderer->points.reserve(count);
+}
+
 void AimLine::SetEnabled(bool on) {
   if (on && !object->ActiveSelf()) drawsInstantly = true;
   object->SetActive(on);

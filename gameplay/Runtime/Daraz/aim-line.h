@@ -21,7 +21,8 @@ class AimLine : public Component {
   float lerpSpeed = 10;  // it glides to its new place
   std::map<AimLineStatus, Color> statusColors;
 
-  void SetEnabled(bool on);  // one that appears is at its place at once
+  void Initialize(int count);  // so many points are likely
+  void SetEnabled(bool on);    // one that appears is at its place at once
   void SetStatus(AimLineStatus status);
   void SetPositions(std::span<const Vec2> positions, int lastIndex);  // ends there
   void LateUpdate() override;

@@ -112,6 +112,7 @@ void AimLineFeedbackSystem::Update(float deltaTime) {
 
 void InFlightCharacterTrackingSystem::Initialize() {
   line = &Clone(settings->TrajectoryTrackingTemplate.Get());
+  line->Initialize(MostPoints);
   line->SetEnabled(false);
   points.reserve(MostPoints);
 }

@@ -38,7 +38,10 @@ void BoundedBody::Update() {
 void Damageable::OnCreated() {
   currentHp = hp;
   body = object->Get<Body>();
+  if (HurtsWhileTouching()) object->Add<LastingContacts>();
 }
+
+void LastingContacts::OnContactStay(const Contact& contact) { object->Get<Damageable>()->DamageFromCollision(contact); }
 
 void Damageable::Update() {
   BoundedBody::Update();
@@ -91,10 +94,6 @@ void Breakable::OnTriggerEnter(Collider& other) {
   if (isStatic && !InGracePeriod() && !IsVisibleArea(other)) OnDie(false);
 }
 
-void Breakable::OnContactStay(const Contact& contact) {
-  if (isStatic) DamageFromCollision(contact);
-}
-
 void Breakable::OnDamageTaken() {
   if (meshRenderer) meshRenderer->OwnMaterial().SetFloat("_DamageValue", (1 - std::max(currentHp, 0.0f) / hp) * 0.9f);
 }
@@ -117,6 +116,7 @@ void Breakable::SetSplatter(float amount) {
 
 REGISTER(BoundedBody)
 REGISTER(Damageable)
+REGISTER(LastingContacts)
 REGISTER(Breakable)
 REGISTER(DamageAbsorber)
 

@@ -51,7 +51,6 @@ class Damageable : public BoundedBody {
   void Update() override;
   void FixedUpdate() override;
   void OnContactBegin(const Contact& contact) override { DamageFromCollision(contact); }
-  void OnContactStay(const Contact& contact) override { DamageFromCollision(contact); }
   DESCRIBE(Damageable, (BoundedBody), hp, cumulativeDamage, damageGracePeriod, minDamageThreshold, maxVelocity,
            invulnerable, meshRenderer, Initialized)
 
@@ -59,6 +58,7 @@ class Damageable : public BoundedBody {
   virtual void OnDamageTaken() = 0;  // and it lives on, or dies next
   virtual void OnDie(bool outOfBounds) = 0;
   bool IgnoreOutOfBounds() const override { return !Initialized; }
+  virtual bool HurtsWhileTouching() const { return true; }  // also after the first moment
   void DamageFromCollision(const Contact& contact);
   bool InGracePeriod() const { return damageGracePeriodTimer < damageGracePeriod; }
   void SetHp(float newHp) { hp = currentHp = newHp; }
@@ -66,8 +66,16 @@ class Damageable : public BoundedBody {
   float currentHp = 0;
 
  private:
+  friend class LastingContacts;
   Ref<Body> body;
   float damageGracePeriodTimer = 0;
+};
+
+// Beside those that are hurt while something touches them. Most aren't, and being told costs time.
+class LastingContacts : public Component {
+ public:
+  void OnContactStay(const Contact& contact) override;
+  DESCRIBE(LastingContacts, (Component))
 };
 
 // A thing of the room: it shows cracks and splatter. One that hangs on trigger colliders is static: it falls apart as
@@ -85,12 +93,12 @@ class Breakable : public Damageable {
 
   void OnCreated() override;
   void OnTriggerEnter(Collider& other) override;
-  void OnContactStay(const Contact& contact) override;
   DESCRIBE(Breakable, (Damageable), splatterColor, splatterSteps)
 
  protected:
   void OnDamageTaken() override;
   void OnDie(bool outOfBounds) override;
+  bool HurtsWhileTouching() const override { return isStatic; }
   float splatterAmount = BaseSplatterAmount;
 
  private:

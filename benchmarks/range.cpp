@@ -1,0 +1,105 @@
+// The throwing range: a whole frame of it while 300 blocks tumble (against the same bodies in the bare physics library,
+// BareBlocks: at most 1.5 times), a cut in the ground (below 0.3 ms), the preview of a throw (below 0.2 ms), and a hero
+// in flight (no allocations).
+#include <benchmark/benchmark.h>
+
+#include "benchmarks/allocations.h"
+#include "benchmarks/tumbling-blocks.h"
+#include "engine/application.h"
+#include "gameplay/Runtime/Blocks/block.h"
+#include "gameplay/Runtime/Daraz/trajectory-preview.h"
+#include "gameplay/Runtime/Terrain/terrain.h"
+#include "gameplay/gameplay-scope.h"
+
+namespace Talvero::Ottrel::Gameplay {
+namespace {
+
+struct RangeInPlay {
+  RangeInPlay() {
+    Application::Close();
+    Application::StartHeadless();
+    Scenes::Load("Range");
+    Run(90);
+  }
+  ~RangeInPlay() { Application::Close(); }
+
+  static void Run(int frames) {
+    for (; frames > 0; --frames) Application::Frame(Time::FixedDelta);
+  }
+  template <class T>
+  std::shared_ptr<T> The() {
+    return Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
+  }
+};
+
+void FrameOfTheRange(benchmark::State& state) {
+  RangeInPlay range;
+  for (const Ref<Block>& block : FindAll<Block>()) Destroy(*block->object);
+  Destroy(*Find<GameplayTerrainView>()->object);
+  TumblingBlocks::AddWalls();
+  for (int i = 0; i < TumblingBlocks::Count; ++i) {
+    Block& block = Clone(Assets::Component<Block>("wood-small-box"), Vec3(TumblingBlocks::PlaceOf(i), 0), 0);
+    block.SetHp(1e9f);
+    block.Initialize();
+  }
+  int step = 0;
+  const auto run = [&] {
+    Physics::SetGravity(TumblingBlocks::GravityAt(step++));
+    range.Run(1);
+  };
+  while (step < 300) run();
+  const size_t before = Allocations();
+  for (auto _ : state) run();
+  ReportAllocations(state, before);
+  Physics::SetGravity(TumblingBlocks::GravityAt(0));
+}
+BENCHMARK(FrameOfTheRange)->Unit(benchmark::kMicrosecond)->Iterations(2000);
+
+void CutGroundOf200Points(benchmark::State& state) {
+  RangeInPlay range;
+  GameplayTerrainView& ground = *Find<GameplayTerrainView>();
+  Path outline{{-20, -10}, {20, -10}};
+  for (int i = 0; i < 198; ++i) {
+    const float x = 20 - 40 * static_cast<float>(i) / 197;
+    outline.push_back({x, 2 * Noise(Vec2(x * 0.3f, 0)) + 0.3f * Noise(Vec2(x * 3, 0))});
+  }
+  const auto clipper = range.The<IPolygonClipper>();
+  const Paths hole{
+      ClipPath({.Position = outline[100], .Primitive = ClipColliderPrimitive::Circle, .Size = {1.7f, 1.7f}})};
+  clipper->Clip(ground, hole);
+  if (FindAll<GameplayTerrainView>().size() > 1) state.SkipWithError("the cut should leave one piece");
+  const auto build = [] { return Physics::Raycast({0, 20}, {0, -1}, 1); };  // any question needs the new shapes
+  for (auto _ : state) {
+    ground.SetPaths({outline});
+    Physics::Step();
+    const auto start = std::chrono::steady_clock::now();
+    clipper->Clip(ground, hole);
+    build();
+    state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+  }
+}
+BENCHMARK(CutGroundOf200Points)->Unit(benchmark::kMicrosecond)->UseManualTime();
+
+void PreviewOfAThrow(benchmark::State& state) {
+  RangeInPlay range;
+  const auto preview = range.The<DynamicAimLineSystem>();
+  range.The<ActiveAimContext>()->ActiveAim = Vec2(0.7f, 0.7f);
+  preview->FixedUpdate(Time::FixedDelta);
+  const size_t before = Allocations();
+  for (auto _ : state) preview->FixedUpdate(Time::FixedDelta);
+  ReportAllocations(state, before);
+}
+BENCHMARK(PreviewOfAThrow)->Unit(benchmark::kMicrosecond);
+
+void FrameWithAHeroInFlight(benchmark::State& state) {
+  RangeInPlay range;
+  range.The<IDarazShootController>()->Shoot({0.05f, 1});
+  range.Run(20);
+  const size_t before = Allocations();
+  for (auto _ : state) range.Run(1);
+  ReportAllocations(state, before);
+}
+BENCHMARK(FrameWithAHeroInFlight)->Unit(benchmark::kMicrosecond)->Iterations(100);
+
+}  // namespace
+}  // namespace Talvero::Ottrel::Gameplay
