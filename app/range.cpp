@@ -50,13 +50,15 @@ class RangeSystem final : public GameplaySystemBase {
  public:
   RangeSystem(Ref<RangeStage> stage, std::shared_ptr<GameplayTerrainContext> terrain, std::shared_ptr<RoomContext> room,
               std::shared_ptr<RoomBlockContext> blocks, std::shared_ptr<RoomEnemyContext> enemies,
-              std::shared_ptr<DelayedExecutionQueue> delayed, std::shared_ptr<SceneObjectScaling> scaling,
-              std::shared_ptr<IVfxPoolManager> vfxPools, std::shared_ptr<IFeedbackController> feedback)
+              std::shared_ptr<CasterDiscardQueue> discards, std::shared_ptr<DelayedExecutionQueue> delayed,
+              std::shared_ptr<SceneObjectScaling> scaling, std::shared_ptr<IVfxPoolManager> vfxPools,
+              std::shared_ptr<IFeedbackController> feedback)
       : stage(stage),
         terrain(std::move(terrain)),
         room(std::move(room)),
         blocks(std::move(blocks)),
         enemies(std::move(enemies)),
+        discards(std::move(discards)),
         delayed(std::move(delayed)),
         scaling(std::move(scaling)),
         vfxPools(std::move(vfxPools)),
@@ -97,7 +99,9 @@ class RangeSystem final : public GameplaySystemBase {
       PutUp(wave.towers[i].Get(), *stage->places[i]);
   }
 
+  // Heroes that lie about leave, or they would end up inside it.
   void RestoreGround() {
+    for (CasterDiscardContext& hero : discards->Values()) hero.Reason = CasterDiscardReason::Ability;
     SceneObject* parent = stage->ground->Parent();
     Destroy(*stage->ground);
     stage->ground = &Clone(*original, parent);
@@ -117,8 +121,11 @@ class RangeSystem final : public GameplaySystemBase {
       body->SetSimulated(false);
       thing->object->SetActive(false);
       const float height = body->Position().y - place.Position().y;
-      delayed->Create({.Delay = 0.1f + 0.08f * height, .Action = [this, thing] { PopUp(*thing->object); }});
+      delayed->Create({.Delay = 0.1f + 0.08f * height, .Action = [this, thing] {
+                         if (thing) PopUp(*thing->object);
+                       }});
       delayed->Create({.Delay = 0.9f, .Action = [thing, body] {
+                         if (!thing) return;  // these towers are gone already
                          body->SetSimulated(true);
                          thing->Initialized = true;
                        }});
@@ -146,6 +153,7 @@ class RangeSystem final : public GameplaySystemBase {
   const std::shared_ptr<RoomContext> room;
   const std::shared_ptr<RoomBlockContext> blocks;
   const std::shared_ptr<RoomEnemyContext> enemies;
+  const std::shared_ptr<CasterDiscardQueue> discards;
   const std::shared_ptr<DelayedExecutionQueue> delayed;
   const std::shared_ptr<SceneObjectScaling> scaling;
   const std::shared_ptr<IVfxPoolManager> vfxPools;

@@ -3,11 +3,14 @@
 #include "engine/describe.h"
 #include "game-commons/Runtime/Parameters/parameter-controller.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
+#include "gameplay/Runtime/Bamboo/jointed-growth.h"
 #include "gameplay/Runtime/Blocks/block-destruction.h"
 #include "gameplay/Runtime/Camera/camera.h"
 #include "gameplay/Runtime/Daraz/firing.h"
 #include "gameplay/Runtime/Daraz/trajectory-preview.h"
 #include "gameplay/Runtime/Effects/body-appliers.h"
+#include "gameplay/Runtime/Effects/spawning-appliers.h"
+#include "gameplay/Runtime/Effects/target-appliers.h"
 #include "gameplay/Runtime/Explosions/explosion-appliers.h"
 #include "gameplay/Runtime/Messages/message-queue.h"
 #include "gameplay/Runtime/Physics/kill-zones.h"
@@ -46,15 +49,20 @@ void GameplayBindings::Systems(Builder& builder) {
       BindGameplaySystem<InFlightCharacterTrackingSystem>,
       BindGameplaySystem<InFlightCharacterSystem>,
       BindGameplaySystem<IgnoreCasterCollisionsSystem>,
+      BindGameplaySystem<ActiveProjectileSystem>,
+      BindGameplaySystem<GuidedProjectilesSystem>,
       BindGameplaySystem<ShockwaveSystem>,
       BindGameplaySystem<CameraShakeSystem>,
       BindGameplaySystem<CasterGrowthSystem>,
+      BindGameplaySystem<GrowJointedSystem>,
+      BindGameplaySystem<ActiveSegmentsSystem>,
       BindGameplaySystem<SceneObjectScalingSystem>,
       BindGameplaySystem<DelayedAbilityActivationSystem>,
 
       // what leaves
       BindGameplaySystem<CasterDiscardSystem>,
       BindGameplaySystem<CasterRemovalAnimationSystem>,
+      BindGameplaySystem<ProjectileDiscardSystem>,
       BindGameplaySystem<BlockTrackingSystem>,
       BindGameplaySystem<FragmentBlockSystem>,
       BindGameplaySystem<RecycleFragmentsSystem>,
@@ -89,14 +97,22 @@ void GameplayBindings::Queues(Builder& builder) {
       BindQueue<MultishotQueue, 2>,
       BindQueue<DarazLoadingQueue, 2>,
       BindQueue<DarazShootQueue, 2>,
+      BindQueue<ActiveProjectilesQueue, 16>,
+      BindQueue<GuidedProjectiles, 10>,
+      BindQueue<GuidedProjectileSpawns, 10>,
+      BindQueue<ProjectileCollisionQueue, 32>,
+      BindQueue<ProjectileDiscardQueue, 16>,
       BindQueue<GravityScaleContexts, 5>,
       BindQueue<IgnoreCasterCollisions, 5>,
+      BindQueue<IgnoreProjectileCollisions, 5>,
       BindQueue<AbilityDeactivationQueue, 4>,
       BindQueue<AbilityExecutionQueue, 12>,
+      BindQueue<ActiveJointedSegments, 15>,
       BindQueue<ActiveScreenShakes, 2>,
       BindQueue<ActiveShockwaveQueue, 8>,
       BindQueue<CasterScaling, 2>,
       BindQueue<SceneObjectScaling, 2>,
+      BindQueue<GrowJointedCasters, 2>,
       BindQueue<EnemyTurnQueue, 4>,
       BindQueue<ClipDestructionQueue, 6>,
       BindQueue<GrowthClips, 4>,
@@ -110,6 +126,7 @@ void GameplayBindings::Queues(Builder& builder) {
       BindQueue<InFlightCharacterQueue, 4>,
       BindQueue<DeadFragments, 32>,
       BindQueue<AbilityActivationQueue, 12>,
+      BindQueue<AbilityProjectileSpawns, 6>,
   };
   Install(queues, builder);
 }
@@ -135,6 +152,9 @@ void GameplayBindings::Services(Builder& builder) {
   // heroes
   Bind<CharacterPool, CharacterProperties, CharacterCollisionMessageCollector, CooldownThrowEventListener,
        CharacterActivationEventListener, TurnEvaluator, ParameterController>(builder);
+  // what they bring into the room
+  Bind<DeckProjectileTemplateProvider, ProjectilePool, DeckJointedSegmentTemplateProvider, JointedSegmentsPool>(
+      builder);
   // blocks and ground
   Bind<FragmentPools, DestructionDispatcher, BlockMaterialSwapper, BlockExplosionExecutor, BlockFireworksExecutor,
        PolygonClipper, ClipDestructionHitDetector, DestructionController>(builder);
@@ -146,12 +166,16 @@ void GameplayBindings::Services(Builder& builder) {
   // what abilities can do
   Bind<EffectApplierProvider, PlayVfxApplier, PlayRadialVfxApplier, PlayFeedbackApplier, ExplosionEffectApplier,
        InstantClipDestructionApplier, ProgressiveDestructionApplier, RemoveCasterApplier, SetGravityMultiplierApplier,
-       MultiplyScaleApplier>(builder);
+       MultiplyScaleApplier, SpawnProjectilesApplier, GrowJointedApplier, MarkTargetsApplier>(builder);
   Bind<CasterApplier<ApplyForce>, CasterApplier<AddTorque>, CasterApplier<SetSpeed>, CasterApplier<SetRelativeSpeed>,
        CasterApplier<SetVelocity>, CasterApplier<SetFacing>, CasterApplier<FreezeRotation>,
        CasterApplier<BecomeKinematic>, CasterApplier<BecomeStatic>, CasterApplier<BecomeTrigger>,
        CasterApplier<MultiplyMass>, CasterApplier<SetScale>, CasterApplier<ResetCharacterCollision>,
        CasterApplier<SetAnimatorPostActivation>, CasterApplier<DisableCaster>>(builder);
+  Bind<WaveApplier<SpawnInRadius>, WaveApplier<SpawnImpulse>, WaveApplier<SpawnSpeed>,
+       WaveApplier<SpawnRetainCasterVelocity>>(builder);
+  Bind<TargetApplier<PullTargets>, TargetApplier<MakeTargetsKinematic>, TargetApplier<SetTargetsGravityScale>,
+       TargetApplier<SetTargetsSpeedCurve>>(builder);
 }
 
 // --- the scope

@@ -1,6 +1,7 @@
 // What an ability brings into the room: projectiles, gadgets, bamboo, more of the hero.
 #pragma once
 
+#include "engine/scene.h"
 #include "game-commons/Runtime/Effects/effect.h"
 
 namespace Talvero::Ottrel::Commons::inline Effects {

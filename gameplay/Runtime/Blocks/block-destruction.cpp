@@ -1,7 +1,6 @@
 #include "gameplay/Runtime/Blocks/block-destruction.h"
 
 #include "engine/particles.h"
-#include "engine/random.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -31,16 +30,15 @@ void BlockExplosionExecutor::PlaceFuse(Block& block) const {
 }
 
 void BlockFireworksExecutor::Execute(const Block& block) {
-  const FireworkBlockParameters& rockets = settings->fireworkBlockParameters;
-  for (int i = 0; i < rockets.count; ++i) {
-    const Vec2 way(Random::Range(-2.5f, 2.5f), Random::Range(2.0f, 5.0f));
-    const float flight = rockets.travelSpeed > 0 ? glm::length(way) / rockets.travelSpeed : 0;
-    delayed->Create(
-        {.Delay = rockets.spawnInterval * static_cast<float>(i) + flight,
-         .Action = [explosions = explosions, settings = settings, end = block.object->Position() + Vec3(way, 0)] {
-           explosions->Execute(settings->fireworkBlockParameters.endExplosionParameters, end, nullptr);
-         }});
-  }
+  const FireworkBlockParameters& fireworks = settings->fireworkBlockParameters;
+  for (int i = 0; i < fireworks.count; ++i)
+    rockets->Create({.ProjectileTemplate = fireworks.projectileTemplate,
+                     .Delay = fireworks.spawnInterval * static_cast<float>(i),
+                     .SpawnPosition = block.object->Position(),
+                     .TrajectoryParameters = fireworks.trajectoryParameters,
+                     .TravelSpeed = fireworks.travelSpeed,
+                     .ExplosionParameters = fireworks.endExplosionParameters,
+                     .RandomTargeting = fireworks.chooseRandomTargets});
 }
 
 // --- everything that is destroyed

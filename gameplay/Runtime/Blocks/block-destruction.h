@@ -6,6 +6,7 @@
 #include "gameplay/Runtime/Blocks/fragments.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Physics/damage.h"
+#include "gameplay/Runtime/Projectiles/guided-projectiles.h"
 #include "gameplay/Runtime/Terrain/terrain.h"
 #include "gameplay/Runtime/Turns/delayed-execution.h"
 
@@ -34,18 +35,16 @@ class BlockExplosionExecutor final : public virtual Service, public IBlockExplos
   const std::shared_ptr<DelayedExecutionQueue> delayed;
 };
 
-// Lets off rockets, one after the other. They burst above the block, wherever chance takes them.
+// Lets off rockets, one after the other.
 class BlockFireworksExecutor final : public virtual Service, public IBlockFireworksExecutor {
  public:
-  BlockFireworksExecutor(std::shared_ptr<IExplosionExecutor> explosions, std::shared_ptr<BlockSettings> settings,
-                         std::shared_ptr<DelayedExecutionQueue> delayed)
-      : explosions(std::move(explosions)), settings(std::move(settings)), delayed(std::move(delayed)) {}
+  BlockFireworksExecutor(std::shared_ptr<BlockSettings> settings, std::shared_ptr<GuidedProjectileSpawns> rockets)
+      : settings(std::move(settings)), rockets(std::move(rockets)) {}
   void Execute(const Block& block) override;
 
  private:
-  const std::shared_ptr<IExplosionExecutor> explosions;
   const std::shared_ptr<BlockSettings> settings;
-  const std::shared_ptr<DelayedExecutionQueue> delayed;
+  const std::shared_ptr<GuidedProjectileSpawns> rockets;
 };
 
 class DestructionDispatcher final : public virtual Service, public IInitializable {

@@ -1,0 +1,33 @@
+// Templates that the abilities of a run's heroes name, so that their copies are there before the first throw.
+#pragma once
+
+#include "game-commons/Runtime/Pools/scene-object-pool.h"
+#include "game-commons/Runtime/Runs/active-run.h"
+
+namespace Talvero::Ottrel::Commons::inline Pools {
+
+template <class T>
+class DeckPoolableTemplateProvider : public virtual Service, public IPoolableTemplateProvider<T> {
+ public:
+  DeckPoolableTemplateProvider(std::shared_ptr<ICharacterCollection> characters, std::shared_ptr<ActiveRun> run)
+      : characters(std::move(characters)), run(std::move(run)) {}
+
+  std::vector<T*> GetTemplates() override {
+    std::vector<T*> templates;
+    for (const Card& card : run->Deck.Cards)
+      if (const CharacterConfiguration* hero = characters->TryGetCharacter(card.CharacterId))
+        for (const AbilityEffect& entry : hero->ability->abilityEffects.effects)
+          for (const std::string& address : AddressesIn(*entry.effect))
+            templates.push_back(&Assets::Component<T>(address));
+    return templates;
+  }
+
+ protected:
+  virtual std::vector<std::string> AddressesIn(const EffectConfigurationBase& effect) const = 0;
+
+ private:
+  const std::shared_ptr<ICharacterCollection> characters;
+  const std::shared_ptr<ActiveRun> run;
+};
+
+}  // namespace Talvero::Ottrel::Commons::inline Pools

@@ -1,0 +1,159 @@
+#include "gameplay/Runtime/Bamboo/jointed-growth.h"
+
+#include "engine/random.h"
+#include "game-commons/layer-constants.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+std::vector<std::string> DeckJointedSegmentTemplateProvider::AddressesIn(const EffectConfigurationBase& effect) const {
+  const auto* growth = dynamic_cast<const GrowJointed*>(&effect);
+  if (!growth) return {};
+  return {growth->BaseSegmentAddress.baseValue, growth->SegmentVariant1Address.baseValue,
+          growth->SegmentVariant2Address.baseValue};
+}
+
+void JointBreakTracker::OnJointBreak(Joint& joint) {
+  MessageBus<JointBreakContext>::SendMessage(
+      {.VfxKey = breakVfxKey, .Position = Flat(object->ToWorld(Vec3(joint.anchor, 0)))});
+}
+
+// --- growing
+
+GrowJointedSystem::GrowJointedSystem(std::shared_ptr<GrowJointedCasters> growing,
+                                     std::shared_ptr<ActiveJointedSegments> grown,
+                                     std::shared_ptr<JointedSegmentsPool> pool,
+                                     std::shared_ptr<IFeedbackController> feedback,
+                                     std::shared_ptr<IVfxPoolManager> vfxPools)
+    : growing(std::move(growing)), grown(std::move(grown)), pool(std::move(pool)), feedback(std::move(feedback)) {
+  MessageBus<JointBreakContext>::RegisterListener(
+      *this, [vfxPools](const JointBreakContext& joint) { vfxPools->Show(joint.VfxKey, Vec3(joint.Position, -2)); });
+}
+
+void GrowJointedSystem::FixedUpdate(float fixedDeltaTime) {
+  for (GrowJointedContext& chain : growing->Values()) {
+    if (chain.Segments.empty()) {
+      Build(chain);
+    } else if (chain.CurrentGrowthSegment < chain.Count - 1) {
+      Grow(chain, fixedDeltaTime);
+    } else {
+      Release(chain);
+      growing->SafeRemove(chain);
+    }
+  }
+}
+
+// All segments lie in one place at first, and don't push each other.
+void GrowJointedSystem::Build(GrowJointedContext& chain) {
+  for (int i = 0; i < chain.Count; ++i) {
+    const bool isBase = i == chain.Count - 1;
+    JointedSegment& segment = *pool->GetByAddress(
+        isBase ? chain.BaseSegmentTemplate
+               : chain.SegmentTemplates[Random::Range(0, static_cast<int>(chain.SegmentTemplates.size()))]);
+    segment.sortingGroup->order = chain.Count - i + 3;
+    segment.object->SetPosition(chain.SpawnPosition);
+    segment.object->SetRotation(chain.SpawnRotation);
+    segment.object->SetLayer(LayerConstants::JointedSegmentsLayer(), true);
+
+    Body& body = *segment.rigidbody2d;
+    auto material = std::make_shared<PhysicsMaterial>(body.Material() ? *body.Material() : PhysicsMaterial());
+    material->bounciness = chain.Bounciness;
+    body.SetMaterial(std::move(material));
+    body.SetMass(chain.SegmentMass);
+    body.SetGravityScale(chain.Effect->IgnoreGravityWhileGrowing ? 0 : 1);
+    body.SetVelocity(chain.Velocity);
+    if (i > 0) Join(*chain.Segments.back(), segment, *chain.Effect);
+    chain.Segments.push_back(&segment);
+  }
+  feedback->PlayFeedback(chain.Effect->SproutFeedback);
+}
+
+void GrowJointedSystem::Join(JointedSegment& above, JointedSegment& below, const GrowJointed& effect) {
+  auto& joint = above.object->Add<HingeJoint>();
+  joint.connected = below.rigidbody2d;
+  joint.autoAnchor = false;
+  joint.breakForce = effect.JointBreakForce;
+  joint.limited = true;
+  joint.minAngle = -effect.AngleLimit;
+  joint.maxAngle = effect.AngleLimit;
+  if (!above.object->Get<JointBreakTracker>()) above.object->Add<JointBreakTracker>();
+  above.object->Get<JointBreakTracker>()->breakVfxKey = effect.BreakVfx;
+}
+
+// One joint after the other opens to its full length.
+void GrowJointedSystem::Grow(GrowJointedContext& chain, float seconds) {
+  chain.Accumulator += seconds;
+  const float part = Clamp01(chain.Accumulator / chain.Effect->TimePerSegment);
+  if (const Ref<HingeJoint> joint = chain.Segments[chain.CurrentGrowthSegment]->object->Get<HingeJoint>()) {
+    joint->connectedAnchor = {0, std::lerp(joint->connectedAnchor.y, chain.Effect->SegmentDistance, part)};
+    joint->Refresh();
+  }
+  if (part < 1) return;
+  feedback->PlayFeedback(chain.Effect->SegmentGrowthFeedback);
+  ++chain.CurrentGrowthSegment;
+  chain.Accumulator = 0;
+}
+
+void GrowJointedSystem::Release(const GrowJointedContext& chain) {
+  for (const Ref<JointedSegment>& segment : chain.Segments) {
+    segment->object->SetLayer(LayerConstants::CharactersLayer(), true);
+    segment->rigidbody2d->SetGravityScale(1);
+    segment->rigidbody2d->Push(segment->object->Up() * chain.SpringForce, Force::Impulse);
+    grown->Create({.Segment = segment, .Lifetime = chain.Lifetime});
+  }
+}
+
+void ActiveSegmentsSystem::Update(float deltaTime) {
+  for (ActiveJointedSegment& segment : grown->Values()) {
+    segment.Lifetime -= deltaTime;
+    if (segment.Lifetime > 0) continue;
+    pool->Discard(segment.Segment);
+    grown->SafeRemove(segment);
+  }
+}
+
+// --- sprouting
+
+GrowJointedContext GrowJointedApplier::ChainOf(const GrowJointed& effect, const std::string& hero) const {
+  return {.Effect = &effect,
+          .BaseSegmentTemplate = parameters->Get(hero, effect.BaseSegmentAddress),
+          .SegmentTemplates = {parameters->Get(hero, effect.SegmentVariant1Address),
+                               parameters->Get(hero, effect.SegmentVariant2Address)},
+          .Lifetime = parameters->Get(hero, effect.Lifetime),
+          .SpringForce = parameters->Get(hero, effect.Spring),
+          .Bounciness = parameters->Get(hero, effect.Bounciness),
+          .SegmentMass = parameters->Get(hero, effect.Mass) * powerScale->Get()};
+}
+
+void GrowJointedApplier::ApplyInternal(const GrowJointed& effect, AbilityExecutionContext& ability,
+                                       AbilityLifecycle phase) {
+  const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
+  if (phase != AbilityLifecycle::Activation || !caster) return;
+  const float range =
+      parameters->Get(caster->id, effect.Range) * modifiers->GetFloatMultiplierValue<BoostAbilityRange>();
+  GrowJointedContext chain = ChainOf(effect, caster->id);
+  chain.Count = static_cast<int>(range / effect.SegmentDistance);
+  chain.SpawnPosition = caster->object->Position();
+  chain.SpawnRotation = parameters->Get(caster->id, effect.GrowOriented) ? caster->object->Rotation() : 0;
+  if (effect.InheritParentVelocity) chain.Velocity = caster->characterRigidbody->Velocity();
+  if (chain.Count > 0) growing->Create(chain);
+
+  // Some enemies turn into bamboo as well.
+  std::vector<std::pair<int, Ref<Damageable>>> living;
+  for (const Ref<Damageable>& enemy : enemies->Enemies)
+    if (enemy && !enemy->IsDead()) living.emplace_back(Random::Range(0, 100), enemy);
+  std::stable_sort(living.begin(), living.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  living.resize(std::min(living.size(), static_cast<size_t>(parameters->Get(caster->id, effect.ConvertEnemies))));
+  for (const auto& [lot, enemy] : living) {
+    GrowJointedContext sprout = ChainOf(effect, caster->id);
+    sprout.Count = static_cast<int>(static_cast<float>(effect.EnemyRange) / effect.SegmentDistance);
+    sprout.SpawnPosition = enemy->object->Position();
+    sprout.Lifetime = effect.EnemyLifetime;
+    sprout.Bounciness = effect.EnemyBounciness;
+    enemy->InstaKill();
+    if (sprout.Count > 0) growing->Create(sprout);
+  }
+}
+
+REGISTER(JointBreakTracker)
+
+}  // namespace Talvero::Ottrel::Gameplay

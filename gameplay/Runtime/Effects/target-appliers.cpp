@@ -1,0 +1,51 @@
+#include "gameplay/Runtime/Effects/target-appliers.h"
+
+#include "engine/describe.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+void MarkTargetsApplier::ApplyInternal(const MarkTargetsInRange& effect, AbilityExecutionContext& ability,
+                                       AbilityLifecycle phase) {
+  if (phase != AbilityLifecycle::Activation) return;
+  const float radius = parameters->Get(ability.AbilityCastingContext.Id(), effect.Radius) *
+                       modifiers->GetFloatMultiplierValue<BoostAbilityRange>();
+  std::array<Ref<Collider>, 50> buffer;
+  for (const Ref<Collider>& collider :
+       Physics::OverlapCircle(ability.ActivationPosition, radius, {.layers = effect.affectedLayers}, buffer)) {
+    const Ref<Damageable> target = collider->object->Get<Damageable>();
+    const Ref<TargetSize> size = collider->object->Get<TargetSize>();
+    if (target && (size ? size->size : 1) <= effect.sizeCutoff)
+      targets->Add({.SourceAbility = ability.Serial, .Target = target, .TargetBody = target->GetBody()});
+  }
+}
+
+void Act(const PullTargets& effect, const TargetAction& on) {
+  const Vec2 way = on.Ability.ActivationPosition - on.Target.Position();
+  const float distance = glm::length(way);
+  if (distance <= 0) return;
+  const float nearness =
+      effect.inverseScale ? effect.referenceDistance / distance : distance / effect.referenceDistance;
+  const float amount = std::min(effect.amount * nearness * nearness, effect.amount);
+  on.Target.Push(way / distance * amount, effect.forceMode == ForceMode::Impulse ? Force::Impulse : Force::Continuous);
+}
+
+void Act(const MakeTargetsKinematic& effect, const TargetAction& on) {
+  if (on.Phase != AbilityLifecycle::Update)
+    on.Target.SetType(on.Phase == AbilityLifecycle::End ? BodyType::Dynamic : BodyType::Kinematic);
+}
+
+void Act(const SetTargetsGravityScale& effect, const TargetAction& on) {
+  const float scale = on.Parameters.Get(on.Ability.AbilityCastingContext.Id(), effect.Value);
+  if (on.Phase == AbilityLifecycle::Activation) on.Target.SetGravityScale(on.Target.GravityScale() * scale);
+  if (on.Phase == AbilityLifecycle::End && effect.RevertOnEnd)
+    on.Target.SetGravityScale(scale == 0 ? 1 : on.Target.GravityScale() / scale);
+}
+
+void Act(const SetTargetsSpeedCurve& effect, const TargetAction& on) {
+  on.Target.SetVelocity(Normalized(on.Ability.ActivationPosition - on.Target.Position()) *
+                        effect.speedCurve(on.Ability.RunningTime));
+}
+
+REGISTER(TargetSize)
+
+}  // namespace Talvero::Ottrel::Gameplay

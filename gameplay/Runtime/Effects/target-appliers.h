@@ -1,0 +1,60 @@
+// Abilities that act on what lies around the hero: first targets are marked, then they are pulled, held or tied.
+#pragma once
+
+#include "game-commons/Runtime/Effects/target-effects.h"
+#include "gameplay/Runtime/Effects/effect-applier.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// On enemies: how large they count.
+class TargetSize : public Component {
+ public:
+  float size = 1;
+  DESCRIBE(TargetSize, (Component), size)
+};
+
+class MarkTargetsApplier final : public EffectApplierBase<MarkTargetsInRange> {
+ public:
+  MarkTargetsApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<AbilityTargets> targets,
+                     std::shared_ptr<IModifierProvider> modifiers)
+      : EffectApplierBase(std::move(parameters)), targets(std::move(targets)), modifiers(std::move(modifiers)) {}
+
+ protected:
+  void ApplyInternal(const MarkTargetsInRange& effect, AbilityExecutionContext& ability,
+                     AbilityLifecycle phase) override;
+
+ private:
+  const std::shared_ptr<AbilityTargets> targets;
+  const std::shared_ptr<IModifierProvider> modifiers;
+};
+
+// An effect at work on one marked target.
+struct TargetAction {
+  Body& Target;
+  const AbilityExecutionContext& Ability;
+  AbilityLifecycle Phase;
+  const IParameterProvider& Parameters;
+};
+void Act(const PullTargets& effect, const TargetAction& on);
+void Act(const MakeTargetsKinematic& effect, const TargetAction& on);
+void Act(const SetTargetsGravityScale& effect, const TargetAction& on);
+void Act(const SetTargetsSpeedCurve& effect, const TargetAction& on);
+
+template <class TEffect>
+class TargetApplier final : public EffectApplierBase<TEffect> {
+ public:
+  TargetApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<AbilityTargets> targets)
+      : EffectApplierBase<TEffect>(std::move(parameters)), targets(std::move(targets)) {}
+
+ protected:
+  void ApplyInternal(const TEffect& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
+    for (const AbilityTargetContext& target : targets->GetTargets(ability.Serial))
+      if (target.TargetBody) Act(effect, {*target.TargetBody, ability, phase, *this->parameters});
+  }
+
+ private:
+  const std::shared_ptr<AbilityTargets> targets;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

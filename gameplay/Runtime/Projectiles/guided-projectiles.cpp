@@ -1,0 +1,70 @@
+#include "gameplay/Runtime/Projectiles/guided-projectiles.h"
+
+#include "engine/random.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+void GuidedProjectilesSystem::Update(float deltaTime) {
+  for (GuidedProjectileSpawn& spawn : spawns->Values()) {
+    if (spawn.Delay > 0) {
+      spawn.Delay -= deltaTime;
+      continue;
+    }
+    Launch(spawn);
+    spawns->SafeRemove(spawn);
+  }
+
+  constexpr float Depth = -6;  // in front of everything
+  for (GuidedProjectileContext& rocket : flying->Values()) {
+    SceneObject& object = *rocket.ProjectileObject;
+    if (rocket.Target) rocket.Trajectory.P3 = rocket.Target->object->Position();
+    rocket.ElapsedTime += deltaTime;
+    const float t = rocket.TravelTime > 0 ? Clamp01(rocket.ElapsedTime / rocket.TravelTime) : 1;
+    const Vec2 place = Flat(rocket.Trajectory.GetValue(t)), way = place - Flat(object.Position());
+    if (way != Vec2(0)) object.SetRight(way);
+    object.SetPosition(Vec3(place, Depth));
+    if (t < 1) continue;
+    Arrive(rocket);
+    flying->SafeRemove(rocket);
+  }
+}
+
+void GuidedProjectilesSystem::Arrive(const GuidedProjectileContext& rocket) {
+  if (rocket.Target) rocket.Target->TakeDamage(Damage);
+  explosions->Execute(rocket.EndExplosion, rocket.ProjectileObject->Position(), nullptr);
+  Destroy(*rocket.ProjectileObject);
+}
+
+template <class T>
+Ref<Damageable> GuidedProjectilesSystem::ChooseTarget(const std::vector<Ref<T>>& candidates,
+                                                      const GuidedProjectileSpawn& spawn) const {
+  std::vector<Ref<Damageable>> free;
+  for (const Ref<T>& candidate : candidates)
+    if (candidate &&
+        !flying->Any([&](const GuidedProjectileContext& rocket) { return rocket.Target.GetId() == candidate.GetId(); }))
+      free.push_back(candidate);
+  if (free.empty()) return nullptr;
+  if (spawn.RandomTargeting) return free[Random::Range(0, static_cast<int>(free.size()))];
+  return *std::max_element(free.begin(), free.end(), [&](const Ref<Damageable>& a, const Ref<Damageable>& b) {
+    const Vec2 from = Flat(spawn.SpawnPosition);
+    return glm::distance(from, Flat(a->object->Position())) < glm::distance(from, Flat(b->object->Position()));
+  });
+}
+
+void GuidedProjectilesSystem::Launch(const GuidedProjectileSpawn& spawn) {
+  Ref<Damageable> target = ChooseTarget(enemies->Enemies, spawn);
+  if (!target) target = ChooseTarget(blocks->Blocks, spawn);
+  const Box visible = playArea->levelVisibleBounds->Bounds();
+  const Vec2 from = Flat(spawn.SpawnPosition);
+  const Vec2 to = target
+                      ? Flat(target->object->Position())
+                      : Vec2(Random::Range(visible.min.x, visible.max.x), Random::Range(visible.min.y, visible.max.y));
+  const Vec2 control = BezierExtensions::GetBezierControlPoint(spawn.TrajectoryParameters, from, to);
+  flying->Create({.ProjectileObject = &Clone(*spawn.ProjectileTemplate, spawn.SpawnPosition, 0),
+                  .Target = target,
+                  .Trajectory = {Vec3(from, 0), Vec3(control, 0), Vec3(to, 0)},
+                  .TravelTime = glm::distance(from, to) / spawn.TravelSpeed,
+                  .EndExplosion = spawn.ExplosionParameters});
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,84 @@
+#include "gameplay/Runtime/Projectiles/projectiles.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+std::vector<std::string> DeckProjectileTemplateProvider::AddressesIn(const EffectConfigurationBase& effect) const {
+  const auto* volley = dynamic_cast<const SpawnProjectiles*>(&effect);
+  if (!volley) return {};
+  return {volley->templateAddress.baseValue};
+}
+
+static bool IsHeld(const std::vector<std::shared_ptr<IRigidbodyCaptor>>& captors, const Projectile& projectile) {
+  return std::any_of(captors.begin(), captors.end(),
+                     [&](const auto& captor) { return captor->IsRigidbodyCaptured(projectile.rigidbody2d); });
+}
+
+// --- in play
+
+ActiveProjectileSystem::ActiveProjectileSystem(std::shared_ptr<ActiveProjectilesQueue> active,
+                                               std::shared_ptr<ProjectileCollisionQueue> hits,
+                                               std::shared_ptr<IgnoreProjectileCollisions> ignored,
+                                               std::shared_ptr<ProjectileDiscardQueue> discards,
+                                               std::vector<std::shared_ptr<IRigidbodyCaptor>> captors)
+    : active(std::move(active)),
+      hits(std::move(hits)),
+      ignored(std::move(ignored)),
+      discards(std::move(discards)),
+      captors(std::move(captors)) {
+  MessageBus<ProjectileCollisionContext>::RegisterListener(
+      *this, [this](const ProjectileCollisionContext& hit) { Collect(hit); });
+}
+
+void ActiveProjectileSystem::Collect(const ProjectileCollisionContext& hit) {
+  const Ref<Projectile> other = hit.Other->Get<Projectile>();
+  const auto isPair = [&](const IgnoreProjectileCollision& pair) {
+    return (pair.Projectile1 == hit.Projectile && pair.Projectile2 == other) ||
+           (pair.Projectile2 == hit.Projectile && pair.Projectile1 == other);
+  };
+  if (!other || !ignored->Any(isPair)) hits->Create(hit);
+}
+
+void ActiveProjectileSystem::FixedUpdate(float fixedDeltaTime) {
+  ignored->RemoveAll([=](IgnoreProjectileCollision& pair) { return (pair.RemainingTime -= fixedDeltaTime) <= 0; });
+  for (ActiveProjectileContext& projectile : active->Values()) {
+    if (IsHeld(captors, *projectile.Projectile)) continue;
+    TakeHits(projectile);
+    if (!HasEnded(projectile, fixedDeltaTime)) continue;
+    discards->Create({projectile.Projectile});
+    active->SafeRemove(projectile);
+  }
+}
+
+void ActiveProjectileSystem::TakeHits(ActiveProjectileContext& projectile) {
+  for (const ProjectileCollisionContext& hit : hits->Values()) {
+    if (hit.Projectile != projectile.Projectile) continue;
+    hits->SafeRemove(hit);
+    ++projectile.CollisionCount;
+    if (projectile.OnCollisionCallback) projectile.OnCollisionCallback(projectile);
+  }
+}
+
+bool ActiveProjectileSystem::HasEnded(ActiveProjectileContext& projectile, float seconds) const {
+  constexpr float RestingSpeedSquared = 0.1f, LongestRest = 2;
+  const Body& body = *projectile.Projectile->rigidbody2d;
+  const Vec2 velocity = body.Velocity();
+  projectile.InactiveTime = glm::dot(velocity, velocity) < RestingSpeedSquared ? projectile.InactiveTime + seconds : 0;
+  return !body.Simulated() || body.Asleep() || projectile.InactiveTime > LongestRest;
+}
+
+// --- back to the pool
+
+void ProjectileDiscardSystem::Update(float deltaTime) {
+  for (const DiscardProjectileContext& discard : discards->Values()) {
+    const Ref<Projectile>& projectile = discard.Projectile;
+    if (IsHeld(captors, *projectile)) continue;
+    if (const auto* explosive = modifiers->TryGetModifier<GainExplosiveProjectiles>())
+      explosions->Execute(explosive->ExplosionParameters, projectile->object->Position(), projectile->rigidbody2d);
+    for (const ProjectileCollisionContext& hit : hits->Values())  // they aren't for its next flight
+      if (hit.Projectile == projectile) hits->SafeRemove(hit);
+    pool->Discard(projectile);
+    discards->SafeRemove(discard);
+  }
+}
+
+}  // namespace Talvero::Ottrel::Gameplay
