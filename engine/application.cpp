@@ -139,6 +139,7 @@ void StartHeadless() {
   setenv("SDL_VIDEODRIVER", "offscreen", true);
   setenv("SDL_AUDIODRIVER", "dummy", true);
   Random::Seed(1);
+  Time::Restart();
 }
 
 static void Play(Options options) {

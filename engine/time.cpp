@@ -176,6 +176,13 @@ DateTime UtcNow() {
   return FixedStart + round<TimeSpan>(duration<double>(state.elapsed));
 }
 
+void Restart() {
+  state.real = state.inStep = false;
+  state.elapsed = state.now = state.owed = 0;
+  state.delta = state.unscaledDelta = 0;
+  state.scale = 1;
+}
+
 void UseRealClocks() {
   state.real = true;
   state.start = steady_clock::now();

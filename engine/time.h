@@ -54,6 +54,7 @@ DateTime UtcNow();
 
 // --- for the main loop
 
+void Restart();  // all clocks, from their fixed date
 void UseRealClocks();             // until then all clocks, UTC too, start at a fixed date and go on with the frames
 void BeginFrame(double seconds);  // since the last one
 bool BeginStep();                 // whether another physics step is due; the clocks show its time until the next call
