@@ -41,7 +41,7 @@ class RangeStage : public Component {
   Ref<SceneObject> ground;  // grows again for each wave
   std::vector<Ref<SceneObject>> places;
   std::vector<RangeWave> waves;
-  Ref<SceneObject> hint;  // until the first throw
+  Ref<Text> hint;  // how to play, and after the first throw what the next hero can do
   DESCRIBE(RangeStage, (Component), terrain, terrainMask, ground, places, waves, hint)
 };
 
@@ -172,8 +172,9 @@ class RangeHand final : public virtual Service,
                         public ICharacterThrowListener,
                         public IStartable {
  public:
-  RangeHand(std::shared_ptr<ActiveRun> run, std::shared_ptr<DarazLoadingQueue> loading, Ref<RangeStage> stage)
-      : run(std::move(run)), loading(std::move(loading)), stage(stage) {}
+  RangeHand(std::shared_ptr<ActiveRun> run, std::shared_ptr<ICharacterCollection> characters,
+            std::shared_ptr<DarazLoadingQueue> loading, Ref<RangeStage> stage)
+      : run(std::move(run)), characters(std::move(characters)), loading(std::move(loading)), stage(stage) {}
 
   void Start() override { Load(); }
   void DiscardSelected() override { thrown = true; }
@@ -182,15 +183,16 @@ class RangeHand final : public virtual Service,
     do selected = (selected + 1) % run->Deck.Cards.size();
     while (run->Deck.Cards[selected].RemainingCooldown > 0);
     Load();
+    const CharacterConfiguration& hero = *characters->TryGetCharacter(run->Deck.Cards[selected].CharacterId);
+    stage->hint->text = fmt::format("<color=#ffc93c>{}</color>  {}", hero.characterName, hero.description);
   }
-  void OnCharacterThrown(std::string_view characterId) override {
-    if (stage->hint) stage->hint->SetActive(false);
-  }
+  void OnCharacterThrown(std::string_view characterId) override { stage->hint->text.clear(); }
 
  private:
   void Load() { loading->Create({.CharacterId = run->Deck.Cards[selected].CharacterId}); }
 
   const std::shared_ptr<ActiveRun> run;
+  const std::shared_ptr<ICharacterCollection> characters;
   const std::shared_ptr<DarazLoadingQueue> loading;
   const Ref<RangeStage> stage;
   size_t selected = 0;
