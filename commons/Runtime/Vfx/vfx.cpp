@@ -25,9 +25,13 @@ VfxPool::VfxPool(const Owner& owner, const VfxPoolSettings& settings, const Pool
       holder(&CreateObject(HolderName(vfxTemplate))),
       pool({.create = [this, &vfxTemplate] { return Create(vfxTemplate); },
             .release =
-                [this](Ref<PoolableVfx>& vfx) {
-                  vfx->object->SetActive(false);
-                  vfx->object->SetParent(holder.TryGet());
+                [this, &vfxTemplate](Ref<PoolableVfx>& vfx) {
+                  SceneObject& object = *vfx->object;
+                  object.SetActive(false);
+                  object.SetParent(holder.TryGet());
+                  // Whoever showed it may have turned and stretched it.
+                  object.SetLocalEulerAngles(vfxTemplate.object->LocalEulerAngles());
+                  object.SetLocalScale(vfxTemplate.object->LocalScale());
                 },
             .destroy = [](Ref<PoolableVfx>& vfx) { Destroy(*vfx->object); }},
            settings.PoolMaxCount) {
