@@ -38,7 +38,7 @@ void BoundedBody::Update() {
 void Damageable::OnCreated() {
   currentHp = hp;
   body = object->Get<Body>();
-  if (HurtsWhileTouching()) object->Add<LastingContacts>();
+  if (HurtsWhileTouching() && !object->Get<LastingContacts>()) object->Add<LastingContacts>();
 }
 
 void LastingContacts::OnContactStay(const Contact& contact) { object->Get<Damageable>()->DamageFromCollision(contact); }
@@ -58,8 +58,8 @@ void Damageable::FixedUpdate() {
 void Damageable::DamageFromCollision(const Contact& contact) {
   if (InGracePeriod() || invulnerable || contact.pointCount == 0 || contact.otherObject->Get<DamageAbsorber>()) return;
   const bool hitByMoving = contact.otherBody && contact.otherBody->Type() == BodyType::Dynamic;
-  const float mass = hitByMoving ? contact.otherBody->Mass() : body->Mass();
-  const float damage = glm::length(contact.relativeVelocity) * mass;
+  const Body* heavy = hitByMoving ? contact.otherBody : body.TryGet();
+  const float damage = heavy ? glm::length(contact.relativeVelocity) * heavy->Mass() : 0;
   if (damage >= minDamageThreshold)
     MessageBus<DamageContext>::SendMessage({.Target = this, .Collision = &contact, .BaseDamage = damage});
 }
@@ -110,8 +110,9 @@ void Breakable::AddSplatter() {
 }
 
 void Breakable::SetSplatter(float amount) {
-  splatterAmount = amount;
-  if (meshRenderer) meshRenderer->color = Lerp(Color(), splatterColor.WithAlpha(1), amount * splatterColor.a);
+  splatterAmount = std::clamp(amount, BaseSplatterAmount, MaxSplatter);
+  const float shown = splatterAmount > BaseSplatterAmount ? splatterAmount * splatterColor.a : 0;
+  if (meshRenderer) meshRenderer->color = Lerp(Color(), splatterColor.WithAlpha(1), shown);
 }
 
 REGISTER(BoundedBody)
