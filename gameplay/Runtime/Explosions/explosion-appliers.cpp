@@ -73,9 +73,11 @@ void ProgressiveDestructionApplier::ApplyInternal(const ProgressiveClipDestructi
     tunnel->Initialize(Flat(caster->object->Position()), effect.size);
     if (terrain->Mask) terrain->Mask->AddCutoutGraphic(*tunnel->object);
     digging->Create({.Source = caster->object, .Cutout = tunnel});
-  } else if (phase == AbilityLifecycle::End) {
-    for (ProgressiveDestructionContext& tunnel : digging->Values())
-      if (caster.TryGet() && tunnel.Source.TryGet() == caster->object) tunnel.Terminating = true;
+  } else if (phase == AbilityLifecycle::End && caster) {
+    ProgressiveDestructionContext* tunnel = digging->FirstOrDefault([&](const ProgressiveDestructionContext& dug) {
+      return dug.Source.TryGet() == caster->object && !dug.Terminating;
+    });
+    if (tunnel) tunnel->Terminating = true;
   }
 }
 

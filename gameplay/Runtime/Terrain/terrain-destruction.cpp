@@ -19,33 +19,36 @@ std::vector<Ref<GameplayTerrainView>> ClipDestructionHitDetector::EstablishHits(
   return pieces;
 }
 
-static void CutOut(const ProgressiveTerrainCutout& hole, ClipDestructionQueue& clips,
+// The ground itself then shows the hole, instead of the picture.
+static void CutOut(const Ref<ProgressiveTerrainCutout>& hole, ClipDestructionQueue& clips,
                    IDestructionClipHitDetector& hitDetector) {
-  const PrimitiveClipColliderDescription clip = hole.GetColliderDescription();
+  if (!hole) return;
+  const PrimitiveClipColliderDescription clip = hole->GetColliderDescription();
   auto pieces = hitDetector.EstablishHits(clip);
   if (!pieces.empty()) clips.Create({.Clip = clip, .TerrainsClipped = std::move(pieces)});
+  Destroy(*hole->object);
 }
 
 void ProgressiveTerrainDestructionSystem::FixedUpdate(float fixedDeltaTime) {
   for (const ProgressiveDestructionContext& tunnel : digging->Values()) {
-    if (!tunnel.Terminating) {
+    if (!tunnel.Terminating && tunnel.Source && tunnel.Cutout) {
       tunnel.Cutout->ProgressTo(Flat(tunnel.Source->Position()));
       continue;
     }
-    CutOut(*tunnel.Cutout, *clips, *hitDetector);
+    CutOut(tunnel.Cutout, *clips, *hitDetector);
     digging->SafeRemove(tunnel);
   }
 }
 
 void GrowthTerrainDestructionSystem::FixedUpdate(float fixedDeltaTime) {
   for (const GrowthClipContext& growth : growing->Values()) {
-    if (!growth.Terminating) {
+    if (!growth.Terminating && growth.Caster && growth.Cutout) {
       const SceneObject& hero = *growth.Caster->object;
       const Vec2 size = 2 * growth.Caster->circleCollider->Radius() * hero.Scale();
       growth.Cutout->ProgressTo(Flat(hero.Position()) + Rotated(size * growth.Direction, hero.Rotation()));
       continue;
     }
-    CutOut(*growth.Cutout, *clips, *hitDetector);
+    CutOut(growth.Cutout, *clips, *hitDetector);
     growing->SafeRemove(growth);
   }
 }

@@ -7,6 +7,7 @@ namespace Talvero::Ottrel::Gameplay {
 void GameplayTerrainView::OnCreated() {
   if (!terrainCollider) terrainCollider = object->Get<PolygonCollider>();
   if (!terrainRenderer) terrainRenderer = object->Get<ShapeRenderer>();
+  if (terrainCollider->Paths().size() > 1) terrainCollider->SetPaths(Wound(terrainCollider->Paths()));  // for the cuts
   if (terrainRenderer) terrainRenderer->paths = terrainCollider->Paths();
 }
 
