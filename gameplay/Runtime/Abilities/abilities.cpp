@@ -23,7 +23,8 @@ std::vector<AbilityTargetContext> AbilityTargets::GetTargets(int ability) const 
 }
 
 void AbilityActivationSystem::Update(float deltaTime) {
-  for (AbilityActivationContext& wanted : activations->Values())
+  for (AbilityActivationContext& wanted : activations->Values()) {
+    if (!wanted.Caster) continue;
     executions->Create(
         {.Serial = AbilityExecutionContext::NextSerial(),
          .Duration = wanted.Duration,
@@ -31,6 +32,7 @@ void AbilityActivationSystem::Update(float deltaTime) {
          .ActivationPosition = wanted.Position,
          .ActivationReason = wanted.ActivationReason,
          .AbilityCastingContext = {.Caster = wanted.Caster, .CasterBody = wanted.Caster->characterRigidbody}});
+  }
   activations->Clear();
 }
 
@@ -39,7 +41,7 @@ void AbilityDeactivationSystem::FixedUpdate(float fixedDeltaTime) {
     AbilityExecutionContext* ability = executions->FirstOrDefault(
         [&](const AbilityExecutionContext& running) { return running.Serial == wanted.Ability; });
     if (!ability) continue;
-    effectAppliers->Apply(*ability, AbilityLifecycle::End);
+    if (ability->HasBegun()) effectAppliers->Apply(*ability, AbilityLifecycle::End);
     targets->Forget(ability->Serial);
     executions->SafeRemove(*ability);
   }
@@ -49,7 +51,9 @@ void AbilityDeactivationSystem::FixedUpdate(float fixedDeltaTime) {
 void AbilityExecutionSystem::FixedUpdate(float fixedDeltaTime) {
   for (AbilityExecutionContext& ability : executions->Values())
     if (!IsHeld(ability)) Advance(ability, fixedDeltaTime);
-  executions->RemoveAll([](const AbilityExecutionContext& ability) { return ability.RunningTime >= ability.Duration; });
+  executions->RemoveAll([](const AbilityExecutionContext& ability) {
+    return ability.HasBegun() && ability.RunningTime >= ability.Duration;
+  });
 }
 
 bool AbilityExecutionSystem::IsHeld(const AbilityExecutionContext& ability) const {
@@ -59,7 +63,7 @@ bool AbilityExecutionSystem::IsHeld(const AbilityExecutionContext& ability) cons
 
 void AbilityExecutionSystem::Advance(AbilityExecutionContext& ability, float seconds) {
   const auto hero = As<Character>(ability.AbilityCastingContext.Caster);
-  if (ability.RunningTime <= 0) {
+  if (!ability.HasBegun()) {
     effectAppliers->Apply(ability, AbilityLifecycle::Activation);
     if (hero) {
       hero->visuals->SetActivated(true);

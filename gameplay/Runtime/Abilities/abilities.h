@@ -46,6 +46,7 @@ struct AbilityExecutionContext {
   Gameplay::ActivationReason ActivationReason = Gameplay::ActivationReason::Input;
   Gameplay::AbilityCastingContext AbilityCastingContext;
 
+  bool HasBegun() const { return RunningTime > 0; }
   static int NextSerial();
 };
 using AbilityExecutionQueue = ReferenceContextCollectionBase<AbilityExecutionContext>;

@@ -150,7 +150,9 @@ void MultiplyScaleApplier::Swell(const MultiplyScale& effect, const AbilityExecu
   const bool held = hero && std::any_of(disablers.begin(), disablers.end(), [&](const auto& disabler) {
                       return disabler->IsCharacterAbilityDisabled(*hero);
                     });
-  const Vec3 target = held ? before.OriginalScale : Vec3(parameters->Get(caster.id, effect.Multiplier));
+  // Heroes that fly to the left are mirrored, and stay so.
+  const Vec3 target =
+      held ? before.OriginalScale : parameters->Get(caster.id, effect.Multiplier) * glm::sign(before.OriginalScale);
   const float part = effect.Curve(ability.RunningTime / ability.Duration);
   caster.object->SetLocalScale(before.OriginalScale + (target - before.OriginalScale) * part);
 }

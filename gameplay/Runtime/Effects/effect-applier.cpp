@@ -9,7 +9,8 @@ void IEffectApplierProvider::Apply(AbilityExecutionContext& ability, AbilityLife
   for (const AbilityEffect& entry : *effects) {
     const bool spans = phase != AbilityLifecycle::Update && dynamic_cast<const ISpanningEffect*>(entry.effect.get());
     if (!spans && entry.when != phase) continue;
-    if (IEffectApplier* applier = TryGetEffectApplier(*entry.effect)) applier->TryApply(*entry.effect, ability, phase);
+    if (IEffectApplier* applier = TryGetEffectApplier(*entry.effect))
+      Log::Guarded("an effect", [&] { applier->TryApply(*entry.effect, ability, phase); });
   }
 }
 
@@ -43,12 +44,15 @@ void SpawnVfxApplier<TPlayVfx>::Show(const TPlayVfx& effect, AbilityExecutionCon
     object.SetLocalEulerAngles(Vec3(0));
     object.SetLocalScale(Vec3(effect.localScale, 1));
   }
+  // One that was over before its ability comes here again: it is no longer the other ability's to take back.
+  shown->RemoveAll([&](const EffectVfxContext& old) { return old.Vfx == vfx; });
   shown->Create({.ExecutionContext = ability.Serial, .Effect = &effect, .Vfx = vfx});
   OnVfxSpawned(effect, *vfx, ability);
   if (!effect.removeOnDeactivate && effect.removeAfterDelay > 0)
     delayed->Create({.Delay = effect.removeAfterDelay,
-                     .Action = [this, keep = this->shared_from_this(), serial = ability.Serial,
-                                effects = ability.Effects, &effect] { Remove(serial, effect); }});
+                     .Action = [this, serial = ability.Serial, effects = ability.Effects, &effect] {
+                       Remove(serial, effect);
+                     }});
 }
 
 template <class TPlayVfx>
