@@ -1,0 +1,61 @@
+// A room to put things into: the throwing range without its towers, high above the ground. Nothing falls unless it
+// should.
+#pragma once
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/application.h"
+#include "engine/log.h"
+#include "game-commons/Runtime/Towers/towers.h"
+#include "gameplay/Runtime/Blocks/block.h"
+#include "gameplay/Runtime/Characters/character.h"
+#include "gameplay/Runtime/Turns/delayed-execution.h"
+#include "gameplay/gameplay-scope.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+struct RoomTest : testing::Test {
+  RoomTest() {
+    Application::Close();
+    Application::StartHeadless();
+    Scenes::Load("Range");
+    Run(0.2f);
+    The<DelayedExecutionQueue>().Clear();
+    for (const Ref<Tower>& tower : FindAll<Tower>()) Destroy(*tower->object);
+    // As long as there is an enemy, no new towers come.
+    Damageable& enemy = Clone(Assets::Component<Damageable>("slime"), Vec3(0, 100, 0), 0);
+    enemy.GetBody()->SetSimulated(false);
+    The<RoomEnemyContext>().Enemies = {&enemy};
+    Run(0);
+  }
+  ~RoomTest() override { Application::Close(); }
+
+  static void Run(float seconds) {
+    for (int steps = RoundToInt(seconds / Time::FixedDelta); steps >= 0; --steps) Application::Frame(Time::FixedDelta);
+  }
+
+  template <class T>
+  static T& The() {
+    return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
+  }
+
+  static Block& Put(std::string_view block, Vec2 place) {
+    Block& put = Clone(Assets::Component<Block>(block), Vec3(place, 0), 0);
+    put.GetBody()->SetGravityScale(0);
+    put.Initialize();
+    return put;
+  }
+
+  static Character& PutHero(const std::string& id, Vec2 place) {
+    Character& hero = *The<ICharacterPool>().Get(id);
+    hero.characterRigidbody->SetGravityScale(0);
+    hero.characterRigidbody->SetSimulated(true);
+    hero.object->SetPosition(place);
+    return hero;
+  }
+
+  const int errors = Log::ErrorCount();
+};
+
+}  // namespace Talvero::Ottrel::Gameplay
