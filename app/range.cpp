@@ -208,6 +208,7 @@ class RangeScope : public GameplayLifetimeScope {
     root->Get<IPoolableVfxInitializer>()->Initialize(Effects());
     root->Get<IMusicManager>()->PlayMusic(MusicType::Game);
     Build(root, [this](Builder& builder) {
+      ContextQueueBinder::Bind(builder);
       builder.RegisterInstance(stage);
       builder.Register<RangeHand>();
       BindGameplaySystem<RangeSystem>(builder);

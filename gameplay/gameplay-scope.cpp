@@ -84,13 +84,17 @@ void GameplayBindings::Systems(Builder& builder) {
 
 // --- queues, each with room for as many contexts as are likely at once
 
+using Queues = ContextQueueBinder::Queues;
+
 template <class TQueue, int size>
-static void BindQueue(Builder& builder) {
+static void BindQueue(Builder& builder, const Queues& before) {
+  for (const auto& queue : before)
+    if (auto same = std::dynamic_pointer_cast<TQueue>(queue)) return void(builder.RegisterInstance(std::move(same)));
   builder.RegisterInstance(std::make_shared<TQueue>(size));
 }
 
-void GameplayBindings::Queues(Builder& builder) {
-  static constexpr Installer queues[] = {
+void ContextQueueBinder::Bind(Builder& builder, const Queues& before) {
+  static constexpr void (*queues[])(Builder & builder, const Queues& before) = {
       BindQueue<DelayedExecutionQueue, 10>,
       BindQueue<AbilityVfxQueue, 12>,
       BindQueue<TrackedVfxQueue, 5>,
@@ -128,7 +132,8 @@ void GameplayBindings::Queues(Builder& builder) {
       BindQueue<AbilityActivationQueue, 12>,
       BindQueue<AbilityProjectileSpawns, 6>,
   };
-  Install(queues, builder);
+  for (const auto& queue : before) queue->Clear();
+  for (const auto bind : queues) bind(builder, before);
 }
 
 // --- services
@@ -188,7 +193,6 @@ void GameplayLifetimeScope::Configure(Builder& builder) {
   builder.RegisterInstance(inputHandler);
   CommonGameplayBindings::Configure(builder);
   GameplayBindings::Systems(builder);
-  GameplayBindings::Queues(builder);
   GameplayBindings::Services(builder);
   ScopedStatBindings::Configure(builder);
   VfxBindings::Configure(builder);

@@ -10,11 +10,17 @@ namespace Talvero::Ottrel::Gameplay {
 
 struct GameplayBindings {
   static void Systems(Builder& builder);   // in the order in which they act
-  static void Queues(Builder& builder);    // what they hand to each other
   static void Services(Builder& builder);  // what they share
 };
 
-// Whoever loads the scene adds the run, the world and what the root scope has.
+// What the systems hand to each other. These queues belong to the run: each room gets those of the room before, emptied
+// and as large as they have grown.
+struct ContextQueueBinder {
+  using Queues = std::vector<std::shared_ptr<IContextCollection>>;
+  static void Bind(Builder& builder, const Queues& before = {});
+};
+
+// Whoever loads the scene adds the run with its queues, the world and what the root scope has.
 class GameplayLifetimeScope : public SceneScope {
  public:
   std::vector<std::shared_ptr<Settings>> settings;

@@ -6,37 +6,18 @@
 
 #include <set>
 
-#include "engine/application.h"
 #include "engine/geometry.h"
-#include "engine/log.h"
 #include "engine/random.h"
 #include "engine/recording.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
-#include "gameplay/gameplay-scope.h"
+#include "tests/in-the-range.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
 
-struct RangeTest : testing::Test {
-  RangeTest() { Start(); }
-  ~RangeTest() override { Application::Close(); }
-
-  void Start() {
-    Application::Close();
-    Application::StartHeadless();
-    Scenes::Load("Range");
-    Application::Frame();
-    Application::Frame();
-  }
-  template <class T>
-  T& The() {
-    return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
-  }
-
-  const int errors = Log::ErrorCount();
-};
+struct RangeTest : InTheRange {};
 
 struct ThrowReport {
   std::string hero;
@@ -132,7 +113,8 @@ TEST_F(RecordedRangeTest, EndsTheSameEachTime) {
   EXPECT_TRUE(playInACopy() == first);
 }
 
-// Drags and taps without sense: with two fingers, past the edges, while heroes vanish. THROWS=2000 makes it a long one.
+// Drags and taps without sense: with two fingers, past the edges, while heroes vanish or towers come up. THROWS=2000
+// makes it a long one.
 TEST_F(RangeTest, TakesAnyInput) {
   const char* wanted = std::getenv("THROWS");
   const int throws = wanted ? std::atoi(wanted) : 60;
@@ -156,13 +138,18 @@ TEST_F(RangeTest, TakesAnyInput) {
     if (Random::Value() < 0.1f) Input::Point(PointerChange::Down, anywhere(), 1 - finger);
     Input::Point(PointerChange::Up, Random::Value() < 0.9f ? Vec2(200, 500) : anywhere(), finger);
     if (Random::Value() < 0.1f) Input::ReleaseAll();
+    for (int fresh = Random::Range(-8, 3); fresh > 0; --fresh) {
+      Input::Press("R");
+      Input::Release("R");
+      wait(0.5f);
+    }
     wait(1.5f);
     for (const Ref<Body>& body : FindAll<Body>())
       ASSERT_TRUE(IsFinite(body->Position()) && IsFinite(body->Velocity())) << body->object->name;
   }
 
   Input::ReleaseAll();
-  for (int i = 0; i < 60 * 14; ++i) Application::Frame();
+  for (int i = 0; i < 60 * 60 && FindAll<Character>().size() > 1; ++i) Application::Frame();  // some roll far
   const Ref<Character> waiting = The<DarazContext>().LoadedCharacter;
   EXPECT_THAT(FindAll<Character>(), testing::ElementsAre(waiting));
   EXPECT_EQ(FindAll<Character>(Inactive::Include).size(), heroes);

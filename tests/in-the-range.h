@@ -1,0 +1,30 @@
+// For tests that play in the scene "Range".
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/application.h"
+#include "engine/log.h"
+#include "gameplay/gameplay-scope.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+struct InTheRange : testing::Test {
+  InTheRange() {
+    Application::Close();
+    Application::StartHeadless();
+    Scenes::Load("Range");
+    Application::Frame();
+    Application::Frame();
+  }
+  ~InTheRange() override { Application::Close(); }
+
+  template <class T>
+  static T& The() {
+    return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
+  }
+
+  const int errors = Log::ErrorCount();
+};
+
+}  // namespace Talvero::Ottrel::Gameplay
