@@ -12,7 +12,7 @@ class CharacterConfiguration : public Settings {
   std::string id, characterName, description;
   AssetReference<SceneObject> characterTemplate;  // the body that is thrown
   std::shared_ptr<Sprite> uiSprite;
-  std::shared_ptr<Ability> ability;
+  std::shared_ptr<Ability> ability = std::make_shared<Ability>();  // unless it has one, it just flies
   std::string rangeVfx, removeVfx;
   int cooldown = 3;  // throws before it can be thrown again
   std::string removalFeedback = "character_remove", loadedFeedback = "character_load";

@@ -38,8 +38,8 @@ void Caster::GrowRelative(Vec2 sizeDelta) {
 }
 
 void Caster::OnContactBegin(const Contact& contact) {
-  RegisterCollision(*contact.otherObject, contact.relativeVelocity, contact.pointCount ? contact.points[0] : Vec2(0),
-                    false);
+  RegisterCollision(*contact.otherObject, contact.relativeVelocity,
+                    contact.pointCount ? contact.points[0] : characterRigidbody->Position(), false);
 }
 
 void Caster::OnTriggerEnter(Collider& other) {
@@ -128,6 +128,8 @@ std::vector<Ref<Character>> CharacterPool::CreateInitialObjects() {
 Ref<Character> CharacterPool::CreateNew(const std::string& id) {
   Character& hero = Clone(TemplateOf(id));
   hero.id = id;
+  Body& body = *hero.characterRigidbody;
+  if (body.Material()) body.SetMaterial(std::make_shared<PhysicsMaterial>(*body.Material()));  // throws change it
   return &hero;
 }
 
@@ -139,6 +141,7 @@ void CharacterPool::ResetObject(Character& hero) {
   body.SetGravityScale(original.GravityScale());
   body.SetFixedRotation(original.FixedRotation());
   body.SetType(original.Type());
+  body.SetReportsAllContacts(original.ReportsAllContacts());
   hero.circleCollider->SetTrigger(false);
 }
 

@@ -205,6 +205,7 @@ bool CasterDiscardSystem::IsBusy(const Caster& caster) const {
 // Nothing of a caster may wait for its next throw.
 void CasterDiscardSystem::Discard(Caster& caster) {
   const auto isOfCaster = [&](const auto& context) { return context.Caster.TryGet() == &caster; };
+  if (removals->Any(isOfCaster)) return;  // it fell into something deadly on its way out
   activations->RemoveAll(isOfCaster);
   delayedTriggers->RemoveAll(isOfCaster);
   inFlight->RemoveAll([&](const InFlightCharacterContext& flight) { return flight.Character.TryGet() == &caster; });

@@ -75,6 +75,9 @@ void DarazFireSystem::Launch(Character& hero, Vec2 aim) {
   hero.OnThrow();
   body.SetSimulated(true);
   body.SetVelocity(aim * properties->GetFiringSpeed());
+  // Heroes of one throw start in the same place: they don't push each other off their ways.
+  for (const InFlightCharacterContext& other : inFlight->Values())
+    Physics::IgnoreContacts(*hero.circleCollider, *other.Character->circleCollider, true);
 }
 
 void DarazFireSystem::FireOnSpawn(Character& hero, const CharacterConfiguration& configuration) {
