@@ -28,6 +28,9 @@ void InstaKillZoneReceiver::Kill(const InstaKillZoneContext& touch) {
     projectile->OnOutOfBounds();
   } else if (const auto hero = object.Get<Character>()) {
     if (touch.KillCharacters) Discard(*hero);
+  } else if (const auto segment = object.Get<JointedSegment>()) {
+    if (auto* grown = bamboo->FirstOrDefault([&](const auto& active) { return active.Segment == segment; }))
+      grown->Lifetime = 0;
   } else if (const auto target = object.Get<Damageable>()) {
     target->InstaKill();
   }

@@ -1,6 +1,7 @@
 // Places that take things out of the room.
 #pragma once
 
+#include "gameplay/Runtime/Bamboo/jointed-growth.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -34,8 +35,9 @@ struct InstaKillZoneContext {
 
 class InstaKillZoneReceiver final : public virtual Service, public IInitializable {
  public:
-  InstaKillZoneReceiver(std::shared_ptr<CasterDiscardQueue> discards, std::shared_ptr<InFlightCharacterQueue> inFlight)
-      : discards(std::move(discards)), inFlight(std::move(inFlight)) {}
+  InstaKillZoneReceiver(std::shared_ptr<CasterDiscardQueue> discards, std::shared_ptr<InFlightCharacterQueue> inFlight,
+                        std::shared_ptr<ActiveJointedSegments> bamboo)
+      : discards(std::move(discards)), inFlight(std::move(inFlight)), bamboo(std::move(bamboo)) {}
   void Initialize() override;
 
  private:
@@ -44,6 +46,7 @@ class InstaKillZoneReceiver final : public virtual Service, public IInitializabl
 
   const std::shared_ptr<CasterDiscardQueue> discards;
   const std::shared_ptr<InFlightCharacterQueue> inFlight;
+  const std::shared_ptr<ActiveJointedSegments> bamboo;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

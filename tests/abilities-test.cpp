@@ -1,0 +1,248 @@
+// What abilities do, from their first physics step to their last: to the hero, and to the room around it.
+#include "gameplay/Runtime/Abilities/abilities.h"
+#include "game-commons/Runtime/Effects/body-effects.h"
+#include "game-commons/Runtime/Effects/room-effects.h"
+#include "gameplay/Runtime/Effects/spawning-appliers.h"
+#include "gameplay/Runtime/Explosions/explosions.h"
+#include "gameplay/Runtime/Power/power.h"
+#include "tests/room.h"
+
+namespace Talvero::Ottrel::Gameplay {
+namespace {
+
+struct AbilityTest : RoomTest {
+  template <class TEffect>
+  static AbilityEffect Effect(AbilityLifecycle when, const std::function<void(TEffect&)>& fill = nullptr) {
+    const auto effect = std::make_shared<TEffect>();
+    if (fill) fill(*effect);
+    return {when, effect};
+  }
+
+  // The ability begins in the step after the next frame.
+  static void Cast(Character& hero, float seconds, std::vector<AbilityEffect> effects) {
+    The<AbilityActivationQueue>().Create(
+        {.Effects = std::make_shared<const std::vector<AbilityEffect>>(std::move(effects)),
+         .Duration = seconds,
+         .Caster = &hero,
+         .Position = hero.characterRigidbody->Position()});
+    Run(0);
+  }
+  static void StopAll() {
+    for (const AbilityExecutionContext& ability : The<AbilityExecutionQueue>().Values())
+      The<AbilityDeactivationQueue>().Create({ability.Serial});
+    Run(0);
+  }
+
+  Character& hero = PutHero("coconut", {0, 8});
+  Body& body = *hero.characterRigidbody;
+};
+
+// Each time the effect acts, the hero gets twice as fast.
+TEST_F(AbilityTest, ActsInItsPhases) {
+  using enum AbilityLifecycle;
+  const struct {
+    AbilityLifecycle when;
+    float seconds, speed;
+  } cases[] = {{Activation, 0, 2},     {Update, 0, 1},      {End, 0, 2},
+               {Activation, 0.09f, 2}, {Update, 0.09f, 16}, {End, 0.09f, 2}};
+  for (const auto& one : cases) {
+    hero.object->SetPosition(Vec2(0, 8));
+    body.SetVelocity({0.1f, 0});
+    Cast(hero, one.seconds, {Effect<SetRelativeSpeed>(one.when, [](auto& effect) { effect.speedMultiplier = 2; })});
+    Run(0.2f);
+    EXPECT_NEAR(body.Velocity().x, one.speed * 0.1f, 1e-3f) << NameOf(one.when) << " of " << one.seconds;
+    EXPECT_FALSE(The<AbilityExecutionQueue>().Any());
+  }
+}
+
+TEST_F(AbilityTest, TakesBackWhatItChanged) {
+  using enum AbilityLifecycle;
+  body.SetGravityScale(0.5f);
+  const auto state = [&] {
+    return std::tuple(body.Mass(), body.GravityScale(), body.FixedRotation(), body.Type(),
+                      hero.circleCollider->IsTrigger(), hero.object->LocalScale().x, FindAll<PoolableVfx>().size());
+  };
+  const auto before = state();
+  for (const bool early : {false, true}) {
+    SCOPED_TRACE(early ? "stopped early" : "until its end");
+    Cast(hero, early ? 5 : 0.5f,
+         {Effect<MultiplyMass>(Activation, [](auto& effect) { effect.Multiplier = 3; }),
+          Effect<SetGravityMultiplier>(Activation, [](auto& effect) { effect.gravityMultiplier = 2; }),
+          Effect<FreezeRotation>(Activation), Effect<BecomeKinematic>(Activation), Effect<BecomeTrigger>(Activation),
+          Effect<MultiplyScale>(Update,
+                                [](auto& effect) {
+                                  effect.Multiplier = 2;
+                                  effect.Curve = Curve::Constant(1);
+                                  effect.RevertCurve = Curve::Linear(1, 0);
+                                }),
+          Effect<PlayVfx>(Activation, [](auto& effect) { effect.vfxKey = "heart-flight"; })});
+    Run(0.1f);
+    EXPECT_EQ(state(), std::tuple(3 * std::get<0>(before), 1.0f, true, BodyType::Kinematic, true, 2.0f,
+                                  std::get<6>(before) + 1));
+    if (early) StopAll();
+    Run(0.6f);
+    EXPECT_EQ(state(), before);
+  }
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+// An effect that was over is shown again by another ability: the first one mustn't take it away.
+TEST_F(AbilityTest, TakesBackOnlyItsOwnVfx) {
+  const auto puff = [] {
+    return Effect<PlayVfx>(AbilityLifecycle::Activation, [](auto& effect) { effect.vfxKey = "speed-streaks"; });
+  };
+  Cast(hero, 1.5f, {puff()});
+  Run(0.1f);
+  const Ref<PoolableVfx> vfx = hero.object->GetInChildren<PoolableVfx>();
+  ASSERT_TRUE(vfx);
+  Run(1.2f);
+  ASSERT_FALSE(vfx->object->IsActive()) << "it ends by itself";
+  Character& other = PutHero("coconut", {3, 8});
+  Cast(other, 1, {puff()});
+  Run(0.1f);
+  ASSERT_EQ(other.object->GetInChildren<PoolableVfx>(), vfx);
+  Run(0.3f);
+  EXPECT_TRUE(vfx->object->IsActive());
+}
+
+TEST_F(AbilityTest, ForgetsWhomItPickedAndWhatItThrew) {
+  for (const bool early : {false, true}) {
+    Cast(hero, early ? 5 : 0.3f, {});
+    Run(0);
+    const int ability = The<AbilityExecutionQueue>().First()->Serial;
+    The<AbilityTargets>().Add({.SourceAbility = ability, .Target = &Put("wood-box", {3, 8})});
+    The<AbilityProjectileSpawns>().Create({.SourceAbility = ability});
+    Run(0);
+    EXPECT_EQ(The<AbilityTargets>().GetTargets(ability).size(), 1u);
+    if (early) StopAll();
+    Run(0.4f);
+    EXPECT_TRUE(The<AbilityTargets>().GetTargets(ability).empty());
+    EXPECT_FALSE(The<AbilityProjectileSpawns>().Any());
+  }
+}
+
+TEST_F(AbilityTest, GoesOnWhenAnEffectFails) {
+  Cast(hero, 0,
+       {Effect<SetVelocity>(AbilityLifecycle::Activation, [](auto& effect) { effect.Velocity = Vec2(NAN); }),
+        Effect<SetVelocity>(AbilityLifecycle::Activation, [](auto& effect) { effect.Velocity = Vec2(0, 1); })});
+  Run(0.1f);
+  EXPECT_EQ(body.Velocity(), Vec2(0, 1));
+  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+  EXPECT_FALSE(The<AbilityExecutionQueue>().Any());
+}
+
+// Skills and enemies have abilities too, but no body.
+TEST_F(AbilityTest, DoesWithoutACaster) {
+  using enum AbilityLifecycle;
+  const std::vector<AbilityEffect> effects{
+      Effect<MultiplyMass>(Activation),
+      Effect<ExplosionEffect>(Activation),
+      Effect<InstantClipDestruction>(Activation, [](auto& effect) { effect.Enabled = true; }),
+      Effect<ProgressiveClipDestruction>(Activation),
+      Effect<MultiplyScale>(Update),
+      Effect<SetGravityMultiplier>(Activation),
+      Effect<RemoveCaster>(Activation),
+      Effect<PlayVfx>(Activation, [](auto& effect) { effect.vfxKey = "heart-flight"; })};
+  The<AbilityExecutionQueue>().Create({.Serial = AbilityExecutionContext::NextSerial(),
+                                       .Duration = 0.1f,
+                                       .Effects = std::make_shared<const std::vector<AbilityEffect>>(effects),
+                                       .ActivationReason = ActivationReason::Skill,
+                                       .AbilityCastingContext = {.OverrideId = "a skill"}});
+  Run(0.05f);
+  EXPECT_EQ(FindAll<PoolableVfx>().size(), 1u);
+  Run(0.2f);
+  EXPECT_TRUE(FindAll<PoolableVfx>().empty());
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+// --- explosions
+
+struct ExplosionTest : AbilityTest {
+  ExplosionTest() {
+    blast.Damage.Radius = blast.Impulse.Radius = 3;
+    blast.Impulse.Amount = 1;
+  }
+  void Explode(Vec2 place, const Ref<Body>& ignored = nullptr) {
+    The<IExplosionExecutor>().Execute(blast, Vec3(place, 0), ignored);
+  }
+  ExplosionParameters blast;
+};
+
+TEST_F(ExplosionTest, ReachesEveryoneButItsCaster) {
+  const Ref<Block> weak = &Put("cardboard-box", {-2, 8}), strong = &Put("stone-box", {2, 8}),
+                   far = &Put("cardboard-box", {0, 12});
+  blast.Damage.Damage = 5;
+  Explode({0, 8}, &body);
+  EXPECT_FALSE(weak);
+  EXPECT_TRUE(strong && far);
+  EXPECT_GT(strong->GetBody()->Velocity().x, 0);
+  EXPECT_EQ(far->GetBody()->Velocity(), Vec2(0));
+  EXPECT_EQ(body.Velocity(), Vec2(0));
+  EXPECT_FALSE(FindAll<Fragment>().empty());
+
+  blast.Impulse.Inverted = true;
+  blast.Impulse.Amount = 5;
+  Explode({0, 8}, &body);
+  EXPECT_LT(strong->GetBody()->Velocity().x, 0);
+  strong->TakeDamage(22 - 9.9f);
+  EXPECT_FALSE(strong) << "two blasts have hurt it";
+}
+
+TEST_F(ExplosionTest, ReachesFartherWithABoost) {
+  const Ref<Block> block = &Put("cardboard-box", {0, 12});
+  blast.Damage.Damage = 5;
+  const auto boost = std::make_shared<BoostAbilityRange>();
+  boost->Value = 0.5f;
+  The<ModifierCache>().AddModifier(boost);
+  Explode({0, 8});
+  EXPECT_FALSE(block);
+}
+
+TEST_F(ExplosionTest, SetsOffWhatItMay) {
+  for (const bool may : {false, true}) {
+    const Ref<Block> tnt = &Put("explosive-box", {-2, 8}), iron = &Put("iron-box", {2, 8});
+    blast.Impulse.SetsOffTnt = blast.Impulse.DestroysStatics = may;
+    Explode({0, 8});
+    EXPECT_EQ(tnt->IsDead(), may);
+    EXPECT_EQ(!iron, may);
+    Destroy(*tnt->object);
+    if (iron) Destroy(*iron->object);
+  }
+}
+
+TEST_F(ExplosionTest, CutsThingsLoose) {
+  Block& hanging = Put("wood-box", {2, 8});
+  const Ref<HingeJoint> chain = &hanging.object->Add<HingeJoint>();
+  Explode({9, 8});
+  EXPECT_TRUE(chain);
+  Explode({0, 8});
+  EXPECT_FALSE(chain);
+}
+
+// --- the player's power
+
+TEST(PowerScale, ComparesWithWhatTheWorldRecommends) {
+  struct Stats : Service, IStatProvider {
+    StatValue power = 30;
+    const StatValue& Find(std::string_view, std::string_view, StatType) override { return power; }
+    StatValue Calculate(std::string_view, StatType, const StatModifierList&, const StatModifierList&) override {
+      return power;
+    }
+  };
+  const auto configuration = std::make_shared<PowerScaleConfiguration>();
+  const auto world = std::make_shared<WorldConfiguration>();
+  const auto scale = [&] {
+    return PowerScaleProvider(configuration, std::make_shared<Stats>(), world, std::make_shared<ActiveRun>()).Get();
+  };
+  configuration->attackPowerToScaleCurve = Curve::Linear({0, 0}, {10, 5});
+  world->recommendedAttackPowerCurve = Curve::Constant(10);
+  EXPECT_FLOAT_EQ(scale(), 1.5f);
+  world->recommendedAttackPowerCurve = Curve::Constant(0);
+  EXPECT_EQ(scale(), 1) << "nothing to compare with";
+  world->recommendedAttackPowerCurve = Curve::Constant(10);
+  configuration->attackPowerToScaleCurve = Curve::Constant(0);
+  EXPECT_EQ(scale(), 1) << "nothing may weigh nothing";
+}
+
+}  // namespace
+}  // namespace Talvero::Ottrel::Gameplay
