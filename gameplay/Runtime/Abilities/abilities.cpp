@@ -42,7 +42,7 @@ void AbilityDeactivationSystem::FixedUpdate(float fixedDeltaTime) {
         [&](const AbilityExecutionContext& running) { return running.Serial == wanted.Ability; });
     if (!ability) continue;
     if (ability->HasBegun()) effectAppliers->Apply(*ability, AbilityLifecycle::End);
-    targets->Forget(ability->Serial);
+    for (const auto& kind : records) kind->Forget(ability->Serial);
     executions->SafeRemove(*ability);
   }
   deactivations->Clear();
@@ -73,7 +73,7 @@ void AbilityExecutionSystem::Advance(AbilityExecutionContext& ability, float sec
   ability.RunningTime += seconds;
   if (ability.RunningTime < ability.Duration) return effectAppliers->Apply(ability, AbilityLifecycle::Update);
   effectAppliers->Apply(ability, AbilityLifecycle::End);
-  targets->Forget(ability.Serial);
+  for (const auto& kind : records) kind->Forget(ability.Serial);
   if (hero) hero->SetActivationComplete(true);
 }
 

@@ -56,16 +56,21 @@ struct AbilityDeactivationContext {
 };
 using AbilityDeactivationQueue = ReferenceContextCollectionBase<AbilityDeactivationContext>;
 
+// Records of running abilities. They go when their ability ends.
+struct IAbilityRecords {
+  virtual void Forget(int ability) = 0;  // serial
+};
+
 // Whom an ability has picked.
 struct AbilityTargetContext {
   int SourceAbility = 0;  // serial
   Ref<Damageable> Target;
   Ref<Body> TargetBody;
 };
-class AbilityTargets final : public virtual Service {
+class AbilityTargets final : public virtual Service, public IAbilityRecords {
  public:
   void Add(AbilityTargetContext target) { targets.push_back(std::move(target)); }
-  void Forget(int ability) {
+  void Forget(int ability) override {
     std::erase_if(targets, [=](const AbilityTargetContext& target) { return target.SourceAbility == ability; });
   }
   std::vector<AbilityTargetContext> GetTargets(int ability) const;  // that are still there
@@ -100,30 +105,31 @@ class AbilityDeactivationSystem final : public GameplaySystemBase {
  public:
   AbilityDeactivationSystem(std::shared_ptr<AbilityExecutionQueue> executions,
                             std::shared_ptr<AbilityDeactivationQueue> deactivations,
-                            std::shared_ptr<AbilityTargets> targets,
+                            std::vector<std::shared_ptr<IAbilityRecords>> records,
                             std::shared_ptr<IEffectApplierProvider> effectAppliers)
       : executions(std::move(executions)),
         deactivations(std::move(deactivations)),
-        targets(std::move(targets)),
+        records(std::move(records)),
         effectAppliers(std::move(effectAppliers)) {}
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
   const std::shared_ptr<AbilityExecutionQueue> executions;
   const std::shared_ptr<AbilityDeactivationQueue> deactivations;
-  const std::shared_ptr<AbilityTargets> targets;
+  const std::vector<std::shared_ptr<IAbilityRecords>> records;
   const std::shared_ptr<IEffectApplierProvider> effectAppliers;
 };
 
 // Takes every running ability one physics step further.
 class AbilityExecutionSystem final : public GameplaySystemBase {
  public:
-  AbilityExecutionSystem(std::shared_ptr<AbilityExecutionQueue> executions, std::shared_ptr<AbilityTargets> targets,
+  AbilityExecutionSystem(std::shared_ptr<AbilityExecutionQueue> executions,
+                         std::vector<std::shared_ptr<IAbilityRecords>> records,
                          std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers,
                          std::shared_ptr<IEffectApplierProvider> effectAppliers,
                          std::shared_ptr<IGuideLineEvaluator> guide)
       : executions(std::move(executions)),
-        targets(std::move(targets)),
+        records(std::move(records)),
         disablers(std::move(disablers)),
         effectAppliers(std::move(effectAppliers)),
         guide(std::move(guide)) {}
@@ -134,7 +140,7 @@ class AbilityExecutionSystem final : public GameplaySystemBase {
   void Advance(AbilityExecutionContext& ability, float seconds);
 
   const std::shared_ptr<AbilityExecutionQueue> executions;
-  const std::shared_ptr<AbilityTargets> targets;
+  const std::vector<std::shared_ptr<IAbilityRecords>> records;
   const std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers;
   const std::shared_ptr<IEffectApplierProvider> effectAppliers;
   const std::shared_ptr<IGuideLineEvaluator> guide;

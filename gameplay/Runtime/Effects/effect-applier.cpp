@@ -49,10 +49,9 @@ void SpawnVfxApplier<TPlayVfx>::Show(const TPlayVfx& effect, AbilityExecutionCon
   shown->Create({.ExecutionContext = ability.Serial, .Effect = &effect, .Vfx = vfx});
   OnVfxSpawned(effect, *vfx, ability);
   if (!effect.removeOnDeactivate && effect.removeAfterDelay > 0)
-    delayed->Create({.Delay = effect.removeAfterDelay,
-                     .Action = [this, serial = ability.Serial, effects = ability.Effects, &effect] {
-                       Remove(serial, effect);
-                     }});
+    delayed->Create(
+        {.Delay = effect.removeAfterDelay,
+         .Action = [this, serial = ability.Serial, effects = ability.Effects, &effect] { Remove(serial, effect); }});
 }
 
 template <class TPlayVfx>

@@ -11,7 +11,6 @@ void SpawnProjectilesApplier::ApplyInternal(const SpawnProjectiles& effect, Abil
   constexpr float FreeOfCaster = 0.5f, FreeOfEachOther = 1;  // seconds
   const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
   if (!caster) return;
-  spawns->RemoveAll([](const AbilitySpawnedObject& spawned) { return !spawned.SpawnedBody->object->IsActive(); });
 
   const int count = parameters->Get(caster->id, effect.SpawnCount) + modifiers->GetIntValue<BoostProjectileCount>();
   std::vector<Ref<Projectile>> volley;

@@ -15,7 +15,14 @@ struct AbilitySpawnedObject {
   int SpawnIndex = 0, WaveSize = 0;
   float Orientation = 0;  // degrees, as it was placed
 };
-using AbilityProjectileSpawns = ReferenceContextCollectionBase<AbilitySpawnedObject>;
+class AbilityProjectileSpawns final : public ReferenceContextCollectionBase<AbilitySpawnedObject>,
+                                      public IAbilityRecords {
+ public:
+  using ReferenceContextCollectionBase::ReferenceContextCollectionBase;
+  void Forget(int ability) override {
+    RemoveAll([=](const AbilitySpawnedObject& spawned) { return spawned.SourceAbility == ability; });
+  }
+};
 
 class SpawnProjectilesApplier final : public EffectApplierBase<SpawnProjectiles> {
  public:
