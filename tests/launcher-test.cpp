@@ -6,6 +6,7 @@
 #include "engine/files.h"
 #include "engine/window.h"
 #include "game-commons/Runtime/Stats/timed-stat-modifiers.h"
+#include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Camera/camera.h"
 #include "gameplay/Runtime/Daraz/trajectory-preview.h"
 #include "gameplay/Runtime/Physics/kill-zones.h"
@@ -142,7 +143,37 @@ TEST_F(AimingTest, ThrowsOnlyWhenThePlayerMay) {
   EXPECT_EQ(The<RoomStats>().ShotsFired, 1);
 }
 
-// --- throws
+// --- loading and throws
+
+TEST_F(LauncherTest, HeroesGetOnTheLauncherOneAfterTheOther) {
+  The<DarazLoadingQueue>().Create({.CharacterId = "bamboo"});
+  The<DarazLoadingQueue>().Create({.CharacterId = "carrot"});
+  Step();
+  EXPECT_EQ(Loaded().id, "bamboo");
+  The<MultishotQueue>().Create({.Id = "bamboo", .Delay = 100});
+  Step(3);
+  EXPECT_EQ(Loaded().id, "bamboo") << "a throw goes on";
+  The<MultishotQueue>().Clear();
+  Step();
+  EXPECT_EQ(Loaded().id, "carrot");
+  EXPECT_THAT(FindAll<Character>(), ElementsAre(Ref<Character>(&Loaded()))) << "the others are back in their pool";
+}
+
+TEST_F(LauncherTest, TheLauncherIsPulledWithTheAimAndSnapsBack) {
+  const Daraz& launcher = *Find<Daraz>();
+  Pull({0.4f, 0.5f}, {0.3f, 0.4f});
+  Step();
+  const Vec2 aim = *Aim(), pouch = Flat(launcher.dragTransform->Position() - launcher.rotatorTransform->Position());
+  EXPECT_THAT(Normalized(pouch), Near(-Normalized(aim), 1e-3f));
+  EXPECT_NEAR(glm::length(pouch), launcher.dragDistanceCurve(glm::length(aim)), 1e-3f);
+  EXPECT_THAT(Loaded().object->Right(), Near(Normalized(aim), 1e-3f));
+  Point(PointerChange::Move, {0.5f, 0.5f});
+  Wait(0.1f);
+  EXPECT_NE(launcher.dragTransform->LocalPosition(), launcher.startPosition) << "on its way";
+  Wait(0.5f);
+  EXPECT_EQ(launcher.dragTransform->LocalPosition(), launcher.startPosition);
+  EXPECT_EQ(launcher.rotatorTransform->Rotation(), 0);
+}
 
 TEST_F(LauncherTest, AThrownHeroIsItself) {
   Load("watermelon");
@@ -203,43 +234,79 @@ TEST_F(LauncherTest, ThrowsComeWithHeroesBesideThemAndCopiesLater) {
 
 // --- the preview
 
-std::vector<Vec2> PreviewEnds() {
-  std::vector<Vec2> ends;
-  for (const Ref<AimLine>& line : FindAll<AimLine>())
-    if (line->object->name == "aim-line") ends.push_back(line->lineRenderer->points.back());
-  return ends;
-}
-
-TEST_F(LauncherTest, ThePreviewEndsWhereTheHeroHits) {
-  std::optional<Vec2> hit;
-  const auto listener = std::make_shared<Service>();
-  MessageBus<CollisionContext>::RegisterListener(*listener, [&](const CollisionContext& collision) {
-    if (!hit) hit = collision.Caster->characterRigidbody->Position();
-  });
-  for (const Vec2 finger : {Vec2(0.32f, 0.45f), Vec2(0.375f, 0.44f), Vec2(0.39f, 0.49f), Vec2(0.2f, 0.48f)}) {
-    Load("coconut");
+struct PreviewTest : LauncherTest {
+  PreviewTest() {
+    MessageBus<CollisionContext>::RegisterListener(*listener, [this](const CollisionContext& collision) {
+      if (!hit) hit = collision.Caster->characterRigidbody->Position();
+    });
+  }
+  static std::vector<Vec2> Ends() {
+    std::vector<Vec2> ends;
+    for (const Ref<AimLine>& line : FindAll<AimLine>())
+      if (line->object->name == "aim-line") ends.push_back(line->lineRenderer->points.back());
+    return ends;
+  }
+  // Lets a hero fly where the preview says.
+  void ExpectToHitTheEnd(Vec2 finger) {
     Pull({0.4f, 0.5f}, finger);
     Wait(1);
-    const std::vector<Vec2> ends = PreviewEnds();
+    const std::vector<Vec2> ends = Ends();
     ASSERT_EQ(ends.size(), 1u);
     hit.reset();
     Point(PointerChange::Up, finger);
     Wait(3);
     ASSERT_TRUE(hit);
     EXPECT_THAT(*hit, Near(ends[0], 0.2f));
+  }
+
+  std::optional<Vec2> hit;  // where the first contact found the hero
+  const std::shared_ptr<Service> listener = std::make_shared<Service>();
+};
+
+TEST_F(PreviewTest, EndsWhereTheHeroHits) {
+  for (const Vec2 finger : {Vec2(0.32f, 0.45f), Vec2(0.375f, 0.44f), Vec2(0.39f, 0.49f), Vec2(0.2f, 0.48f)}) {
+    ExpectToHitTheEnd(finger);
     Input::Press("R");
-    Wait(9);
+    Wait(2);
   }
 }
 
-TEST_F(LauncherTest, ThePreviewShowsThreeOfTheHeroesBeside) {
+TEST_F(PreviewTest, KnowsWindAndPortals) {
+  const Vec2 finger(0.3f, 0.48f);
+  Pull({0.4f, 0.5f}, finger);
+  Wait(1);
+  const Vec2 end = Ends()[0];
+
+  SceneObject& area = CreateObject("area");
+  area.SetLayer(LayerConstants::MechanicsLayer());
+  area.SetPosition({-5, 0});
+  BoxCollider& box = area.Add<BoxCollider>();
+  box.SetSize({2, 20});
+  box.SetTrigger(true);
+  Wait(1);
+  EXPECT_NEAR(Ends()[0].x, -6, 0.6f) << "whatever it is, it takes the hero in";
+
+  AreaEffector& wind = area.Add<AreaEffector>();
+  wind.force = 30;
+  wind.angle = 90;
+  Wait(1);
+  EXPECT_GT(glm::distance(Ends()[0], end), 0.5f);
+  The<EnemyTurnQueue>().Create({});
+  Step();
+  const AimLine& line = *Find<AimLine>();
+  EXPECT_EQ(line.lineRenderer->color, line.statusColors.at(AimLineStatus::Invalid));
+  The<EnemyTurnQueue>().Clear();
+  ExpectToHitTheEnd(finger);
+}
+
+TEST_F(PreviewTest, ShowsThreeOfTheHeroesBeside) {
   Load("coconut");
   AddToStat(StatIds::SPLIT_SHOT_COUNT, 7, "coconut");
   Pull({0.4f, 0.5f}, {0.3f, 0.45f});
   Step(2);
-  EXPECT_EQ(PreviewEnds().size(), 4u);
+  EXPECT_EQ(Ends().size(), 4u);
   Point(PointerChange::Move, {0.5f, 0.5f});
-  EXPECT_EQ(PreviewEnds().size(), 0u);
+  EXPECT_EQ(Ends().size(), 0u);
 }
 
 // --- flight
