@@ -157,6 +157,11 @@ TEST_F(LauncherTest, HeroesGetOnTheLauncherOneAfterTheOther) {
   Step();
   EXPECT_EQ(Loaded().id, "carrot");
   EXPECT_THAT(FindAll<Character>(), ElementsAre(Ref<Character>(&Loaded()))) << "the others are back in their pool";
+
+  The<DarazShootQueue>().Create({.ShootVector = {1, 0}, .CharacterId = "coconut"});
+  Step();
+  EXPECT_EQ(FindAll<Character>().size(), 1u) << "the wrong one makes room for the one that is thrown";
+  EXPECT_EQ(The<InFlightCharacterQueue>().First()->Character->id, "coconut");
 }
 
 TEST_F(LauncherTest, TheLauncherIsPulledWithTheAimAndSnapsBack) {
