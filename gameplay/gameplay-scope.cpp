@@ -12,6 +12,11 @@
 #include "gameplay/Runtime/Effects/spawning-appliers.h"
 #include "gameplay/Runtime/Effects/target-appliers.h"
 #include "gameplay/Runtime/Explosions/explosion-appliers.h"
+#include "gameplay/Runtime/Mechanics/launcher.h"
+#include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
+#include "gameplay/Runtime/Mechanics/moving-platforms.h"
+#include "gameplay/Runtime/Mechanics/pneumatic-tubes.h"
+#include "gameplay/Runtime/Mechanics/portals.h"
 #include "gameplay/Runtime/Messages/message-queue.h"
 #include "gameplay/Runtime/Physics/kill-zones.h"
 #include "gameplay/Runtime/Turns/turn-evaluator.h"
@@ -45,6 +50,11 @@ void GameplayBindings::Systems(Builder& builder) {
       BindGameplaySystem<MultishotSystem>,
       BindGameplaySystem<DarazTransformUpdateSystem>,
 
+      // what catches things and lets them go elsewhere
+      BindGameplaySystem<LauncherSystem>,
+      BindGameplaySystem<PneumaticTubeSystem>,
+      BindGameplaySystem<PortalSystem>,
+
       // what flies, hits and lasts
       BindGameplaySystem<InFlightCharacterTrackingSystem>,
       BindGameplaySystem<InFlightCharacterSystem>,
@@ -77,6 +87,7 @@ void GameplayBindings::Systems(Builder& builder) {
       BindGameplaySystem<ClipDestructionSystem>,
 
       BindGameplaySystem<TrackedVfxSystem>,
+      BindGameplaySystem<MovingPlatformsSystem>,
       BindGameplaySystem<DelayedExecutionSystem>,
   };
   Install(systems, builder);
@@ -106,17 +117,20 @@ void ContextQueueBinder::Bind(Builder& builder, const Queues& before) {
       BindQueue<GuidedProjectileSpawns, 10>,
       BindQueue<ProjectileCollisionQueue, 32>,
       BindQueue<ProjectileDiscardQueue, 16>,
+      BindQueue<PortalCaptures, 5>,
       BindQueue<GravityScaleContexts, 5>,
       BindQueue<IgnoreCasterCollisions, 5>,
       BindQueue<IgnoreProjectileCollisions, 5>,
       BindQueue<AbilityDeactivationQueue, 4>,
       BindQueue<AbilityExecutionQueue, 12>,
       BindQueue<ActiveJointedSegments, 15>,
+      BindQueue<ActiveLauncherQueue, 8>,
       BindQueue<ActiveScreenShakes, 2>,
       BindQueue<ActiveShockwaveQueue, 8>,
       BindQueue<CasterScaling, 2>,
       BindQueue<SceneObjectScaling, 2>,
       BindQueue<GrowJointedCasters, 2>,
+      BindQueue<PneumaticTubeQueue, 8>,
       BindQueue<EnemyTurnQueue, 4>,
       BindQueue<ClipDestructionQueue, 6>,
       BindQueue<GrowthClips, 4>,
@@ -166,7 +180,8 @@ void GameplayBindings::Services(Builder& builder) {
   // damage
   Bind<PowerScaleProvider, DamageApplier, OutOfBoundsReceiver, InstaKillZoneReceiver, LuckEvaluator,
        WorldStatModifierProvider, ModifierCache, ExplosionExecutor, AbilityTargets>(builder);
-  Bind<CameraFocusSwitcher, HeavyHits, NoGuideLine, NoForcedCharacters, SilentGameplayAnalytics>(builder);
+  Bind<MechanicVfxListener, CameraFocusSwitcher, HeavyHits, NoGuideLine, NoForcedCharacters, SilentGameplayAnalytics>(
+      builder);
 
   // what abilities can do
   Bind<EffectApplierProvider, PlayVfxApplier, PlayRadialVfxApplier, PlayFeedbackApplier, ExplosionEffectApplier,

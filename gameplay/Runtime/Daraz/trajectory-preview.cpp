@@ -2,6 +2,7 @@
 
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Daraz/firing.h"
+#include "gameplay/Runtime/Mechanics/bouncing.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -62,7 +63,14 @@ bool DynamicAimLineSystem::Passes(const Character& hero, Vec2 position, Vec2& ve
     if (const Ref<AreaEffector> wind = collider->object->Get<AreaEffector>()) {
       velocity += wind->ForceVector() / properties->GetMass(hero.id) * settings->SimulationDeltaTime;
       isCarried = true;
-    } else if (!collider->IsTrigger()) {
+    } else if (collider->IsTrigger()) {
+      continue;
+    } else if (collider->object->GetInParents<BouncePad>()) {
+      const Pose place{Flat(collider->object->Position()), collider->object->Rotation()};
+      const Separation pad = Physics::Separate(*collider, place, *hero.circleCollider, {position, 0});
+      velocity = BouncePad::Bounce(velocity, pad.normal, collider->Bounciness());
+      isCarried = true;
+    } else {
       return false;
     }
   }

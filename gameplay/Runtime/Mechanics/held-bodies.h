@@ -1,0 +1,34 @@
+// What launchers and tubes hold is out of the game until they let it go: it can't be hurt, can't act and isn't seen.
+#pragma once
+
+#include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Physics/damage.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// Contexts that each have a Body.
+template <class TContext>
+class HeldBodies : public ReferenceContextCollectionBase<TContext>,
+                   public IRigidbodyCaptor,
+                   public ICharacterAbilityDisabler,
+                   public ICasterDiscardListener {
+ public:
+  using ReferenceContextCollectionBase<TContext>::ReferenceContextCollectionBase;
+  bool IsRigidbodyCaptured(const Ref<Body>& body) const override {
+    return this->Any([&](const TContext& held) { return held.Body == body; });
+  }
+  bool IsCharacterAbilityDisabled(const Character& hero) const override {
+    return IsRigidbodyCaptured(hero.characterRigidbody);
+  }
+  void OnCasterDiscarded(const Caster& caster) override {  // it is no longer theirs to let go
+    for (const TContext& held : this->Values())
+      if (held.Body == caster.characterRigidbody) this->SafeRemove(held);
+  }
+};
+
+// Cuts a body free and stops it. It keeps its speed, so nobody takes it for one that lies about.
+void Capture(Body& body);
+void Release(Body& body, Vec2 place, Vec2 velocity);
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,35 @@
+#include "gameplay/Runtime/Mechanics/joints.h"
+
+#include "engine/describe.h"
+#include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+void KillAllJoints(const Body& body) {
+  for (const Ref<Joint>& joint : FindAll<Joint>())
+    if (joint->connected.TryGet() == &body || joint->object->GetInParents<Body>().TryGet() == &body) Destroy(*joint);
+}
+
+void AnchoredJointBreakTracker::OnStart() {
+  if (!trackedJoint) Destroy(*this);
+}
+
+void AnchoredJointBreakTracker::FixedUpdate() {
+  if (trackedJoint && trackedJoint->IsActive()) {
+    joined = trackedJoint->object->World().Point(trackedJoint->anchor);
+    return;
+  }
+  ShowVfx(breakVfxKey, Vec3(joined, object->Position().z));
+  destroyObjectOnBreak ? Destroy(*object) : Destroy(*this);
+}
+
+void DestroyJointCollider::OnContactBegin(const Contact& contact) {
+  if (!trackedJoint) return;
+  Destroy(*trackedJoint);
+  Destroy(*object);
+}
+
+REGISTER(AnchoredJointBreakTracker)
+REGISTER(DestroyJointCollider)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,66 @@
+#include "gameplay/Runtime/Mechanics/launcher.h"
+
+#include "engine/describe.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+void Launcher::FixedUpdate() {
+  cooldown -= Time::FixedDelta;
+  if (cooldown > 0 || (fireCount > 0 && fired >= fireCount)) return;
+  std::array<Ref<Collider>, 10> buffer;
+  for (const Ref<Collider>& inside : Physics::Overlap(*triggerCollider, {}, buffer))
+    if (const Ref<Body> body = inside->GetBody(); body && body->Type() == BodyType::Dynamic)
+      MessageBus<LauncherCollisionContext>::SendMessage({this, body});
+}
+
+void Launcher::OnLoaded() {
+  if (animator) animator->Trigger("Load");
+}
+
+void Launcher::OnFired() {
+  if (animator) animator->Trigger("Shoot");
+  cooldown = fireCooldown;
+  ++fired;
+}
+
+void LauncherSystem::Initialize() {
+  MessageBus<LauncherCollisionContext>::RegisterListener(
+      *this, [this](const LauncherCollisionContext& caught) { Hold(caught); });
+}
+
+void LauncherSystem::Hold(const LauncherCollisionContext& caught) {
+  const bool isLoaded =
+      held->Any([&](const ActiveLauncherContext& loaded) { return loaded.Launcher == caught.Launcher; });
+  const bool isJustFired = std::any_of(timeouts.begin(), timeouts.end(),
+                                       [&](const LauncherTimeout& timeout) { return timeout.body == caught.Body; });
+  if (isLoaded || isJustFired || !caught.Body->Simulated()) return;
+  Capture(*caught.Body);
+  caught.Body->object->SetActive(false);
+  caught.Launcher->OnLoaded();
+  held->Create({.Launcher = caught.Launcher, .Body = caught.Body, .TimeToFire = caught.Launcher->fireDelay});
+}
+
+void LauncherSystem::FixedUpdate(float fixedDeltaTime) {
+  std::erase_if(timeouts, [=](LauncherTimeout& timeout) { return (timeout.seconds -= fixedDeltaTime) <= 0; });
+  for (ActiveLauncherContext& loaded : held->Values()) {
+    loaded.TimeToFire -= fixedDeltaTime;
+    if (loaded.TimeToFire > 0 && loaded.Launcher && loaded.Body) continue;
+    held->SafeRemove(loaded);
+    if (loaded.Body) Fire(loaded);
+  }
+}
+
+void LauncherSystem::Fire(const ActiveLauncherContext& loaded) {
+  Body& body = *loaded.Body;
+  if (!loaded.Launcher) return Release(body, body.Position(), Vec2(0));  // it has been destroyed
+  Launcher& launcher = *loaded.Launcher;
+  Release(body, Flat(launcher.launchTransform->Position()), launcher.launchTransform->Up() * launcher.launchForce);
+  launcher.OnFired();
+  timeouts.push_back({loaded.Body, Timeout});
+  if (launcher.vfxDuration > 0)
+    trackedVfx->Create({.VfxKey = launcher.vfxKey, .TrackedObject = body.object, .Lifetime = launcher.vfxDuration});
+}
+
+REGISTER(Launcher)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,82 @@
+// Tubes suck things in at one end and blow them out at the other, one after the other.
+#pragma once
+
+#include "gameplay/Runtime/Mechanics/held-bodies.h"
+#include "gameplay/Runtime/Turns/delayed-execution.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class PneumaticTube : public Component {
+ public:
+  std::vector<Vec2> path;                // in its object's space
+  std::vector<Ref<LineRenderer>> looks;  // are drawn along it, and bulge where something goes through
+  Ref<SceneObject> mouth, exitPoint;     // are put at its ends, with their x axis to the outside
+  std::string passVfx;                   // where something goes in or comes out
+  float exitVelocity = 12, exitConeAngle = 30;
+  float captureDuration = 0.3f, queueDuration = 0.8f;  // seconds: on the way to the mouth, and through the tube
+  Curve captureMovementCurve = Curve::Linear(0, 1), captureScaleCurve = Curve::Linear(1, 0.2f);
+  float bulgePower = 0.4f, lerpSpeed = 10;
+
+  void ShowLoad(float travelled, bool othersWait);  // 0..1 of the way
+  void OnCreated() override;
+  void Update() override;
+  DESCRIBE(PneumaticTube, (Component), path, looks, mouth, exitPoint, passVfx, exitVelocity, exitConeAngle,
+           captureDuration, queueDuration, captureMovementCurve, captureScaleCurve, bulgePower, lerpSpeed)
+
+ private:
+  struct Bulge {
+    float place = 0, size = 0, target = 0;
+  };
+  Bulge travelling, waiting;
+};
+
+// On the trigger at a tube's mouth.
+class PneumaticTubeCapture : public Component {
+ public:
+  Ref<PneumaticTube> tube;
+  LayerMask instaKillLayer;  // of what dies in there
+  void OnTriggerEnter(Collider& other) override;
+  DESCRIBE(PneumaticTubeCapture, (Component), tube, instaKillLayer)
+};
+
+// Beside the collider of what no tube takes in.
+class CannotBeSucked : public Component {
+ public:
+  DESCRIBE(CannotBeSucked, (Component))
+};
+
+struct PneumaticTubeCollisionContext {
+  Ref<PneumaticTube> Tube;
+  Ref<Engine::Body> Body;
+};
+
+struct PneumaticTubeContext {
+  Ref<PneumaticTube> Tube;
+  Ref<Engine::Body> Body;
+  Vec2 StartPoint{0};
+  Vec3 StartScale{1};
+  bool IsInside = false;  // otherwise still on its way to the mouth
+  float ElapsedTime = 0;  // seconds, of either
+};
+using PneumaticTubeQueue = HeldBodies<PneumaticTubeContext>;
+
+class PneumaticTubeSystem final : public GameplaySystemBase {
+ public:
+  explicit PneumaticTubeSystem(std::shared_ptr<PneumaticTubeQueue> queue,
+                               std::shared_ptr<DelayedExecutionQueue> delayed)
+      : queue(std::move(queue)), delayed(std::move(delayed)) {}
+  void Initialize() override;
+  void Update(float deltaTime) override;
+
+ private:
+  void Take(const PneumaticTubeCollisionContext& caught);
+  void SuckIn(PneumaticTubeContext& caught, float deltaTime);
+  void Travel(PneumaticTubeContext& inside, float deltaTime);
+  void BlowOut(const PneumaticTubeContext& inside);
+  void LetPassWalls(const PneumaticTube& tube, const Body& body);
+
+  const std::shared_ptr<PneumaticTubeQueue> queue;
+  const std::shared_ptr<DelayedExecutionQueue> delayed;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay
