@@ -57,6 +57,7 @@ struct RecordedRangeTest : RangeTest {
 
   void Play() {
     Recording player(Files::Content().parent_path() / "tests/recordings/range.jsonl");
+    Random::Seed(1);  // however much was drawn while everything was loaded
     const double begin = Time::UnscaledNow();
     while (!player.IsOver()) {
       player.Play(Time::UnscaledNow() - begin);
