@@ -27,6 +27,7 @@ static std::vector<Vec2> Smooth(const std::vector<Vec2>& path) {
 }
 
 void PneumaticTube::OnCreated() {
+  if (path.size() < 2) throw std::invalid_argument("A tube needs a path");
   const std::vector<Vec2> line = Smooth(path);
   for (const Ref<LineRenderer>& look : looks) look->points = line;
   const auto close = [&](SceneObject& end, Vec2 place, Vec2 before) {

@@ -1,0 +1,278 @@
+// The pieces of a room that throw, catch and carry.
+#include "engine/window.h"
+#include "gameplay/Runtime/Daraz/aim-line.h"
+#include "gameplay/Runtime/Mechanics/bouncing.h"
+#include "gameplay/Runtime/Mechanics/joints.h"
+#include "gameplay/Runtime/Mechanics/launcher.h"
+#include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
+#include "gameplay/Runtime/Mechanics/moving-platforms.h"
+#include "gameplay/Runtime/Mechanics/pneumatic-tubes.h"
+#include "gameplay/Runtime/Mechanics/portals.h"
+#include "tests/room.h"
+
+namespace Talvero::Ottrel::Gameplay {
+namespace {
+
+struct MechanicsTest : RoomTest {
+  ~MechanicsTest() override { EXPECT_EQ(Log::ErrorCount(), errors); }
+
+  template <class T>
+  static T& PutMechanic(std::string_view address, Vec2 place, float rotation = 0) {
+    return Clone(Assets::Component<T>(address), Vec3(place, 0), rotation);
+  }
+  static Body& Shoot(Vec2 from, Vec2 velocity) {
+    Body& body = *Put("wood-box", from).GetBody();
+    body.SetVelocity(velocity);
+    return body;
+  }
+  static float Speed(const Body& body) { return glm::length(body.Velocity()); }
+};
+
+// --- what throws back
+
+TEST_F(MechanicsTest, PadsThrowBackAndShowNoMoreHitsThanTheyCan) {
+  BouncePad& pad = PutMechanic<BouncePad>("bounce-pad", {0, 20}, 45);
+  Character& hero = PutHero("carrot", {0, 22});
+  hero.characterRigidbody->SetVelocity({0, -8});
+  Run(0.5f);
+  EXPECT_GT(hero.characterRigidbody->Velocity().x, -8 * 1.01f);
+  EXPECT_LT(hero.characterRigidbody->Velocity().x, -7) << "it leaves at a right angle, and as fast";
+  EXPECT_FALSE(hero.Collided) << "it may still use its power";
+  EXPECT_EQ(pad.HitCount(), 1);
+
+  const auto hit = [&](float speed, float mass) {
+    Body& other = Shoot({0, 40}, {0, 0});
+    other.SetMass(mass);
+    pad.OnContactBegin({.otherBody = &other, .relativeVelocity = {0, speed}, .points = {Vec2(0)}, .pointCount = 1});
+  };
+  hit(5, 1);
+  hit(6, 0.4f);
+  EXPECT_EQ(pad.HitCount(), 1) << "too slow, too light";
+  for (int i = 0; i < 10; ++i) hit(6, 0.5f);
+  EXPECT_EQ(pad.HitCount(), BouncePad::MaxHits);
+  Run(1);
+  EXPECT_EQ(pad.HitCount(), 0);
+}
+
+TEST_F(MechanicsTest, ThePreviewBouncesLikeTheHero) {
+  PutMechanic<BouncePad>("bounce-pad", {-6.5f, -3.3f});
+  const auto point = [](PointerChange change, Vec2 place) {
+    Input::Point(change, place * Vec2(Window::Size()));
+    Run(0);
+  };
+  point(PointerChange::Down, {0.4f, 0.5f});
+  point(PointerChange::Move, {0.32f, 0.46f});
+  Run(1);
+  Ref<AimLine> preview;
+  for (const Ref<AimLine>& line : FindAll<AimLine>())
+    if (line->object->name == "aim-line") preview = line;
+  const std::vector<Vec2> expected = preview->lineRenderer->points;
+  ASSERT_GT(expected.back().x, -3) << "it goes on behind the pad";
+
+  point(PointerChange::Up, {0.32f, 0.46f});
+  float nearest = INFINITY;
+  for (int step = 0; step < 100; ++step) {
+    Run(0);
+    for (const InFlightCharacterContext& flight : The<InFlightCharacterQueue>().Values())
+      nearest = std::min(nearest, glm::distance(flight.Character->characterRigidbody->Position(), expected.back()));
+  }
+  EXPECT_LT(nearest, 0.5f);
+}
+
+TEST_F(MechanicsTest, BumpersThrowAtTheirOwnSpeedAndAsOftenAsTheyMay) {
+  Bumper& bumper = PutMechanic<Bumper>("bumper", {0, 20});
+  bumper.maxHits = 2;
+  Body& first = Shoot({-3, 20}, {4, 0});
+  Run(1);
+  EXPECT_NEAR(first.Velocity().x, -std::min(bumper.speed, 13.0f), 0.1f);
+  EXPECT_TRUE(bumper.IsActive());
+  Shoot({3, 20}, {-4, 0});
+  Run(1);
+  EXPECT_FALSE(bumper.IsActive());
+}
+
+// --- portals
+
+struct PortalTest : MechanicsTest {
+  PortalTest() {
+    in.pairPortal = &out;
+    out.pairPortal = &in;
+  }
+  Portal& in = PutMechanic<Portal>("portal", {0, 8}, 180);
+  Portal& out = PutMechanic<Portal>("portal", {10, 12}, 90);
+};
+
+TEST_F(PortalTest, ThingsComeOutAlongTheOtherOneAndNeverSlowly) {
+  for (const float speed : {3, 12}) {
+    Body& body = Shoot({-2, 8.5f}, {speed, 0});
+    Run(1);
+    EXPECT_NEAR(body.Velocity().x, 0, 0.01f);
+    EXPECT_NEAR(body.Velocity().y, std::max(speed, PortalSystem::SlowestExit), 0.01f);
+    EXPECT_NEAR(body.Position().x, 10.5f, 0.1f) << "it leaves beside the middle, as it came";
+    EXPECT_GT(body.Position().y, 12);
+    Destroy(*body.object);
+  }
+}
+
+TEST_F(PortalTest, NothingTakesTheSameWayTwiceAtOnce) {
+  Body& body = Shoot({-2, 8}, {5, 0});
+  Run(0.7f);
+  ASSERT_GT(body.Position().y, 12);
+  const auto goBack = [&] {
+    body.SetPosition({10, 15});
+    body.SetVelocity({0, -8});
+    Run(0.6f);
+  };
+  goBack();
+  EXPECT_NEAR(body.Position().x, 10, 0.5f) << "it passes";
+  Run(1);
+  goBack();
+  EXPECT_LT(body.Position().x, 0);
+}
+
+TEST_F(PortalTest, CutsFreeWhatHangsTogether) {
+  Body &taken = Shoot({-2, 8}, {5, 0}), &left = Shoot({-3.1f, 8}, {5, 0}), &other = Shoot({-4.2f, 8}, {5, 0});
+  const auto join = [](Body& a, Body& b) {
+    HingeJoint& joint = a.object->Add<HingeJoint>();
+    joint.connected = &b;
+    joint.Refresh();
+    return Ref<HingeJoint>(&joint);
+  };
+  const Ref<HingeJoint> own = join(taken, left), others = join(left, other);
+  KillAllJoints(taken);
+  EXPECT_FALSE(own);
+  EXPECT_TRUE(others);
+  const Ref<HingeJoint> again = join(left, taken);
+  Run(0.5f);
+  EXPECT_FALSE(again) << "a portal does the same";
+}
+
+// --- what catches
+
+struct CannonTest : MechanicsTest {
+  Launcher& cannon = PutMechanic<Launcher>("cannon", {0, 20});
+  const Vec2 above = Flat(cannon.triggerCollider->object->Position()) + Vec2(0, 2);
+};
+
+TEST_F(CannonTest, HoldsAHeroAndFiresIt) {
+  Character& hero = PutHero("carrot", above);
+  hero.characterRigidbody->SetVelocity({0, -5});
+  Run(0.5f);
+  const auto& held = The<ActiveLauncherQueue>();
+  EXPECT_FALSE(hero.object->IsActive());
+  EXPECT_TRUE(held.IsCharacterAbilityDisabled(hero));
+  Shoot(above, {0, -2});
+  Run(0.3f);
+  EXPECT_EQ(held.Count(), 1) << "one at a time";
+
+  Run(0.5f);
+  EXPECT_FALSE(held.IsCharacterAbilityDisabled(hero));
+  EXPECT_GT(hero.characterRigidbody->Velocity().y, 5);
+}
+
+TEST_F(CannonTest, StopsAfterItsLastShot) {
+  cannon.fireCount = 1;
+  const Ref<Body> first = &Shoot(above, {0, -5});
+  Run(1.5f);
+  EXPECT_GT(first->Velocity().y, 5);
+  Destroy(*first->object);
+  const Body& second = Shoot(above, {0, -5});
+  Run(1.5f);
+  EXPECT_TRUE(second.IsActive());
+  EXPECT_LT(second.Velocity().y, 5);
+}
+
+TEST_F(CannonTest, NothingIsLostWithIt) {
+  const Body& box = Shoot(above, {0, -5});
+  const Ref<Body> gone = &Shoot({0, 60}, {0, 0});
+  The<ActiveLauncherQueue>().Create({.Launcher = &cannon, .Body = gone, .TimeToFire = 10});
+  Destroy(*gone->object);
+  Run(0.6f);
+  EXPECT_FALSE(box.IsActive());
+  Destroy(*cannon.object);
+  Run(0.1f);
+  EXPECT_TRUE(box.IsActive());
+  EXPECT_FALSE(The<ActiveLauncherQueue>().Any());
+}
+
+TEST_F(CannonTest, AHeroThatIsTakenAwayIsNotFired) {
+  Character& hero = PutHero("carrot", above);
+  hero.characterRigidbody->SetVelocity({0, -5});
+  Run(0.5f);
+  ASSERT_TRUE(The<ActiveLauncherQueue>().Any());
+  The<CasterDiscardQueue>().Create({.Caster = &hero, .Reason = CasterDiscardReason::Ability});
+  Run(2);
+  EXPECT_FALSE(hero.object->IsActive());
+}
+
+TEST_F(MechanicsTest, TubesBlowThingsOutOneAfterTheOther) {
+  PneumaticTube& tube = PutMechanic<PneumaticTube>("tube", {0, 20});
+  tube.exitConeAngle = 0;
+  std::vector<Body*> boxes;
+  for (int i = 0; i < 3; ++i) boxes.push_back(&Shoot({0, 21.5f + 1.2f * i}, {0, -6}));
+  Body& tooBig = Shoot({0.3f, 27}, {0, -6});
+  tooBig.object->Add<CannotBeSucked>();
+  std::vector<float> times(3, 0);
+  for (float time = 0; time < 5; time += Time::FixedDelta) {
+    Run(0);
+    for (int i = 0; i < 3; ++i) {
+      if (times[i] > 0 || boxes[i]->Position().x < 4 || !boxes[i]->IsActive()) continue;
+      times[i] = time;
+      EXPECT_NEAR(boxes[i]->Velocity().y, tube.exitVelocity, 0.1f);
+      EXPECT_NEAR(boxes[i]->object->LocalScale().x, 1, 1e-4f);
+    }
+  }
+  EXPECT_NEAR(times[1] - times[0], tube.queueDuration, 0.05f);
+  EXPECT_NEAR(times[2] - times[1], tube.queueDuration, 0.05f);
+  EXPECT_LT(tooBig.Position().x, 2);
+  EXPECT_TRUE(tooBig.IsActive());
+}
+
+// --- what carries
+
+TEST_F(MechanicsTest, PlatformsGoToAndFroWithoutDrifting) {
+  MovingPlatform& platform = PutMechanic<MovingPlatform>("moving-platform", {0, 20});
+  platform.distance = 10;
+  platform.maxSpeed = 5;
+  EXPECT_NEAR(platform.JourneyTime(), 3.2f, 1e-4f);
+  MovingPlatformsSystem system;
+  system.OnGameplayStarted();
+  Block& box = Put("wood-box", {0, 20.85f});
+  box.GetBody()->SetGravityScale(1);
+  const auto run = [&](float seconds) {
+    for (int steps = RoundToInt(seconds / Time::FixedDelta); steps > 0; --steps) {
+      system.FixedUpdate(Time::FixedDelta);
+      Application::Frame(Time::FixedDelta);
+    }
+  };
+  run(1.6f);
+  EXPECT_NEAR(platform.rigidbody2d->Position().x, 5, 0.1f);
+  EXPECT_NEAR(platform.rigidbody2d->Velocity().x, 5, 0.05f);
+  EXPECT_NEAR(box.GetBody()->Position().x, 5, 1) << "it rides along";
+  run(1.6f + 10 * 6.4f);
+  EXPECT_NEAR(platform.rigidbody2d->Position().x, 10, 0.01f);
+}
+
+TEST_F(MechanicsTest, ABrokenJointTakesItsTrackerAlong) {
+  Body& box = Shoot({0, 20}, {0, 0});
+  HingeJoint& joint = box.object->Add<HingeJoint>();
+  SceneObject& rope = CreateObject("rope");
+  auto& tracker = rope.Add<AnchoredJointBreakTracker>();
+  tracker.trackedJoint = &joint;
+  tracker.breakVfxKey = "wood-shatter";
+  std::vector<Vec3> shown;
+  const auto listener = std::make_shared<Service>();
+  MessageBus<MechanicVfxContext>::RegisterListener(
+      *listener, [&](const MechanicVfxContext& vfx) { shown.push_back(vfx.Position); });
+  const Ref<SceneObject> left = &rope;
+  Run(0.1f);
+  EXPECT_TRUE(left);
+  Destroy(joint);
+  Run(0.1f);
+  EXPECT_FALSE(left);
+  ASSERT_EQ(shown.size(), 1u);
+  EXPECT_NEAR(shown[0].y, 20, 0.01f);
+}
+
+}  // namespace
+}  // namespace Talvero::Ottrel::Gameplay
