@@ -297,6 +297,12 @@ void Collider::SetTrigger(bool on) {
   Changed();
 }
 
+void Collider::SetPasses(LayerMask layers) {
+  if (passes == layers) return;
+  passes = layers;
+  PhysicsWorld::Refilter(*this);
+}
+
 void Collider::SetOffset(Vec2 newOffset) {
   Demand(IsFinite(newOffset), "offset");
   offset = newOffset;

@@ -19,7 +19,7 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
   }
 
   static bool Allowed(const Collider& a, const Collider& b) {
-    if (!Layers::Meet(a.layer, b.layer)) return false;
+    if (!Layers::Meet(a.layer, b.layer) || a.passes.Has(b.layer) || b.passes.Has(a.layer)) return false;
     return ignored.empty() || !std::binary_search(ignored.begin(), ignored.end(), KeyOf(a, b));
   }
 

@@ -148,6 +148,8 @@ class Collider : public Component {
   ~Collider() override;
   bool IsTrigger() const { return trigger; }
   void SetTrigger(bool on);  // a trigger lets everything through, and is told who comes and goes
+  LayerMask Passes() const { return passes; }
+  void SetPasses(LayerMask layers);  // it flies through what is on these, as if one of the two weren't there
   Vec2 Offset() const { return offset; }
   void SetOffset(Vec2 offset);
   const std::shared_ptr<PhysicsMaterial>& Material() const { return material; }
@@ -176,6 +178,7 @@ class Collider : public Component {
   void Changed();  // its shape is built anew before the next step or question
 
   bool trigger = false;
+  LayerMask passes;
   Vec2 offset{0};
   std::shared_ptr<PhysicsMaterial> material;
 

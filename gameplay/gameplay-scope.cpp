@@ -12,13 +12,19 @@
 #include "gameplay/Runtime/Effects/spawning-appliers.h"
 #include "gameplay/Runtime/Effects/target-appliers.h"
 #include "gameplay/Runtime/Explosions/explosion-appliers.h"
+#include "gameplay/Runtime/Gadgets/gadgets.h"
+#include "gameplay/Runtime/Impacts/impact-appliers.h"
+#include "gameplay/Runtime/Inflation/inflation.h"
 #include "gameplay/Runtime/Mechanics/launcher.h"
 #include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
 #include "gameplay/Runtime/Mechanics/moving-platforms.h"
 #include "gameplay/Runtime/Mechanics/pneumatic-tubes.h"
 #include "gameplay/Runtime/Mechanics/portals.h"
 #include "gameplay/Runtime/Messages/message-queue.h"
+#include "gameplay/Runtime/Modifiers/explosive-modifiers.h"
+#include "gameplay/Runtime/Modifiers/modifier-consumer.h"
 #include "gameplay/Runtime/Physics/kill-zones.h"
+#include "gameplay/Runtime/Propulsion/propulsion.h"
 #include "gameplay/Runtime/Turns/turn-evaluator.h"
 #include "gameplay/Runtime/Vfx/heavy-hits.h"
 
@@ -58,20 +64,27 @@ void GameplayBindings::Systems(Builder& builder) {
       // what flies, hits and lasts
       BindGameplaySystem<InFlightCharacterTrackingSystem>,
       BindGameplaySystem<InFlightCharacterSystem>,
+      BindGameplaySystem<ActiveGadgetSystem>,
       BindGameplaySystem<IgnoreCasterCollisionsSystem>,
       BindGameplaySystem<ActiveProjectileSystem>,
       BindGameplaySystem<GuidedProjectilesSystem>,
       BindGameplaySystem<ShockwaveSystem>,
       BindGameplaySystem<CameraShakeSystem>,
+      BindGameplaySystem<EarthquakeSystem>,
+      BindGameplaySystem<ActivePushOnImpactSystem>,
+      BindGameplaySystem<BasicProjectilesSystem>,
+      BindGameplaySystem<InflateTargetsSystem>,
       BindGameplaySystem<CasterGrowthSystem>,
       BindGameplaySystem<GrowJointedSystem>,
       BindGameplaySystem<ActiveSegmentsSystem>,
       BindGameplaySystem<SceneObjectScalingSystem>,
+      BindGameplaySystem<PropulsionSystem>,
       BindGameplaySystem<DelayedAbilityActivationSystem>,
 
       // what leaves
       BindGameplaySystem<CasterDiscardSystem>,
       BindGameplaySystem<CasterRemovalAnimationSystem>,
+      BindGameplaySystem<InstaKillSystem>,
       BindGameplaySystem<ProjectileDiscardSystem>,
       BindGameplaySystem<BlockTrackingSystem>,
       BindGameplaySystem<FragmentBlockSystem>,
@@ -121,16 +134,24 @@ void ContextQueueBinder::Bind(Builder& builder, const Queues& before) {
       BindQueue<GravityScaleContexts, 5>,
       BindQueue<IgnoreCasterCollisions, 5>,
       BindQueue<IgnoreProjectileCollisions, 5>,
+      BindQueue<PropulsionBodies, 4>,
       BindQueue<AbilityDeactivationQueue, 4>,
       BindQueue<AbilityExecutionQueue, 12>,
+      BindQueue<ActiveEarthquakes, 2>,
+      BindQueue<ActivePushesOnImpact, 2>,
       BindQueue<ActiveJointedSegments, 15>,
       BindQueue<ActiveLauncherQueue, 8>,
       BindQueue<ActiveScreenShakes, 2>,
       BindQueue<ActiveShockwaveQueue, 8>,
+      BindQueue<BasicProjectiles, 15>,
       BindQueue<CasterScaling, 2>,
+      BindQueue<InflatableTargets, 15>,
+      BindQueue<InstaKillQueue, 5>,
+      BindQueue<TemporaryJoints, 15>,
       BindQueue<SceneObjectScaling, 2>,
       BindQueue<GrowJointedCasters, 2>,
       BindQueue<PneumaticTubeQueue, 8>,
+      BindQueue<ActiveGadgetsQueue, 32>,
       BindQueue<EnemyTurnQueue, 4>,
       BindQueue<ClipDestructionQueue, 6>,
       BindQueue<GrowthClips, 4>,
@@ -144,7 +165,7 @@ void ContextQueueBinder::Bind(Builder& builder, const Queues& before) {
       BindQueue<InFlightCharacterQueue, 4>,
       BindQueue<DeadFragments, 32>,
       BindQueue<AbilityActivationQueue, 12>,
-      BindQueue<AbilityProjectileSpawns, 6>,
+      BindQueue<AbilitySpawns, 6>,
   };
   for (const auto& queue : before) queue->Clear();
   for (const auto bind : queues) bind(builder, before);
@@ -172,26 +193,32 @@ void GameplayBindings::Services(Builder& builder) {
   Bind<CharacterPool, CharacterProperties, CharacterCollisionMessageCollector, CooldownThrowEventListener,
        CharacterActivationEventListener, TurnEvaluator, ParameterController>(builder);
   // what they bring into the room
-  Bind<DeckProjectileTemplateProvider, ProjectilePool, DeckJointedSegmentTemplateProvider, JointedSegmentsPool>(
-      builder);
+  Bind<DeckProjectileTemplateProvider, ProjectilePool, DeckGadgetTemplateProvider, GadgetPool,
+       DeckJointedSegmentTemplateProvider, JointedSegmentsPool>(builder);
   // blocks and ground
   Bind<FragmentPools, DestructionDispatcher, BlockMaterialSwapper, BlockExplosionExecutor, BlockFireworksExecutor,
        PolygonClipper, ClipDestructionHitDetector, DestructionController>(builder);
   // damage
   Bind<PowerScaleProvider, DamageApplier, OutOfBoundsReceiver, InstaKillZoneReceiver, LuckEvaluator,
        WorldStatModifierProvider, ModifierCache, ExplosionExecutor, AbilityTargets>(builder);
+  Bind<ModifierConsumer, ExplosionShockwaveListener, ExplosionOnImpactExecutor>(builder);
   Bind<MechanicVfxListener, CameraFocusSwitcher, HeavyHits, NoGuideLine, NoForcedCharacters, SilentGameplayAnalytics>(
       builder);
 
   // what abilities can do
   Bind<EffectApplierProvider, PlayVfxApplier, PlayRadialVfxApplier, PlayFeedbackApplier, ExplosionEffectApplier,
        InstantClipDestructionApplier, ProgressiveDestructionApplier, RemoveCasterApplier, SetGravityMultiplierApplier,
-       MultiplyScaleApplier, SpawnProjectilesApplier, GrowJointedApplier, MarkTargetsApplier>(builder);
+       MultiplyScaleApplier, GrowApplier, CheckOverlapApplier, AddPropulsionApplier, SpawnProjectilesApplier,
+       SpawnGadgetsApplier, AttachSpawnedApplier, SpawnObjectApplier, DuplicateAbilityApplier, GrowJointedApplier,
+       MarkTargetsApplier, AttachSpringToTargetsApplier, InflateTargetsApplier, InflateTargetsWithProjectilesApplier>(
+      builder);
+  Bind<EarthquakeOnImpactApplier, PushOnImpactApplier, ScreenShakeOnImpactApplier, VfxOnImpactApplier>(builder);
   Bind<CasterApplier<ApplyForce>, CasterApplier<AddTorque>, CasterApplier<SetSpeed>, CasterApplier<SetRelativeSpeed>,
        CasterApplier<SetVelocity>, CasterApplier<SetFacing>, CasterApplier<FreezeRotation>,
        CasterApplier<BecomeKinematic>, CasterApplier<BecomeStatic>, CasterApplier<BecomeTrigger>,
-       CasterApplier<MultiplyMass>, CasterApplier<SetScale>, CasterApplier<ResetCharacterCollision>,
-       CasterApplier<SetAnimatorPostActivation>, CasterApplier<DisableCaster>>(builder);
+       CasterApplier<BypassObstacles>, CasterApplier<MultiplyMass>, CasterApplier<SetScale>,
+       CasterApplier<ResetCharacterCollision>, CasterApplier<SetAnimatorPostActivation>, CasterApplier<DisableCaster>>(
+      builder);
   Bind<WaveApplier<SpawnInRadius>, WaveApplier<SpawnImpulse>, WaveApplier<SpawnSpeed>,
        WaveApplier<SpawnRetainCasterVelocity>>(builder);
   Bind<TargetApplier<PullTargets>, TargetApplier<MakeTargetsKinematic>, TargetApplier<SetTargetsGravityScale>,

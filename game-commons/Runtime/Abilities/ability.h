@@ -20,6 +20,13 @@ struct AbilityEffects {
   Parameter<float, "ability_duration"> duration;  // seconds
   Parameter<int, "ability_max_charges"> maxCharges = 1;
   std::vector<AbilityEffect> effects;  // in the order in which they act
+
+  template <class TEffect>
+  const TEffect* Find() const {  // the first of its kind; nullptr: none
+    for (const AbilityEffect& entry : effects)
+      if (const auto* effect = dynamic_cast<const TEffect*>(entry.effect.get())) return effect;
+    return nullptr;
+  }
   DESCRIBE(AbilityEffects, (), duration, maxCharges, effects)
 };
 

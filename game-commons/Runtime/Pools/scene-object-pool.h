@@ -63,6 +63,9 @@ class BaseSceneObjectPool : public virtual Service, public virtual IGamePoolOf<T
     Park(item);
   }
 
+  // One that was there without the pool. It goes to the others when it is discarded.
+  void Adopt(const Ref<T>& item) { active.push_back(item); }
+
   bool CanHandle(const Component& object) const override { return dynamic_cast<const T*>(&object); }
   bool TryDiscard(Component& object) override {
     T* item = dynamic_cast<T*>(&object);

@@ -18,6 +18,18 @@ float CharacterProperties::GetScale(std::string_view characterId) const {
   return stats->Get<float>(StatIds::CHARACTER_SIZE, characterId);
 }
 
+void Launch(Character& hero, const ICharacterProperties& properties, Vec2 from, Vec2 velocity) {
+  Body& body = *hero.characterRigidbody;
+  hero.object->SetParent(nullptr);
+  body.SetPosition(from);
+  body.SetMass(properties.GetMass(hero.id));
+  if (body.Material()) body.Material()->bounciness = properties.GetBounciness(hero.id);
+  hero.object->SetLocalScale(properties.GetScale(hero.id));
+  hero.OnThrow();
+  body.SetSimulated(true);
+  body.SetVelocity(velocity);
+}
+
 // --- resting
 
 static bool IsOneOf(const std::vector<std::string>& heroes, std::string_view hero) {

@@ -35,6 +35,9 @@ class CharacterProperties final : public virtual Service, public ICharacterPrope
   const std::shared_ptr<IPowerScaleProvider> powerScale;
 };
 
+// Into play, with the mass, size and bounce that it has in this run.
+void Launch(Character& hero, const ICharacterProperties& properties, Vec2 from, Vec2 velocity);
+
 // --- resting
 
 struct IDeckController {

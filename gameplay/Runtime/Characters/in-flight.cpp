@@ -65,7 +65,7 @@ void InFlightCharacterSystem::Update(float deltaTime) {
   for (InFlightCharacterContext& flight : inFlight->Values()) {
     const Character& hero = *flight.Character;
     const Ability& ability = *characters->TryGetCharacter(hero.id)->ability;
-    const float fastest = TakeContacts(hero);
+    const float fastest = TakeContacts(*collisions, hero);
     if (fastest >= 0) {
       Land(flight, ability, fastest);
       continue;
@@ -83,25 +83,18 @@ void InFlightCharacterSystem::Update(float deltaTime) {
   }
 }
 
-float InFlightCharacterSystem::TakeContacts(const Character& hero) {
+float TakeContacts(CasterCollisionQueue& collisions, const Caster& caster) {
   float fastest = -1;
-  for (const CollisionContext& collision : collisions->Values()) {
-    if (collision.Caster.TryGet() != &hero) continue;
+  for (const CollisionContext& collision : collisions.Values()) {
+    if (collision.Caster.TryGet() != &caster) continue;
     fastest = std::max(fastest, glm::dot(collision.RelativeVelocity, collision.RelativeVelocity));
-    collisions->SafeRemove(collision);
+    collisions.SafeRemove(collision);
   }
   return fastest;
 }
 
-template <class TEffect>
-static const TEffect* FindEffect(const Ability& ability) {
-  for (const AbilityEffect& entry : ability.abilityEffects.effects)
-    if (const auto* effect = dynamic_cast<const TEffect*>(entry.effect.get())) return effect;
-  return nullptr;
-}
-
 bool InFlightCharacterSystem::RemovesItself(const Character& hero, const Ability& ability) const {
-  const auto* removal = FindEffect<RemoveCaster>(ability);
+  const auto* removal = ability.abilityEffects.Find<RemoveCaster>();
   return removal && parameters->Get(hero.id, removal->Enabled);
 }
 
@@ -110,7 +103,7 @@ void InFlightCharacterSystem::Land(InFlightCharacterContext& flight, const Abili
   RequestDiscard();
   for (const int running : ActiveEffects<DeactivateOnImpact>(*executions, hero)) deactivations->Create({running});
 
-  const auto* onImpact = FindEffect<ActivationOnImpact>(ability);
+  const auto* onImpact = ability.abilityEffects.Find<ActivationOnImpact>();
   const bool fires = onImpact && parameters->Get(hero.id, onImpact->Enabled) && flight.SkillActivationCount == 0 &&
                      fastest >= onImpact->relativeVelocityCutoff;
   if (fires) {
@@ -160,6 +153,7 @@ void InFlightCharacterSystem::QueueForDiscard(InFlightCharacterContext& flight, 
 }
 
 void DelayedAbilityActivationSystem::Update(float deltaTime) {
+  triggers->RemoveAll([](const DelayedSkillTriggerContext& trigger) { return !trigger.Caster; });
   for (DelayedSkillTriggerContext& trigger : triggers->Values()) {
     const auto hero = As<Character>(trigger.Caster);
     if (hero && std::any_of(disablers.begin(), disablers.end(),

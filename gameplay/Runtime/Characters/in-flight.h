@@ -16,6 +16,7 @@
 namespace Talvero::Ottrel::Gameplay {
 
 using CasterCollisionQueue = ValueContextCollectionBase<CollisionContext>;
+float TakeContacts(CasterCollisionQueue& collisions, const Caster& caster);  // fastest one's speed, squared; -1: none
 
 struct InFlightCharacterContext {
   Ref<Gameplay::Character> Character;
@@ -122,7 +123,6 @@ class InFlightCharacterSystem final : public GameplaySystemBase {
   void Update(float deltaTime) override;
 
  private:
-  float TakeContacts(const Character& hero);  // the square of the fastest; below 0: none
   void Land(InFlightCharacterContext& flight, const Ability& ability, float fastest);
   void FireOnTap(InFlightCharacterContext& flight, const Ability& ability);
   void RequestDiscard();

@@ -41,7 +41,10 @@ void DarazFireSystem::FixedUpdate(float fixedDeltaTime) {
 
 void DarazFireSystem::Throw(const DarazShootContext& shot, const CharacterConfiguration& configuration) {
   Character& hero = HeroFor(shot);
-  Launch(hero, shot.ShootVector);
+  Launch(hero, *properties, Flat(daraz->Daraz->firePoint->Position()), shot.ShootVector * properties->GetFiringSpeed());
+  // Heroes of one throw start in the same place: they don't push each other off their ways.
+  for (const InFlightCharacterContext& other : inFlight->Values())
+    Physics::IgnoreContacts(*hero.circleCollider, *other.Character->circleCollider, true);
   inFlight->Create({.Character = &hero, .FireTime = Time::Now()});
   daraz->Daraz->SetPowerAndAim(0, Vec2(1, 0), false);
   FireOnSpawn(hero, configuration);
@@ -63,21 +66,6 @@ Character& DarazFireSystem::HeroFor(const DarazShootContext& shot) {
   daraz->Daraz->SetPowerAndAim(glm::length(aim), Normalized(aim), true);
   daraz->LoadedCharacter->SetAim(aim);
   return *daraz->LoadedCharacter;
-}
-
-void DarazFireSystem::Launch(Character& hero, Vec2 aim) {
-  Body& body = *hero.characterRigidbody;
-  hero.object->SetParent(nullptr);
-  body.SetPosition(Flat(daraz->Daraz->firePoint->Position()));
-  body.SetMass(properties->GetMass(hero.id));
-  if (body.Material()) body.Material()->bounciness = properties->GetBounciness(hero.id);
-  hero.object->SetLocalScale(properties->GetScale(hero.id));
-  hero.OnThrow();
-  body.SetSimulated(true);
-  body.SetVelocity(aim * properties->GetFiringSpeed());
-  // Heroes of one throw start in the same place: they don't push each other off their ways.
-  for (const InFlightCharacterContext& other : inFlight->Values())
-    Physics::IgnoreContacts(*hero.circleCollider, *other.Character->circleCollider, true);
 }
 
 void DarazFireSystem::FireOnSpawn(Character& hero, const CharacterConfiguration& configuration) {

@@ -24,7 +24,6 @@ class DarazFireSystem final : public GameplaySystemBase {
  private:
   void Throw(const DarazShootContext& shot, const CharacterConfiguration& configuration);
   Character& HeroFor(const DarazShootContext& shot);  // on the launcher, aimed
-  void Launch(Character& hero, Vec2 aim);
   void FireOnSpawn(Character& hero, const CharacterConfiguration& configuration);
   void CheckForMultishot(const Character& hero, Vec2 aim);
   void CheckForSplitShot(const Character& hero, Vec2 aim);

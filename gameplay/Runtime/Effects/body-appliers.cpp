@@ -54,6 +54,13 @@ void Act(const BecomeTrigger& effect, const CasterAction& on) {
     collider->SetTrigger(on.Phase != AbilityLifecycle::End);
 }
 
+void Act(const BypassObstacles& effect, const CasterAction& on) {
+  for (const Ref<Collider>& collider : on.Body.Colliders()) {
+    const LayerMask others = collider->Passes() & ~effect.layers;
+    collider->SetPasses(on.Phase == AbilityLifecycle::End ? others : others | effect.layers);
+  }
+}
+
 void Act(const MultiplyMass& effect, const CasterAction& on) {
   const float factor = on.Get(effect.Multiplier);
   if (on.Phase == AbilityLifecycle::Activation) on.Body.SetMass(on.Body.Mass() * factor);
@@ -88,6 +95,23 @@ void RemoveCasterApplier::ApplyInternal(const RemoveCaster& effect, AbilityExecu
   discards->Create({.Caster = caster,
                     .Reason = atOnce ? CasterDiscardReason::Ability : CasterDiscardReason::Delayed,
                     .DiscardDelay = parameters->Get(caster->id, effect.Delay)});
+}
+
+void CheckOverlapApplier::ApplyInternal(const CheckOverlap& effect, AbilityExecutionContext& ability,
+                                        AbilityLifecycle phase) {
+  const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
+  if (!caster) return;
+  std::array<Ref<Collider>, 50> buffer;
+  for (const Ref<Collider>& other :
+       Physics::Overlap(*caster->circleCollider, {.layers = effect.overlapLayers}, buffer)) {
+    const Ref<Body> body = other->GetBody();
+    collisions->Create(
+        {.Caster = caster,
+         .Other = other->object,
+         .OtherCollider = other,
+         .RelativeVelocity = caster->characterRigidbody->Velocity() - (body ? body->Velocity() : Vec2(0)),
+         .Position = caster->characterRigidbody->Position()});
+  }
 }
 
 // --- gravity
@@ -155,6 +179,16 @@ void MultiplyScaleApplier::Swell(const MultiplyScale& effect, const AbilityExecu
       held ? before.OriginalScale : parameters->Get(caster.id, effect.Multiplier) * glm::sign(before.OriginalScale);
   const float part = effect.Curve(ability.RunningTime / ability.Duration);
   caster.object->SetLocalScale(before.OriginalScale + (target - before.OriginalScale) * part);
+}
+
+void GrowApplier::ApplyInternal(const Grow& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) {
+  const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
+  if (phase == AbilityLifecycle::Activation)
+    growing->Create(
+        {.Caster = caster,
+         .Growth = effect.direction * effect.rate * modifiers->GetFloatMultiplierValue<BoostAbilityRange>()});
+  if (phase == AbilityLifecycle::End)
+    growing->RemoveAll([&](const CasterGrowthContext& growth) { return growth.Caster == caster; });
 }
 
 void CasterGrowthSystem::FixedUpdate(float fixedDeltaTime) {

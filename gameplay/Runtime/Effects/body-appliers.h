@@ -4,6 +4,7 @@
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -32,6 +33,7 @@ void Act(const FreezeRotation& effect, const CasterAction& on);
 void Act(const BecomeKinematic& effect, const CasterAction& on);
 void Act(const BecomeStatic& effect, const CasterAction& on);
 void Act(const BecomeTrigger& effect, const CasterAction& on);
+void Act(const BypassObstacles& effect, const CasterAction& on);
 void Act(const MultiplyMass& effect, const CasterAction& on);
 void Act(const SetScale& effect, const CasterAction& on);
 void Act(const ResetCharacterCollision& effect, const CasterAction& on);
@@ -64,6 +66,19 @@ class RemoveCasterApplier final : public EffectApplierBase<RemoveCaster> {
  private:
   const std::shared_ptr<InFlightCharacterQueue> inFlight;
   const std::shared_ptr<CasterDiscardQueue> discards;
+};
+
+// What it overlaps counts as hit, though it flies through.
+class CheckOverlapApplier final : public EffectApplierBase<CheckOverlap> {
+ public:
+  CheckOverlapApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<CasterCollisionQueue> collisions)
+      : EffectApplierBase(std::move(parameters)), collisions(std::move(collisions)) {}
+
+ protected:
+  void ApplyInternal(const CheckOverlap& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
+
+ private:
+  const std::shared_ptr<CasterCollisionQueue> collisions;
 };
 
 // --- gravity
@@ -144,6 +159,20 @@ struct CasterGrowthContext {
   Vec2 Growth{0};
 };
 using GrowingCasters = ReferenceContextCollectionBase<CasterGrowthContext>;
+
+class GrowApplier final : public EffectApplierBase<Grow> {
+ public:
+  GrowApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<GrowingCasters> growing,
+              std::shared_ptr<IModifierProvider> modifiers)
+      : EffectApplierBase(std::move(parameters)), growing(std::move(growing)), modifiers(std::move(modifiers)) {}
+
+ protected:
+  void ApplyInternal(const Grow& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
+
+ private:
+  const std::shared_ptr<GrowingCasters> growing;
+  const std::shared_ptr<IModifierProvider> modifiers;
+};
 
 class CasterGrowthSystem final : public GameplaySystemBase {
  public:

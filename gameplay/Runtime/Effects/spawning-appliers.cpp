@@ -1,51 +1,36 @@
 #include "gameplay/Runtime/Effects/spawning-appliers.h"
 
 #include "engine/random.h"
+#include "game-commons/Runtime/Effects/body-effects.h"
+#include "gameplay/Runtime/Daraz/firing.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
 // --- a volley
 
-void SpawnProjectilesApplier::ApplyInternal(const SpawnProjectiles& effect, AbilityExecutionContext& ability,
-                                            AbilityLifecycle phase) {
-  constexpr float FreeOfCaster = 0.5f, FreeOfEachOther = 1;  // seconds
-  const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
-  if (!caster) return;
-
-  const int count = parameters->Get(caster->id, effect.SpawnCount) + modifiers->GetIntValue<BoostProjectileCount>();
-  std::vector<Ref<Projectile>> volley;
-  for (int i = 0; i < count; ++i) {
-    const Ref<Projectile> projectile = Spawn(effect, *caster);
-    for (const Ref<Projectile>& other : volley)
-      ignored->Create({.Projectile1 = projectile, .Projectile2 = other, .RemainingTime = FreeOfEachOther});
-    ignoredByCasters->Create(
-        {.Caster = caster, .Collider = projectile->object->Get<Collider>(), .RemainingTime = FreeOfCaster});
-    spawns->Create(
-        {.SourceAbility = ability.Serial, .SpawnedBody = projectile->rigidbody2d, .SpawnIndex = i, .WaveSize = count});
-    volley.push_back(projectile);
-  }
-}
-
-Ref<Projectile> SpawnProjectilesApplier::Spawn(const SpawnProjectiles& effect, const Caster& caster) {
+Ref<Body> SpawnProjectilesApplier::Spawn(const SpawnProjectiles& effect, const Caster& caster, Vec2 place) {
   const Ref<Projectile> projectile = pool->GetByAddress(parameters->Get(caster.id, effect.templateAddress));
   projectile->object->SetLocalScale(parameters->Get(caster.id, effect.Scale));
-  projectile->object->SetPosition(Vec3(caster.characterRigidbody->Position(), 0));
+  projectile->object->SetPosition(Vec3(place, 0));
 
-  Body& body = *projectile->rigidbody2d;
-  body.SetMass(parameters->Get(caster.id, effect.Mass) * powerScale->Get());
-  body.SetGravityScale(parameters->Get(caster.id, effect.GravityScale));
-  auto material = std::make_shared<PhysicsMaterial>(body.Material() ? *body.Material() : PhysicsMaterial());
+  const Ref<Body>& body = projectile->rigidbody2d;
+  body->SetMass(parameters->Get(caster.id, effect.Mass) * powerScale->Get());
+  body->SetGravityScale(parameters->Get(caster.id, effect.GravityScale));
+  auto material = std::make_shared<PhysicsMaterial>(body->Material() ? *body->Material() : PhysicsMaterial());
   material->bounciness = parameters->Get(caster.id, effect.Bounciness);
-  body.SetMaterial(std::move(material));
+  body->SetMaterial(std::move(material));
 
   ActiveProjectileContext& context = active->Create({.Projectile = projectile});
-  if (parameters->Get(caster.id, effect.ExplodeOnCollision)) ExplodeOnCollision(effect, context);
-  return projectile;
+  const bool explodes = parameters->Get(caster.id, effect.ExplodeOnCollision);
+  const std::string& key = effect.ExplosionIndicatorKey;
+  const Ref<SceneObject> indicator = key.empty() ? nullptr : projectile->object->Child(key);
+  if (indicator) indicator->SetActive(explodes);
+  if (explodes) ExplodeOnCollision(effect, context, indicator);
+  return body;
 }
 
-void SpawnProjectilesApplier::ExplodeOnCollision(const SpawnProjectiles& effect, ActiveProjectileContext& projectile) {
-  const Ref<SceneObject> indicator = projectile.Projectile->object->Child(effect.ExplosionIndicatorKey);
-  if (indicator) indicator->SetActive(true);
+void SpawnProjectilesApplier::ExplodeOnCollision(const SpawnProjectiles& effect, ActiveProjectileContext& projectile,
+                                                 const Ref<SceneObject>& indicator) {
   projectile.OnCollisionCallback = [explosions = explosions, explosion = effect.CollisionExplosion, indicator,
                                     removes = effect.ExplosionRemovesProjectile](ActiveProjectileContext& hit) {
     if (hit.CollisionCount != 1) return;
@@ -53,6 +38,59 @@ void SpawnProjectilesApplier::ExplodeOnCollision(const SpawnProjectiles& effect,
     if (indicator) indicator->SetActive(false);
     if (removes) hit.Projectile->rigidbody2d->SetSimulated(false);
   };
+}
+
+void SpawnProjectilesApplier::OnAllSpawned(const std::vector<Ref<Body>>& volley) {
+  constexpr float FreeOfEachOther = 1;  // seconds
+  for (size_t i = 0; i < volley.size(); ++i)
+    for (size_t j = 0; j < i; ++j)
+      ignored->Create({.Projectile1 = volley[i]->object->Get<Projectile>(),
+                       .Projectile2 = volley[j]->object->Get<Projectile>(),
+                       .RemainingTime = FreeOfEachOther});
+}
+
+void SpawnObjectApplier::ApplyInternal(const SpawnObjectEffect& effect, AbilityExecutionContext& ability,
+                                       AbilityLifecycle phase) {
+  const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
+  if (caster && effect.Template.TryGet()) Clone(*effect.Template, caster->object->Position() + effect.BasePosition, 0);
+}
+
+// --- more of the hero
+
+static AbilityEffectList WithoutDuplicates(const AbilityEffects& ability) {
+  const auto rest = std::make_shared<std::vector<AbilityEffect>>(ability.effects);
+  std::erase_if(*rest, [](const AbilityEffect& entry) {
+    return dynamic_cast<const DuplicateAbility*>(entry.effect.get()) != nullptr;
+  });
+  return rest;
+}
+
+void DuplicateAbilityApplier::ApplyInternal(const DuplicateAbility& effect, AbilityExecutionContext& ability,
+                                            AbilityLifecycle phase) {
+  constexpr float Lifetime = 5;  // seconds at rest, for those that don't leave by themselves
+  const Ref<Character> hero = As<Character>(ability.AbilityCastingContext.Caster);
+  const CharacterConfiguration* configuration = hero ? characters->TryGetCharacter(hero->id) : nullptr;
+  if (!configuration) return;
+  const AbilityEffects& whole = configuration->ability->abilityEffects;
+  const AbilityEffectList effects = WithoutDuplicates(whole);
+  const auto* removal = whole.Find<RemoveCaster>();
+  const bool leaves = removal && parameters->Get(hero->id, removal->Enabled);
+  const Body& body = *hero->characterRigidbody;
+  const float angle = parameters->Get(hero->id, effect.OffsetAngle);
+  std::vector<Ref<Character>> all{hero};
+  for (int i = parameters->Get(hero->id, effect.Count); i > 0; --i) {
+    const Ref<Character> copy = pool->Get(hero->id);
+    Launch(*copy, *properties, body.Position(), SplitShotAim(body.Velocity(), static_cast<int>(all.size()) - 1, angle));
+    for (const Ref<Character>& other : all)  // they start in the same place
+      Physics::IgnoreContacts(*copy->circleCollider, *other->circleCollider, true);
+    activations->Create({.Effects = effects,
+                         .Duration = parameters->Get(hero->id, whole.duration) *
+                                     modifiers->GetFloatMultiplierValue<BoostAbilityDuration>(),
+                         .Caster = copy,
+                         .Position = body.Position()});
+    if (!leaves) discards->Create({.Caster = copy, .DiscardDelay = Lifetime});
+    all.push_back(copy);
+  }
 }
 
 // --- what happens to it

@@ -57,4 +57,27 @@ class TargetApplier final : public EffectApplierBase<TEffect> {
   const std::shared_ptr<AbilityTargets> targets;
 };
 
+// --- tied to the hero, until the end of the ability or until it tears
+
+struct TemporaryJointContext {
+  int ExecutionContext = 0;  // the ability's serial
+  Ref<Engine::Joint> Joint;
+};
+using TemporaryJoints = ReferenceContextCollectionBase<TemporaryJointContext>;
+
+class AttachSpringToTargetsApplier final : public EffectApplierBase<AttachSpringToTargets> {
+ public:
+  AttachSpringToTargetsApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<AbilityTargets> targets,
+                               std::shared_ptr<TemporaryJoints> joints)
+      : EffectApplierBase(std::move(parameters)), targets(std::move(targets)), joints(std::move(joints)) {}
+
+ protected:
+  void ApplyInternal(const AttachSpringToTargets& effect, AbilityExecutionContext& ability,
+                     AbilityLifecycle phase) override;
+
+ private:
+  const std::shared_ptr<AbilityTargets> targets;
+  const std::shared_ptr<TemporaryJoints> joints;
+};
+
 }  // namespace Talvero::Ottrel::Gameplay

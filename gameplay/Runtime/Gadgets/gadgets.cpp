@@ -1,0 +1,84 @@
+#include "gameplay/Runtime/Gadgets/gadgets.h"
+
+#include "game-commons/Runtime/Effects/body-effects.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+std::vector<std::string> DeckGadgetTemplateProvider::AddressesIn(const EffectConfigurationBase& effect) const {
+  const auto* wave = dynamic_cast<const SpawnGadgets*>(&effect);
+  if (!wave) return {};
+  return {wave->templateAddress.baseValue};
+}
+
+// Its effects are copied: the ability may outlast it.
+static DelayedSkillTriggerContext TriggerOf(Gadget& gadget, float delay) {
+  return {.Caster = &gadget,
+          .Duration = gadget.abilityEffects.duration.baseValue,
+          .Effects = std::make_shared<const std::vector<AbilityEffect>>(gadget.abilityEffects.effects),
+          .Delay = delay};
+}
+
+// --- in the room
+
+void ActiveGadgetSystem::OnGameplayStarted() {
+  for (const Ref<Gadget>& placed : FindAll<Gadget>()) {
+    if (active->Any([&](const ActiveGadgetContext& known) { return known.Gadget == placed; })) continue;
+    pool->Adopt(placed);
+    active->Create({.Gadget = placed});
+  }
+}
+
+void ActiveGadgetSystem::FixedUpdate(float fixedDeltaTime) {
+  for (ActiveGadgetContext& context : active->Values()) {
+    if (!context.Gadget || !context.Gadget->object->ActiveSelf()) {  // it is gone, or back in its pool
+      active->SafeRemove(context);
+      continue;
+    }
+    context.RemainingCooldown -= fixedDeltaTime;
+    const float fastest = TakeContacts(*collisions, *context.Gadget);
+    if (fastest >= 0) TryFire(context, fastest);
+    if (!context.Gadget->HasEnteredKillZone) continue;
+    discards->Create({.Caster = context.Gadget, .Reason = CasterDiscardReason::KillZone, .DiscardDelay = 0});
+    active->SafeRemove(context);
+  }
+}
+
+void ActiveGadgetSystem::TryFire(ActiveGadgetContext& context, float fastest) {
+  Gadget& gadget = *context.Gadget;
+  const auto* onImpact = gadget.abilityEffects.Find<ActivationOnImpact>();
+  if (!onImpact || fastest < onImpact->relativeVelocityCutoff || context.RemainingCooldown > 0 ||
+      context.SkillActivationCount >= gadget.abilityEffects.maxCharges.baseValue)
+    return;
+  triggers->Create(TriggerOf(gadget, onImpact->Delay.baseValue));
+  ++context.SkillActivationCount;
+  context.RemainingCooldown = gadget.cooldown;
+}
+
+// --- thrown by heroes
+
+Ref<Body> SpawnGadgetsApplier::Spawn(const SpawnGadgets& effect, const Caster& caster, Vec2 place) {
+  const Ref<Gadget> gadget = pool->GetByAddress(parameters->Get(caster.id, effect.templateAddress));
+  gadget->object->SetPosition(Vec3(place, 0));
+  gadget->object->SetRotation(0);
+  active->Create({.Gadget = gadget});
+  if (const auto* onSpawn = gadget->abilityEffects.Find<ActivationOnSpawn>())
+    triggers->Create(TriggerOf(*gadget, onSpawn->Delay.baseValue));
+  return gadget->characterRigidbody;
+}
+
+void AttachSpawnedApplier::ApplyInternal(const AttachSpawned& effect, AbilityExecutionContext& ability,
+                                         AbilityLifecycle phase) {
+  const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
+  if (!caster || phase == AbilityLifecycle::Update) return;
+  for (const AbilitySpawnedObject& spawned : spawns->Values()) {
+    if (spawned.SourceAbility != ability.Serial || !spawned.SpawnedBody) continue;
+    SceneObject& gadget = *spawned.SpawnedBody->object;
+    if (!gadget.Get<Gadget>()) continue;
+    if (phase == AbilityLifecycle::Activation)
+      gadget.SetParent(caster->object);
+    else if (gadget.Parent() == caster->object)
+      gadget.SetParent(nullptr);
+  }
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,66 @@
+#include "gameplay/Runtime/Impacts/impact-appliers.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+template <class TEffect>
+void ImpactApplier<TEffect>::ApplyInternal(const TEffect& effect, AbilityExecutionContext& ability,
+                                           AbilityLifecycle phase) {
+  if (const Ref<Caster>& caster = ability.AbilityCastingContext.Caster)
+    pending.push_back({caster, std::shared_ptr<const TEffect>(ability.Effects, &effect)});
+}
+
+static bool IsStatic(const SceneObject& object) {
+  const Ref<Block> block = object.Get<Block>();
+  return block && block->IsStatic();
+}
+
+template <class TEffect>
+void ImpactApplier<TEffect>::ReceiveCollision(const CollisionContext& collision) {
+  if (pending.empty()) return;
+  std::vector<Pending> due;  // acting may bring more of them
+  std::erase_if(pending, [&](const Pending& waiting) {
+    const auto* choosy = dynamic_cast<const ImpactEffectBase*>(waiting.Effect.get());
+    if (waiting.Caster != collision.Caster || (choosy && choosy->IgnoreStatics && IsStatic(*collision.Other)))
+      return false;
+    due.push_back(waiting);
+    return true;
+  });
+  for (const Pending& one : due) OnImpact(*one.Effect, collision);
+}
+
+template <class TEffect>
+void ImpactApplier<TEffect>::OnCasterDiscarded(const Caster& caster) {
+  std::erase_if(pending, [&](const Pending& waiting) { return waiting.Caster.TryGet() == &caster; });
+}
+
+template class ImpactApplier<EarthquakeOnImpact>;
+template class ImpactApplier<PushOnImpact>;
+template class ImpactApplier<ScreenShakeOnImpact>;
+template class ImpactApplier<PlayVfxOnImpact>;
+
+void EarthquakeOnImpactApplier::OnImpact(const EarthquakeOnImpact& effect, const CollisionContext& collision) {
+  const Vec2 area = parameters->Get(collision.Caster->id, effect.Area);
+  earthquakes->Create({.Parameters = effect.EarthquakeParameters, .Bounds = Box::Around(collision.Position, area)});
+  screenShakes->Create({.Parameters = effect.EarthquakeParameters.ToScreenShakeParameters()});
+}
+
+void PushOnImpactApplier::OnImpact(const PushOnImpact& effect, const CollisionContext& collision) {
+  const Caster& caster = *collision.Caster;
+  pushes->Create({.Delay = effect.Delay,
+                  .Position = collision.Position,
+                  .Area = parameters->Get(caster.id, effect.Area),
+                  .Impulse = parameters->Get(caster.id, effect.Impulse),
+                  .XFalloff = effect.XFalloff,
+                  .Ignored = caster.characterRigidbody});
+}
+
+void VfxOnImpactApplier::OnImpact(const PlayVfxOnImpact& effect, const CollisionContext& collision) {
+  const bool isRunning = executions->Any(
+      [&](const AbilityExecutionContext& ability) { return ability.AbilityCastingContext.Caster == collision.Caster; });
+  if (!isRunning && !effect.AllowPlayAfterEffect) return;
+  const Vec2 hero = Flat(collision.Caster->object->Position());
+  const Vec2 view = rendering->GameCamera->ViewportToWorld(effect.ViewportRelativePosition);
+  vfxPools->Show(effect.VfxKey, {effect.UseRelativeX ? view.x : hero.x, effect.UseRelativeY ? view.y : hero.y, 0});
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

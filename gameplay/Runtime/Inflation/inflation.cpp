@@ -1,0 +1,118 @@
+#include "gameplay/Runtime/Inflation/inflation.h"
+
+#include "engine/random.h"
+#include "game-commons/layer-constants.h"
+#include "gameplay/Runtime/Blocks/block.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+void InflateTargetsSystem::FixedUpdate(float fixedDeltaTime) {
+  for (InflateTargetContext& one : inflating->Values()) {
+    if (!one.Target) {
+      inflating->SafeRemove(one);
+      continue;
+    }
+    one.ElapsedTime += fixedDeltaTime;
+    const float part = one.ScaleCurve(one.ElapsedTime / one.Duration);
+    one.Target->object->SetLocalScale(one.OriginalScale * (1 + (one.Amount - 1) * part));
+    if (one.ElapsedTime < one.Duration) continue;
+    if (one.Bursts) one.Target->InstaKill();
+    inflating->SafeRemove(one);
+  }
+}
+
+static void Hit(const BasicProjectileContext& shot) {
+  const Ref<Body> body = shot.Target->Get<Body>();
+  if (body && shot.HitForce > 0) body->SetAngularVelocity(Random::Range(0, 2) ? shot.HitForce : -shot.HitForce);
+  if (shot.ReachedCallback) shot.ReachedCallback();
+}
+
+void BasicProjectilesSystem::FixedUpdate(float fixedDeltaTime) {
+  for (BasicProjectileContext& shot : flying->Values()) {
+    if (shot.Projectile && shot.Target) {
+      const Vec2 from = Flat(shot.Projectile->Position()), way = Flat(shot.Target->Position()) - from;
+      const float step = shot.Speed * fixedDeltaTime;
+      if (glm::length(way) > step) {
+        shot.Projectile->SetPosition(Vec3(from + Normalized(way) * step, shot.ZPosition));
+        shot.Projectile->SetRight(way);
+        continue;
+      }
+      Hit(shot);
+    }
+    if (shot.Projectile) Destroy(*shot.Projectile);
+    flying->SafeRemove(shot);
+  }
+}
+
+// --- who is blown up
+
+static bool IsEnemy(const Damageable& target) { return target.object->Layer() == LayerConstants::EnemiesLayer(); }
+
+// Once is enough for each.
+static void Inflate(InflatableTargets& inflating, const Ref<Damageable>& target, const InflateTargetContext& how) {
+  SceneObject& object = *target->object;
+  if (object.Layer() == LayerConstants::InflatedObjectsLayer()) return;
+  object.SetLayer(LayerConstants::InflatedObjectsLayer(), true);
+  InflateTargetContext& context = inflating.Create(how);
+  context.Target = target;
+  context.OriginalScale = object.LocalScale();
+}
+
+void InflateTargetsApplier::ApplyInternal(const InflateTargets& effect, AbilityExecutionContext& ability,
+                                          AbilityLifecycle phase) {
+  const std::string id = ability.AbilityCastingContext.Id();
+  for (const AbilityTargetContext& target : targets->GetTargets(ability.Serial))
+    if (IsEnemy(*target.Target))
+      Inflate(*inflating, target.Target,
+              {.Amount = parameters->Get(id, effect.Amount),
+               .Duration = parameters->Get(id, effect.Duration),
+               .ScaleCurve = effect.ScaleCurve});
+}
+
+void InflateTargetsWithProjectilesApplier::ApplyInternal(const InflateTargetsWithProjectiles& effect,
+                                                         AbilityExecutionContext& ability, AbilityLifecycle phase) {
+  const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
+  if (!caster) return;
+  const std::string& id = caster->id;
+  const bool popBalloons = parameters->Get(id, effect.PopBalloons),
+             inflateBlocks = parameters->Get(id, effect.InflateBlocks);
+  std::vector<Ref<Damageable>> others;
+  for (const AbilityTargetContext& marked : targets->GetTargets(ability.Serial)) {
+    const Ref<Damageable>& target = marked.Target;
+    const Ref<Block> block = As<Block>(target);
+    if (block && block->IsStatic()) {
+      if (popBalloons) Shoot(effect, *caster, target, [target] { target->InstaKill(); });
+    } else if ((!block || inflateBlocks) && !std::count(others.begin(), others.end(), target)) {
+      others.push_back(target);
+    }
+  }
+  std::stable_partition(others.begin(), others.end(), [](const Ref<Damageable>& target) { return IsEnemy(*target); });
+  others.resize(std::min<size_t>(others.size(), std::max(parameters->Get(id, effect.Count), 1)));
+
+  const InflateTargetContext how{.Amount = parameters->Get(id, effect.Amount),
+                                 .Duration = parameters->Get(id, effect.Duration),
+                                 .ScaleCurve = effect.ScaleCurve};
+  const bool kills = parameters->Get(id, effect.InstaKillEnemies);
+  const float gravity = parameters->Get(id, effect.TargetGravityScale);
+  for (const Ref<Damageable>& target : others)
+    Shoot(effect, *caster, target, [inflating = inflating, target, how = how, kills, gravity]() mutable {
+      if (const Ref<Body> body = target->GetBody()) body->SetGravityScale(gravity);
+      how.Bursts = kills && IsEnemy(*target);
+      Inflate(*inflating, target, how);
+    });
+}
+
+void InflateTargetsWithProjectilesApplier::Shoot(const InflateTargetsWithProjectiles& effect, const Caster& caster,
+                                                 const Ref<Damageable>& target, std::function<void()> reached) {
+  const Vec2 to = Flat(target->object->Position()), from = caster.circleCollider->ClosestPoint(to);
+  SceneObject& shot = Clone(*effect.ProjectileTemplate, Vec3(from, effect.ZPosition), 0);
+  if (to != from) shot.SetRight(to - from);
+  flying->Create({.Projectile = &shot,
+                  .Target = target->object,
+                  .Speed = parameters->Get(caster.id, effect.Speed),
+                  .ZPosition = effect.ZPosition,
+                  .HitForce = parameters->Get(caster.id, effect.HitForce),
+                  .ReachedCallback = std::move(reached)});
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,66 @@
+#include "gameplay/Runtime/Modifiers/explosive-modifiers.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+void ExplosionShockwaveListener::OnExplosion(const ExplosionParameters& parameters, Vec3 position) {
+  const auto* modifier = modifiers->TryGetModifier<GainExplosionShockwave>();
+  if (!modifier) return;
+  const float radius = parameters.Impulse.Radius * modifiers->GetFloatMultiplierValue<BoostAbilityRange>();
+  const Ref<PoolableVfx> vfx = vfxPools->Show(modifier->Vfx, Vec3(Flat(position), -2));
+  if (const auto ring = As<IRadialVfx>(vfx)) ring->SetRadius(0);
+  shockwaves->Create({.Delay = 0.2f,
+                      .Duration = modifier->Duration,
+                      .ImpulseAmount = parameters.Impulse.Amount * modifier->ImpulseMultiplier,
+                      .InnerRadius = radius,
+                      .CurrentRadius = radius,
+                      .OuterRadius = radius * modifier->BonusRadiusMultiplier,
+                      .Position = position,
+                      .Vfx = vfx});
+}
+
+const ExplodeOnImpactCharacter* ExplosionOnImpactExecutor::ModifierFor(const Caster& caster) const {
+  for (const auto& modifier : modifiers->Active()) {
+    const auto* explosive = dynamic_cast<const ExplodeOnImpactCharacter*>(modifier.get());
+    if (explosive && explosive->Character == caster.id) return explosive;
+  }
+  return nullptr;
+}
+
+// It may touch more on its way out.
+bool ExplosionOnImpactExecutor::IsInPlay(const Ref<Caster>& caster) const {
+  return inFlight->Any([&](const InFlightCharacterContext& flight) {
+    return flight.Character.GetId() == caster.GetId();
+  }) || discards->Any([&](const CasterDiscardContext& discard) {
+    return discard.Caster == caster && discard.Reason != CasterDiscardReason::Ability;
+  });
+}
+
+void ExplosionOnImpactExecutor::ReceiveCollision(const CollisionContext& collision) {
+  const Ref<Caster>& caster = collision.Caster;
+  const ExplodeOnImpactCharacter* modifier = ModifierFor(*caster);
+  if (!modifier || !IsInPlay(caster) || collision.Other->Get<DoesNotDisableCaster>()) return;
+
+  TakeOutOfPlay(caster);
+  ExplosionParameters explosion{.EffectKey = modifier->VfxKey};
+  explosion.Damage.Radius = modifier->DamageRadius;
+  explosion.Damage.Damage = modifier->DamageAmount;
+  explosion.Impulse.Radius = modifier->ImpulseRadius;
+  explosion.Impulse.Amount = modifier->ImpulseAmount;
+  explosions->Execute(explosion, caster->object->Position(), caster->characterRigidbody);
+}
+
+void ExplosionOnImpactExecutor::TakeOutOfPlay(const Ref<Caster>& caster) {
+  const CasterDiscardContext now{.Caster = caster, .Reason = CasterDiscardReason::Ability, .DiscardDelay = 0};
+  CasterDiscardContext* queued =
+      discards->FirstOrDefault([&](const CasterDiscardContext& discard) { return discard.Caster == caster; });
+  if (queued)
+    *queued = now;
+  else
+    discards->Create(now);
+  inFlight->RemoveAll(
+      [&](const InFlightCharacterContext& flight) { return flight.Character.GetId() == caster.GetId(); });
+  hud->RequestedVisibility = true;
+  discardRequester->TryRequestDiscard();
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,47 @@
+#include "gameplay/Runtime/Modifiers/modifier-consumer.h"
+
+#include "engine/random.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+void InstaKillSystem::Update(float deltaTime) {
+  for (InstaKillContext& kill : kills->Values()) {
+    kill.Delay -= deltaTime;
+    if (kill.Damageable && kill.Delay > 0) continue;
+    kills->SafeRemove(kill);
+    if (!kill.Damageable) continue;
+    const Vec3 place = kill.Damageable->object->Position();
+    const Ref<Body> body = kill.Damageable->GetBody();
+    kill.Damageable->InstaKill();
+    if (kill.Explosion) explosions->Execute(*kill.Explosion, place, body);
+  }
+}
+
+void ModifierConsumer::ConsumeModifier(std::shared_ptr<const IModifier> modifier) {
+  if (const auto* someEnemies = dynamic_cast<const InstaKillEnemies*>(modifier.get())) {
+    KillSomeEnemies(*someEnemies);
+  } else if (const auto* balloons = dynamic_cast<const InstaKillBalloons*>(modifier.get())) {
+    PopBalloons(*balloons);
+  } else {
+    cache->AddModifier(std::move(modifier));
+  }
+}
+
+void ModifierConsumer::KillSomeEnemies(const InstaKillEnemies& modifier) {
+  std::vector<Ref<Damageable>> living;
+  for (const Ref<Damageable>& enemy : enemies->Enemies)
+    if (enemy && !enemy->IsDead()) living.push_back(enemy);
+  for (int i = 0; i < modifier.Count && !living.empty(); ++i) {
+    const auto drawn = living.begin() + Random::Range(0, static_cast<int>(living.size()));
+    InstaKillContext& kill = kills->Create({.Damageable = *drawn, .Delay = modifier.Delay});
+    if (modifier.ExplosionParameters.IsValid()) kill.Explosion = modifier.ExplosionParameters;
+    living.erase(drawn);
+  }
+}
+
+void ModifierConsumer::PopBalloons(const InstaKillBalloons& modifier) {
+  for (const Ref<Block>& block : blocks->Blocks)
+    if (block && block->IsStatic()) kills->Create({.Damageable = block, .Delay = modifier.Delay});
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,73 @@
+#include "gameplay/Runtime/Propulsion/propulsion.h"
+
+#include "engine/geometry.h"
+#include "engine/random.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+static void Drive(const ActionPropulsionContext& drive, float part) {
+  Body& body = *drive.Rigidbody;
+  const float sway = Noise(drive.Seed + Vec2(Time::Now() * drive.Frequency)) * drive.MaxRotationAngle;
+  const Vec2 way = Normalized(Rotated(drive.Direction, body.Rotation() + sway));
+  const Ref<SceneObject>& from = drive.PropulsionApplyTransform;
+  body.PushAt(way * drive.ForceCurve(part) * drive.Force, from ? Flat(from->Position()) : body.CenterOfMass());
+}
+
+void PropulsionSystem::FixedUpdate(float fixedDeltaTime) {
+  for (ActionPropulsionContext& drive : bodies->Values()) {
+    if (IsHeld(drive.Rigidbody)) continue;
+    const bool isThere = drive.Rigidbody && drive.Rigidbody->Simulated() && drive.Rigidbody->object->IsActive();
+    if (isThere && drive.ElapsedTime < drive.Duration) {
+      Drive(drive, drive.ElapsedTime / drive.Duration);
+      drive.ElapsedTime += fixedDeltaTime;
+      continue;
+    }
+    if (isThere && drive.OnComplete) drive.OnComplete();
+    if (drive.Vfx) vfxPools->GetPool(drive.Vfx->Key)->Return(drive.Vfx);
+    bodies->SafeRemove(drive);
+  }
+}
+
+bool PropulsionSystem::IsHeld(const Ref<Body>& body) const {
+  return std::any_of(captors.begin(), captors.end(),
+                     [&](const auto& captor) { return captor->IsRigidbodyCaptured(body); });
+}
+
+void AddPropulsionApplier::ApplyInternal(const AddPropulsion& effect, AbilityExecutionContext& ability,
+                                         AbilityLifecycle phase) {
+  const Ref<Character> hero = As<Character>(ability.AbilityCastingContext.Caster);
+  if (!hero) return;
+  const float duration = parameters->Get(hero->id, effect.Duration);
+  if (duration <= 0) return;
+  const Vec3 size = hero->object->LocalScale();
+  scaling->Create({.SceneObject = hero->object,
+                   .StartingScale = size,
+                   .TargetScale = properties->GetScale(hero->id) * glm::sign(size),
+                   .Duration = duration,
+                   .AnimationCurve = effect.ScaleOverTime});
+  bodies->Create({.Rigidbody = hero->characterRigidbody,
+                  .Duration = duration,
+                  .Force = parameters->Get(hero->id, effect.Force),
+                  .ForceCurve = effect.ForceOverTime,
+                  .Frequency = effect.Frequency,
+                  .MaxRotationAngle = effect.MaxAngleDelta,
+                  .Seed = Random::InCircle(),
+                  .Vfx = ShowJet(effect, *hero),
+                  .OnComplete = [hero, reverts = effect.RevertPostActivationOnEnd] {
+                    if (reverts) hero->visuals->SetPostActivation(false);
+                  }});
+}
+
+// It stays with the hero, and points to where it comes from.
+Ref<PoolableVfx> AddPropulsionApplier::ShowJet(const AddPropulsion& effect, const Character& hero) {
+  SceneObject* nozzle = hero.object->Child(effect.TransformName);
+  if (!nozzle) nozzle = hero.object;
+  const Ref<PoolableVfx> jet = vfxPools->Show(effect.VfxKey, nozzle->Position());
+  if (!jet) return nullptr;
+  jet->object->SetParent(nozzle, Keep::Local);
+  jet->object->SetLocalPosition(Vec3(0));
+  jet->object->SetLocalEulerAngles(Vec3(0));
+  return jet;
+}
+
+}  // namespace Talvero::Ottrel::Gameplay
