@@ -70,7 +70,6 @@ void GameplayBindings::Systems(Builder& builder) {
       BindGameplaySystem<GuidedProjectilesSystem>,
       BindGameplaySystem<ShockwaveSystem>,
       BindGameplaySystem<CameraShakeSystem>,
-      BindGameplaySystem<EarthquakeSystem>,
       BindGameplaySystem<ActivePushOnImpactSystem>,
       BindGameplaySystem<BasicProjectilesSystem>,
       BindGameplaySystem<InflateTargetsSystem>,
@@ -137,7 +136,6 @@ void ContextQueueBinder::Bind(Builder& builder, const Queues& before) {
       BindQueue<PropulsionBodies, 4>,
       BindQueue<AbilityDeactivationQueue, 4>,
       BindQueue<AbilityExecutionQueue, 12>,
-      BindQueue<ActiveEarthquakes, 2>,
       BindQueue<ActivePushesOnImpact, 2>,
       BindQueue<ActiveJointedSegments, 15>,
       BindQueue<ActiveLauncherQueue, 8>,
@@ -208,11 +206,10 @@ void GameplayBindings::Services(Builder& builder) {
   // what abilities can do
   Bind<EffectApplierProvider, PlayVfxApplier, PlayRadialVfxApplier, PlayFeedbackApplier, ExplosionEffectApplier,
        InstantClipDestructionApplier, ProgressiveDestructionApplier, RemoveCasterApplier, SetGravityMultiplierApplier,
-       MultiplyScaleApplier, GrowApplier, CheckOverlapApplier, AddPropulsionApplier, SpawnProjectilesApplier,
-       SpawnGadgetsApplier, AttachSpawnedApplier, SpawnObjectApplier, DuplicateAbilityApplier, GrowJointedApplier,
-       MarkTargetsApplier, AttachSpringToTargetsApplier, InflateTargetsApplier, InflateTargetsWithProjectilesApplier>(
-      builder);
-  Bind<EarthquakeOnImpactApplier, PushOnImpactApplier, ScreenShakeOnImpactApplier, VfxOnImpactApplier>(builder);
+       MultiplyScaleApplier, CheckOverlapApplier, AddPropulsionApplier, SpawnProjectilesApplier, SpawnGadgetsApplier,
+       AttachSpawnedApplier, SpawnObjectApplier, DuplicateAbilityApplier, GrowJointedApplier, MarkTargetsApplier,
+       AttachSpringToTargetsApplier, InflateTargetsApplier, InflateTargetsWithProjectilesApplier>(builder);
+  Bind<PushOnImpactApplier, ScreenShakeOnImpactApplier, VfxOnImpactApplier>(builder);
   Bind<CasterApplier<ApplyForce>, CasterApplier<AddTorque>, CasterApplier<SetSpeed>, CasterApplier<SetRelativeSpeed>,
        CasterApplier<SetVelocity>, CasterApplier<SetFacing>, CasterApplier<FreezeRotation>,
        CasterApplier<BecomeKinematic>, CasterApplier<BecomeStatic>, CasterApplier<BecomeTrigger>,

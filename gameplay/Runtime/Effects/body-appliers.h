@@ -4,7 +4,6 @@
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
-#include "gameplay/Runtime/Modifiers/modifier-cache.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -159,20 +158,6 @@ struct CasterGrowthContext {
   Vec2 Growth{0};
 };
 using GrowingCasters = ReferenceContextCollectionBase<CasterGrowthContext>;
-
-class GrowApplier final : public EffectApplierBase<Grow> {
- public:
-  GrowApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<GrowingCasters> growing,
-              std::shared_ptr<IModifierProvider> modifiers)
-      : EffectApplierBase(std::move(parameters)), growing(std::move(growing)), modifiers(std::move(modifiers)) {}
-
- protected:
-  void ApplyInternal(const Grow& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
-
- private:
-  const std::shared_ptr<GrowingCasters> growing;
-  const std::shared_ptr<IModifierProvider> modifiers;
-};
 
 class CasterGrowthSystem final : public GameplaySystemBase {
  public:

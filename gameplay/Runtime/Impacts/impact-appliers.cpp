@@ -1,5 +1,7 @@
 #include "gameplay/Runtime/Impacts/impact-appliers.h"
 
+#include "gameplay/Runtime/Blocks/block.h"
+
 namespace Talvero::Ottrel::Gameplay {
 
 template <class TEffect>
@@ -33,15 +35,30 @@ void ImpactApplier<TEffect>::OnCasterDiscarded(const Caster& caster) {
   std::erase_if(pending, [&](const Pending& waiting) { return waiting.Caster.TryGet() == &caster; });
 }
 
-template class ImpactApplier<EarthquakeOnImpact>;
 template class ImpactApplier<PushOnImpact>;
 template class ImpactApplier<ScreenShakeOnImpact>;
 template class ImpactApplier<PlayVfxOnImpact>;
 
-void EarthquakeOnImpactApplier::OnImpact(const EarthquakeOnImpact& effect, const CollisionContext& collision) {
-  const Vec2 area = parameters->Get(collision.Caster->id, effect.Area);
-  earthquakes->Create({.Parameters = effect.EarthquakeParameters, .Bounds = Box::Around(collision.Position, area)});
-  screenShakes->Create({.Parameters = effect.EarthquakeParameters.ToScreenShakeParameters()});
+static void Execute(const ActivePushOnImpact& push) {
+  std::array<Ref<Collider>, 50> buffer;
+  for (const Ref<Collider>& collider : Physics::OverlapBox(push.Position, push.Area, 0, {}, buffer)) {
+    const Ref<Body> body = collider->GetBody();
+    if (!body || body->Type() != BodyType::Dynamic || body == push.Ignored) continue;
+    const float way = body->Position().x - push.Position.x;
+    const float nearness = push.XFalloff ? 1 - Clamp01(std::abs(way) / (push.Area.x / 2)) : 1;
+    body->Push({(way < 0 ? -push.Impulse.x : push.Impulse.x) * nearness, push.Impulse.y}, Force::Impulse);
+  }
+}
+
+void ActivePushOnImpactSystem::FixedUpdate(float fixedDeltaTime) {
+  for (ActivePushOnImpact& push : pushes->Values()) {
+    if (push.Delay > 0) {
+      push.Delay -= fixedDeltaTime;
+      continue;
+    }
+    Execute(push);
+    pushes->SafeRemove(push);
+  }
 }
 
 void PushOnImpactApplier::OnImpact(const PushOnImpact& effect, const CollisionContext& collision) {

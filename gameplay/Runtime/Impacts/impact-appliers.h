@@ -4,7 +4,7 @@
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
-#include "gameplay/Runtime/Explosions/earthquakes.h"
+#include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/rendering-stack.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -31,21 +31,24 @@ class ImpactApplier : public EffectApplierBase<TEffect>,
   std::vector<Pending> pending;
 };
 
-class EarthquakeOnImpactApplier final : public ImpactApplier<EarthquakeOnImpact> {
- public:
-  EarthquakeOnImpactApplier(std::shared_ptr<IParameterProvider> parameters,
-                            std::shared_ptr<ActiveEarthquakes> earthquakes,
-                            std::shared_ptr<ActiveScreenShakes> screenShakes)
-      : ImpactApplier(std::move(parameters)),
-        earthquakes(std::move(earthquakes)),
-        screenShakes(std::move(screenShakes)) {}
+// A push away from a place, up and to both sides, when its time has come.
+struct ActivePushOnImpact {
+  float Delay = 0;  // seconds
+  Vec2 Position{0};
+  Vec2 Area{0};          // width and height of what it reaches
+  Vec2 Impulse{0};       // on what is to the right of it
+  bool XFalloff = true;  // weaker towards the sides
+  Ref<Body> Ignored;
+};
+using ActivePushesOnImpact = ReferenceContextCollectionBase<ActivePushOnImpact>;
 
- protected:
-  void OnImpact(const EarthquakeOnImpact& effect, const CollisionContext& collision) override;
+class ActivePushOnImpactSystem final : public GameplaySystemBase {
+ public:
+  explicit ActivePushOnImpactSystem(std::shared_ptr<ActivePushesOnImpact> pushes) : pushes(std::move(pushes)) {}
+  void FixedUpdate(float fixedDeltaTime) override;
 
  private:
-  const std::shared_ptr<ActiveEarthquakes> earthquakes;
-  const std::shared_ptr<ActiveScreenShakes> screenShakes;
+  const std::shared_ptr<ActivePushesOnImpact> pushes;
 };
 
 class PushOnImpactApplier final : public ImpactApplier<PushOnImpact> {

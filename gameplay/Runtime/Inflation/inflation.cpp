@@ -46,12 +46,15 @@ void BasicProjectilesSystem::FixedUpdate(float fixedDeltaTime) {
 
 // --- who is blown up
 
+static bool IsInflated(const Damageable& target) {
+  return target.object->Layer() == LayerConstants::InflatedObjectsLayer();
+}
 static bool IsEnemy(const Damageable& target) { return target.object->Layer() == LayerConstants::EnemiesLayer(); }
 
 // Once is enough for each.
 static void Inflate(InflatableTargets& inflating, const Ref<Damageable>& target, const InflateTargetContext& how) {
   SceneObject& object = *target->object;
-  if (object.Layer() == LayerConstants::InflatedObjectsLayer()) return;
+  if (IsInflated(*target)) return;
   object.SetLayer(LayerConstants::InflatedObjectsLayer(), true);
   InflateTargetContext& context = inflating.Create(how);
   context.Target = target;
@@ -82,7 +85,7 @@ void InflateTargetsWithProjectilesApplier::ApplyInternal(const InflateTargetsWit
     const Ref<Block> block = As<Block>(target);
     if (block && block->IsStatic()) {
       if (popBalloons) Shoot(effect, *caster, target, [target] { target->InstaKill(); });
-    } else if ((!block || inflateBlocks) && !std::count(others.begin(), others.end(), target)) {
+    } else if ((!block || inflateBlocks) && !IsInflated(*target) && !std::count(others.begin(), others.end(), target)) {
       others.push_back(target);
     }
   }

@@ -1,0 +1,295 @@
+// What abilities bring into the room, and what they do to those around their hero.
+#include "engine/random.h"
+#include "game-commons/Runtime/Effects/body-effects.h"
+#include "game-commons/Runtime/Effects/room-effects.h"
+#include "game-commons/Runtime/Effects/spawning-effects.h"
+#include "game-commons/Runtime/Effects/target-effects.h"
+#include "game-commons/layer-constants.h"
+#include "gameplay/Runtime/Bamboo/jointed-growth.h"
+#include "gameplay/Runtime/Gadgets/gadgets.h"
+#include "gameplay/Runtime/Inflation/inflation.h"
+#include "gameplay/Runtime/Modifiers/modifier-consumer.h"
+#include "gameplay/Runtime/Projectiles/guided-projectiles.h"
+#include "gameplay/Runtime/Projectiles/projectiles.h"
+#include "tests/cast.h"
+
+namespace Talvero::Ottrel::Gameplay {
+namespace {
+
+using enum AbilityLifecycle;
+using testing::ElementsAre;
+using testing::FloatNear;
+
+template <class TModifier>
+static void Grant(const std::function<void(TModifier&)>& fill = nullptr) {
+  const auto modifier = std::make_shared<TModifier>();
+  if (fill) fill(*modifier);
+  RoomTest::The<IModifierConsumer>().ConsumeModifier(modifier);
+}
+
+struct EffectsTest : AbilityTest {
+  static Damageable& PutSlime(Vec2 place) {
+    Damageable& slime = Clone(Assets::Component<Damageable>("slime"), Vec3(place, 0), 0);
+    slime.GetBody()->SetGravityScale(0);
+    slime.Initialized = true;
+    The<RoomEnemyContext>().Enemies.push_back(&slime);
+    return slime;
+  }
+  static AbilityEffect MarkAll(float radius) {
+    return Effect<MarkTargetsInRange>(Activation, [=](auto& effect) {
+      effect.Radius = radius;
+      effect.affectedLayers = AllLayers;
+      effect.sizeCutoff = 2;
+    });
+  }
+};
+
+// --- waves
+
+struct WaveTest : EffectsTest {
+  static AbilityEffect Seeds(int count, const std::function<void(SpawnProjectiles&)>& fill = nullptr) {
+    return Effect<SpawnProjectiles>(Activation, [&](auto& effect) {
+      effect.SpawnCount = count;
+      effect.GravityScale = 0;
+      effect.templateAddress = std::string("pomegranate-seed");
+      if (fill) fill(effect);
+    });
+  }
+  static std::vector<float> Angles() {  // in which they fly
+    std::vector<float> angles;
+    for (const ActiveProjectileContext& seed : The<ActiveProjectilesQueue>().Values()) {
+      const Vec2 way = seed.Projectile->rigidbody2d->Velocity();
+      angles.push_back(std::atan2(way.y, way.x) * ToDegrees);
+    }
+    return angles;
+  }
+};
+
+TEST_F(WaveTest, SpreadsAndFlies) {
+  Grant<BoostProjectileCount>([](auto& boost) { boost.Value = 1.5f; });
+  const auto spread = Effect<SpawnInRadius>(Activation, [](auto& effect) {
+    effect.spread = 80;
+    effect.angleFromForward = 10;
+    effect.radius = 2;
+  });
+  const auto degrees = [](float angle) { return FloatNear(angle, 0.1f); };
+  Cast(hero, 0, {Seeds(2), spread, Effect<SpawnSpeed>(Activation, [](auto& effect) { effect.speed = 7; })});
+  Run(0);
+  EXPECT_THAT(Angles(), ElementsAre(degrees(10), degrees(30), degrees(50), degrees(70))) << "two, and 1.5 rounds to 2";
+  const Body& first = *The<ActiveProjectilesQueue>().First()->Projectile->rigidbody2d;
+  EXPECT_NEAR(glm::length(first.Velocity()), 7, 1e-3f);
+  EXPECT_GT(glm::distance(first.Position(), body.Position()), 1.9f);
+  EXPECT_EQ(body.Velocity(), Vec2(0)) << "nobody pushed the hero";
+}
+
+TEST_F(WaveTest, KeepsTheWayOfItsHero) {
+  body.SetVelocity({0, 6});
+  Cast(hero, 0, {Seeds(1), Effect<SpawnRetainCasterVelocity>(Activation, [](auto& effect) { effect.multiplier = 2; })});
+  Run(0);
+  EXPECT_NEAR(The<ActiveProjectilesQueue>().First()->Projectile->rigidbody2d->Velocity().y, 12, 1e-3f);
+}
+
+TEST_F(WaveTest, ExplodesOnceAndGoesBackToItsPool) {
+  const Ref<Block> wall = &Put("iron-box", {6, 8}), near = &Put("cardboard-box", {6, 10});
+  Cast(hero, 0,
+       {Seeds(1,
+              [](auto& seeds) {
+                seeds.ExplodeOnCollision = true;
+                seeds.CollisionExplosion.Damage.Radius = 2;
+                seeds.CollisionExplosion.Damage.Damage = 50;
+              }),
+        Effect<SpawnInRadius>(Activation), Effect<SpawnSpeed>(Activation, [](auto& effect) { effect.speed = 15; })});
+  Run(0.1f);
+  const Ref<Projectile> seed = The<ActiveProjectilesQueue>().First()->Projectile;
+  EXPECT_TRUE(near);
+  Run(0.6f);
+  EXPECT_FALSE(near);
+  EXPECT_FALSE(The<ActiveProjectilesQueue>().Any());
+  EXPECT_FALSE(seed->object->ActiveSelf());
+  Cast(hero, 0, {Seeds(1)});
+  Run(0);
+  const Projectile& again = *The<ActiveProjectilesQueue>().First()->Projectile;
+  EXPECT_TRUE(again.rigidbody2d->Simulated() && again.object->IsActive());
+}
+
+TEST_F(WaveTest, LeavesWhenItHasRested) {
+  Cast(hero, 0, {Seeds(1), Effect<SpawnInRadius>(Activation, [](auto& effect) { effect.radius = 3; })});
+  const Ref<Block> near = &Put("cardboard-box", {3, 9});
+  Grant<GainExplosiveProjectiles>([](auto& modifier) {
+    modifier.ExplosionParameters.Damage.Radius = 2;
+    modifier.ExplosionParameters.Damage.Damage = 50;
+  });
+  Run(0.2f);
+  EXPECT_TRUE(near && The<ActiveProjectilesQueue>().Any());
+  Run(2);
+  EXPECT_FALSE(near || The<ActiveProjectilesQueue>().Any());
+}
+
+// --- rockets
+
+struct RocketTest : EffectsTest {
+  static void LetOff(int count) {
+    for (int i = 0; i < count; ++i)
+      The<GuidedProjectileSpawns>().Create({.ProjectileTemplate = &Assets::NeedTemplate("firework-rocket"),
+                                            .Delay = 0.1f * static_cast<float>(i),
+                                            .SpawnPosition = {0, 8, 0},
+                                            .TravelSpeed = 10});
+  }
+};
+
+TEST_F(RocketTest, EachFindsItsOwnTarget) {
+  The<RoomEnemyContext>().Enemies.clear();
+  const Ref<Damageable> near = &PutSlime({2, 8}), far = &PutSlime({-5, 8});
+  const Ref<Block> block = &Put("stone-box", {4, 12});
+  The<RoomBlockContext>().Blocks = {block};
+  LetOff(3);
+  Run(0.25f);
+  std::vector<Ref<Damageable>> targets;
+  for (const GuidedProjectileContext& rocket : The<GuidedProjectiles>().Values()) targets.push_back(rocket.Target);
+  EXPECT_THAT(targets, ElementsAre(far, near, Ref<Damageable>(block)));
+  near->GetBody()->SetPosition({2, 14});
+  Run(2);
+  EXPECT_FALSE(near || far || block) << "also one that moved away";
+  EXPECT_FALSE(The<GuidedProjectiles>().Any());
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+// --- bamboo
+
+TEST_F(EffectsTest, BambooGrowsAndFallsApart) {
+  const Ref<Damageable> slime = &PutSlime({6, 8});
+  The<RoomEnemyContext>().Enemies = {slime, The<RoomEnemyContext>().Enemies.front()};
+  The<RoomEnemyContext>().Enemies.pop_back();
+  const auto bamboo = Effect<GrowJointed>(Activation, [](auto& effect) {
+    effect.Range = 5;
+    effect.SegmentDistance = 1;
+    effect.TimePerSegment = 0.1f;
+    effect.JointBreakForce = 1e6f;
+    effect.Mass = 1;
+    effect.Lifetime = 1;
+    effect.ConvertEnemies = 1;
+    effect.EnemyRange = 2;
+    effect.EnemyLifetime = 1;
+    effect.BaseSegmentAddress = std::string("bamboo-root");
+    effect.SegmentVariant1Address = std::string("bamboo-segment");
+    effect.SegmentVariant2Address = std::string("bamboo-leafy-segment");
+  });
+  Grant<BoostAbilityRange>([](auto& boost) { boost.Value = 0.2f; });
+  Cast(hero, 0, {bamboo});
+  hero.object->SetActive(false);
+  Run(0.1f);
+  EXPECT_EQ(FindAll<JointedSegment>().size(), 6u + 2u);
+  EXPECT_FALSE(slime);
+  Run(0.4f);
+  const std::vector<Ref<JointedSegment>> segments = The<GrowJointedCasters>().First()->Segments;
+  EXPECT_NEAR(glm::distance(segments[0]->rigidbody2d->Position(), segments[1]->rigidbody2d->Position()), 1, 0.1f);
+  Run(0.4f);
+  EXPECT_FALSE(The<GrowJointedCasters>().Any());
+  EXPECT_EQ(segments[0]->rigidbody2d->GravityScale(), 1);
+  Run(1);
+  EXPECT_TRUE(FindAll<JointedSegment>().empty());
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+// --- targets
+
+TEST_F(EffectsTest, PullsWhoeverIsMarked) {
+  Block &near = Put("stone-box", {2, 8}), &far = Put("stone-box", {-8, 8});
+  Damageable& large = PutSlime({0, 11});
+  large.object->Add<TargetSize>().size = 3;
+  const auto pull = Effect<PullTargets>(Activation, [](auto& effect) {
+    effect.amount = 10;
+    effect.forceMode = ForceMode::Impulse;
+    effect.referenceDistance = 4;
+    effect.inverseScale = false;
+  });
+  Cast(hero, 0, {MarkAll(9), pull});
+  Run(0);
+  const auto impulse = [](const Damageable& target) {
+    return target.GetBody()->Velocity().x * target.GetBody()->Mass();
+  };
+  EXPECT_NEAR(impulse(near), -2.5f, 0.05f);
+  EXPECT_NEAR(impulse(far), 10, 0.2f) << "that is the most";
+  EXPECT_EQ(large.GetBody()->Velocity(), Vec2(0)) << "too large to be marked";
+}
+
+TEST_F(EffectsTest, HoldsTargetsUntilItsEnd) {
+  Block& block = Put("wood-box", {2, 8});
+  block.GetBody()->SetGravityScale(1);
+  Cast(hero, 0.2f,
+       {MarkAll(3), Effect<MakeTargetsKinematic>(Activation), Effect<SetTargetsGravityScale>(Activation),
+        Effect<AttachSpringToTargets>(Activation, [](auto& effect) { effect.springBreakForce = 1e6f; })});
+  Run(0.1f);
+  EXPECT_EQ(block.GetBody()->Type(), BodyType::Kinematic);
+  EXPECT_EQ(block.GetBody()->GravityScale(), 0);
+  EXPECT_EQ(hero.object->GetAll<Joint>().size(), 1u);
+  Run(0.2f);
+  EXPECT_EQ(block.GetBody()->Type(), BodyType::Dynamic);
+  EXPECT_EQ(block.GetBody()->GravityScale(), 1);
+  EXPECT_TRUE(hero.object->GetAll<Joint>().empty());
+}
+
+TEST_F(EffectsTest, BlowsUpEnemiesFirst) {
+  const Ref<Block> one = &Put("wood-box", {3, 8}), two = &Put("wood-box", {3, 6});
+  for (const bool blocks : {false, true}) {
+    const Ref<Damageable> slime = &PutSlime({-3, 8});
+    Cast(hero, 0, {MarkAll(5), Effect<InflateTargetsWithProjectiles>(Activation, [&](auto& effect) {
+                     effect.Amount = 2;
+                     effect.Duration = 0.2f;
+                     effect.Count = 2;
+                     effect.ScaleCurve = Curve::Linear(0, 1);
+                     effect.InflateBlocks = blocks;
+                     effect.TargetGravityScale = -0.5f;
+                     effect.ProjectileTemplate = &Assets::NeedTemplate("firework-rocket");
+                   })});
+    Run(0.6f);
+    EXPECT_NEAR(slime->object->LocalScale().x, 2, 0.1f);
+    EXPECT_EQ(slime->GetBody()->GravityScale(), -0.5f);
+    const int inflated = (one->object->LocalScale().x > 1.5f) + (two->object->LocalScale().x > 1.5f);
+    EXPECT_EQ(inflated, blocks ? 1 : 0);
+    Destroy(*slime->object);
+  }
+  EXPECT_FALSE(The<BasicProjectiles>().Any());
+}
+
+// --- gadgets
+
+struct GadgetTest : EffectsTest {
+  static Gadget& MakeTemplate(std::vector<AbilityEffect> effects, int charges) {
+    SceneObject& object = CreateTemplate("gadget");
+    auto& gadget = object.Add<Gadget>();
+    gadget.id = "gadget";
+    gadget.characterRigidbody = &object.Add<Body>();
+    gadget.characterRigidbody->SetGravityScale(0);
+    gadget.circleCollider = &object.Add<CircleCollider>();
+    gadget.abilityEffects.effects = std::move(effects);
+    gadget.abilityEffects.maxCharges = charges;
+    gadget.cooldown = 0.5f;
+    return gadget;
+  }
+};
+
+// Each time it fires, it gets a metre a second faster.
+TEST_F(GadgetTest, FiresWhenItIsHitAndHasRested) {
+  Gadget& gadget =
+      Clone(MakeTemplate({Effect<ActivationOnImpact>(End, [](auto& effect) { effect.relativeVelocityCutoff = 4; }),
+                          Effect<SetScale>(Activation, [](auto& effect) { effect.Multiplier = 2; })},
+                         2));
+  The<ActiveGadgetsQueue>().Create({.Gadget = &gadget});
+  const auto hit = [&](float speed) {
+    gadget.RegisterCollision(*hero.object, {speed, 0}, {0, 0}, true);
+    Run(0.1f);
+    return gadget.object->LocalScale().x;
+  };
+  EXPECT_EQ(hit(1.9f), 1) << "too soft";
+  EXPECT_EQ(hit(2.1f), 2);
+  EXPECT_EQ(hit(9), 2) << "it rests";
+  Run(0.5f);
+  EXPECT_EQ(hit(9), 4);
+  Run(0.6f);
+  EXPECT_EQ(hit(9), 4) << "nothing is left in it";
+  EXPECT_EQ(The<CasterCollisionQueue>().ActiveCount(), 0);
+}
+
+}  // namespace
+}  // namespace Talvero::Ottrel::Gameplay
