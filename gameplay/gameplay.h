@@ -4,9 +4,11 @@
 #include "commons/talvero.h"
 
 namespace Talvero::Commons {}
+namespace Talvero::UI {}
 namespace Talvero::Ottrel::Commons {}
 
 namespace Talvero::Ottrel::Gameplay {
 using namespace ::Talvero::Commons;
+using namespace ::Talvero::UI;
 using namespace ::Talvero::Ottrel::Commons;
 }  // namespace Talvero::Ottrel::Gameplay

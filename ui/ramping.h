@@ -1,0 +1,54 @@
+// Bars and numbers that run to a new value, faster and faster, instead of jumping there.
+#pragma once
+
+#include "commons/talvero.h"
+#include "engine/ui.h"
+
+namespace Talvero::UI {
+
+class Ramping : public Component {
+ public:
+  float updateRate = 50;  // units a second, when it sets off
+
+  void SetValue(float value, bool instantly);
+  float TargetValue() const { return target; }
+  float CurrentValue() const { return current; }  // what is seen now
+  void Update() override;
+  DESCRIBE(Ramping, (Component), updateRate)
+
+ protected:
+  virtual void Show() = 0;
+  virtual float Faster(float rate, float seconds) const = 0;
+
+ private:
+  float current = 0, target = 0;
+  float rate = 0;  // while it runs
+};
+
+// Has an image for each part of its way: red while it is low, green while it is high.
+class RampingBarView : public Ramping {
+ public:
+  float maxValue = 1;
+  float ramp = 1.1f;  // units a second more, each second
+  std::vector<Ref<Image>> barImages;
+  std::vector<float> normalizedCutoffs{1};  // up to where each is seen, as parts of the whole
+  DESCRIBE(RampingBarView, (Ramping), maxValue, ramp, barImages, normalizedCutoffs)
+
+ protected:
+  void Show() override;
+  float Faster(float rate, float seconds) const override { return rate + ramp * seconds; }
+};
+
+class RampingText : public Ramping {
+ public:
+  float ramp = 1.1f;  // how much faster it gets with each 60th of a second, as a part of its speed
+  Ref<Text> text;
+  RampingText() { updateRate = 15; }
+  DESCRIBE(RampingText, (Ramping), ramp, text)
+
+ protected:
+  void Show() override;
+  float Faster(float rate, float seconds) const override;
+};
+
+}  // namespace Talvero::UI
