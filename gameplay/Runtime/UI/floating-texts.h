@@ -1,0 +1,62 @@
+// Numbers and words that pop up in the room and float away: what the launcher loses and wins, a lucky shot.
+//
+//   texts->Create({.Template = "damage-text", .Value = -12, .Position = place});
+#pragma once
+
+#include "commons/Runtime/Engine/ranges.h"
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "engine/render.h"
+#include "game-commons/Runtime/Pools/scene-object-pool.h"
+#include "gameplay/gameplay.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+struct FloatingTextRequestContext {
+  std::string Template;  // a template with a FloatingText
+  int64_t Value = 0;     // joins the same kind of text close by: the player sees the sum
+  Vec2 Position{0};
+};
+using FloatingTextRequests = ReferenceContextCollectionBase<FloatingTextRequestContext>;
+
+class FloatingText : public Component, public IStringPoolableObject {
+ public:
+  std::string id;  // its template's name
+  Ref<Text> text;
+  std::string format = "{0}";  // "+{0}", or a word
+  float floatUpSpeed = 1;
+  float combineRadius = 1;
+  Vec2 spawnPositionNoise{0};  // how far from its place it may appear
+  FloatRange rotationRange;    // degrees
+  Curve scaleCurve;            // over the seconds since its value last changed; it is gone where this ends
+
+  std::string Id() const override { return id; }
+  void OnReset() override {}
+  void Appear(Vec2 place);
+  void Add(int64_t value);
+  bool Float(float seconds);  // false once it is over
+  DESCRIBE(FloatingText, (Component), id, text, format, floatUpSpeed, combineRadius, spawnPositionNoise, rotationRange,
+           scaleCurve)
+
+ private:
+  int64_t sum = 0;
+  float sinceChange = 0;
+};
+
+using FloatingTextPool = PoolableTemplatePool<FloatingText>;
+
+class FloatingTextSystem final : public GameplaySystemBase {
+ public:
+  FloatingTextSystem(std::shared_ptr<FloatingTextRequests> requests, std::shared_ptr<FloatingTextPool> pool)
+      : requests(std::move(requests)), pool(std::move(pool)) {}
+  void Update(float deltaTime) override;
+
+ private:
+  FloatingText& TextFor(const FloatingTextRequestContext& request);  // one that is there already, or a new one
+
+  const std::shared_ptr<FloatingTextRequests> requests;
+  const std::shared_ptr<FloatingTextPool> pool;
+  std::vector<Ref<FloatingText>> floating;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay
