@@ -229,7 +229,7 @@ class RangeScope : public GameplayLifetimeScope {
     RootStatBindings::Configure(builder);
     builder.Register<Platform::NoHaptics>();
     builder.Register<FeedbackController>();
-    for (const char* shared : {"feedbacks", "audio-settings", "hero-catalogue"})
+    for (const char* shared : {"feedbacks", "audio-settings", "hero-catalogue", "pickup-collection"})
       builder.RegisterInstance(Assets::Load<Settings>(shared));
     builder.RegisterInstance(NewRun());
   }

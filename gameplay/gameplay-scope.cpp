@@ -9,10 +9,13 @@
 #include "gameplay/Runtime/Daraz/firing.h"
 #include "gameplay/Runtime/Daraz/trajectory-preview.h"
 #include "gameplay/Runtime/Effects/body-appliers.h"
+#include "gameplay/Runtime/Effects/launcher-appliers.h"
 #include "gameplay/Runtime/Effects/spawning-appliers.h"
 #include "gameplay/Runtime/Effects/target-appliers.h"
 #include "gameplay/Runtime/Explosions/explosion-appliers.h"
 #include "gameplay/Runtime/Gadgets/gadgets.h"
+#include "gameplay/Runtime/Health/daraz-damage.h"
+#include "gameplay/Runtime/Health/slow-motion.h"
 #include "gameplay/Runtime/Impacts/impact-appliers.h"
 #include "gameplay/Runtime/Inflation/inflation.h"
 #include "gameplay/Runtime/Mechanics/launcher.h"
@@ -24,6 +27,7 @@
 #include "gameplay/Runtime/Modifiers/explosive-modifiers.h"
 #include "gameplay/Runtime/Modifiers/modifier-consumer.h"
 #include "gameplay/Runtime/Physics/kill-zones.h"
+#include "gameplay/Runtime/Pickups/room-pickups.h"
 #include "gameplay/Runtime/Propulsion/propulsion.h"
 #include "gameplay/Runtime/Turns/turn-evaluator.h"
 #include "gameplay/Runtime/Vfx/heavy-hits.h"
@@ -54,6 +58,7 @@ void GameplayBindings::Systems(Builder& builder) {
       BindGameplaySystem<AimLineFeedbackSystem>,
       BindGameplaySystem<DarazFireSystem>,
       BindGameplaySystem<MultishotSystem>,
+      BindGameplaySystem<DarazSlowMotionSystem>,
       BindGameplaySystem<DarazTransformUpdateSystem>,
 
       // what catches things and lets them go elsewhere
@@ -85,6 +90,9 @@ void GameplayBindings::Systems(Builder& builder) {
       BindGameplaySystem<CasterRemovalAnimationSystem>,
       BindGameplaySystem<InstaKillSystem>,
       BindGameplaySystem<ProjectileDiscardSystem>,
+      BindGameplaySystem<FloatingTextSystem>,
+      BindGameplaySystem<DarazDamageSystem>,
+      BindGameplaySystem<DarazStatusSystem>,
       BindGameplaySystem<BlockTrackingSystem>,
       BindGameplaySystem<FragmentBlockSystem>,
       BindGameplaySystem<RecycleFragmentsSystem>,
@@ -98,6 +106,8 @@ void GameplayBindings::Systems(Builder& builder) {
       BindGameplaySystem<GrowthTerrainDestructionSystem>,
       BindGameplaySystem<ClipDestructionSystem>,
 
+      BindGameplaySystem<PickupProcessingSystem>,
+      BindGameplaySystem<LuckDisplaySystem>,
       BindGameplaySystem<TrackedVfxSystem>,
       BindGameplaySystem<MovingPlatformsSystem>,
       BindGameplaySystem<DelayedExecutionSystem>,
@@ -121,7 +131,9 @@ void ContextQueueBinder::Bind(Builder& builder, const Queues& before) {
       BindQueue<DelayedExecutionQueue, 10>,
       BindQueue<AbilityVfxQueue, 12>,
       BindQueue<TrackedVfxQueue, 5>,
+      BindQueue<FloatingTextRequests, 32>,
       BindQueue<MultishotQueue, 2>,
+      BindQueue<DarazDamageQueue, 32>,
       BindQueue<DarazLoadingQueue, 2>,
       BindQueue<DarazShootQueue, 2>,
       BindQueue<ActiveProjectilesQueue, 16>,
@@ -130,10 +142,12 @@ void ContextQueueBinder::Bind(Builder& builder, const Queues& before) {
       BindQueue<ProjectileCollisionQueue, 32>,
       BindQueue<ProjectileDiscardQueue, 16>,
       BindQueue<PortalCaptures, 5>,
+      BindQueue<PickupFlights, 4>,
       BindQueue<GravityScaleContexts, 5>,
       BindQueue<IgnoreCasterCollisions, 5>,
       BindQueue<IgnoreProjectileCollisions, 5>,
       BindQueue<PropulsionBodies, 4>,
+      BindQueue<SlowMotionQueue, 2>,
       BindQueue<AbilityDeactivationQueue, 4>,
       BindQueue<AbilityExecutionQueue, 12>,
       BindQueue<ActivePushesOnImpact, 2>,
@@ -149,6 +163,7 @@ void ContextQueueBinder::Bind(Builder& builder, const Queues& before) {
       BindQueue<SceneObjectScaling, 2>,
       BindQueue<GrowJointedCasters, 2>,
       BindQueue<PneumaticTubeQueue, 8>,
+      BindQueue<LuckDisplayQueue, 4>,
       BindQueue<ActiveGadgetsQueue, 32>,
       BindQueue<EnemyTurnQueue, 4>,
       BindQueue<ClipDestructionQueue, 6>,
@@ -184,9 +199,10 @@ static void Bind(Builder& builder) {
 void GameplayBindings::Services(Builder& builder) {
   // the room, as it stands
   BindContexts<DarazContext, ActiveAimContext, RoomContext, RoomStats, RoomEnemyContext, RoomBlockContext,
-               GameplayTerrainContext, CameraShakeContext, HudVisibilityContext>(builder);
+               GameplayTerrainContext, CameraShakeContext, HudVisibilityContext, SecondWindContext>(builder);
   // the launcher
-  Bind<DarazCharacterLoader, AimController, AimChecker, DarazShootController>(builder);
+  Bind<DarazHealing, DarazHealOnEventListener, SlowMotionThrowListener, DarazCharacterLoader, AimController, AimChecker,
+       DarazShootController>(builder);
   // heroes
   Bind<CharacterPool, CharacterProperties, CharacterCollisionMessageCollector, CooldownThrowEventListener,
        CharacterActivationEventListener, TurnEvaluator, ParameterController>(builder);
@@ -202,6 +218,8 @@ void GameplayBindings::Services(Builder& builder) {
   Bind<ModifierConsumer, ExplosionShockwaveListener, ExplosionOnImpactExecutor>(builder);
   Bind<MechanicVfxListener, CameraFocusSwitcher, HeavyHits, NoGuideLine, NoForcedCharacters, SilentGameplayAnalytics>(
       builder);
+  // pickups, and what is told of luck and health
+  Bind<PickupSpawner, FloatingTextPool>(builder);
 
   // what abilities can do
   Bind<EffectApplierProvider, PlayVfxApplier, PlayRadialVfxApplier, PlayFeedbackApplier, ExplosionEffectApplier,
@@ -218,6 +236,7 @@ void GameplayBindings::Services(Builder& builder) {
       builder);
   Bind<WaveApplier<SpawnInRadius>, WaveApplier<SpawnImpulse>, WaveApplier<SpawnSpeed>,
        WaveApplier<SpawnRetainCasterVelocity>>(builder);
+  Bind<LauncherApplier<Heal>, LauncherApplier<Shield>, LauncherApplier<Revive>>(builder);
   Bind<TargetApplier<PullTargets>, TargetApplier<MakeTargetsKinematic>, TargetApplier<SetTargetsGravityScale>,
        TargetApplier<SetTargetsSpeedCurve>>(builder);
 }

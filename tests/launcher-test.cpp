@@ -608,7 +608,7 @@ TEST_F(LauncherTest, SystemsActInTheirOrder) {
     ActiveSegmentsSystem SceneObjectScalingSystem PropulsionSystem DelayedAbilityActivationSystem
     CasterDiscardSystem CasterRemovalAnimationSystem InstaKillSystem EnemyDiscardSystem ProjectileDiscardSystem
     EnemyTurnDelaySystem EnemyTurnSystem EnemyProjectileSystem EnemyKamikazeSystem FloatingTextSystem
-    FloatingTextTrajectorySystem DarazDamageSystem BlockTrackingSystem FragmentBlockSystem
+    FloatingTextTrajectorySystem DarazDamageSystem DarazStatusSystem BlockTrackingSystem FragmentBlockSystem
     RecycleFragmentsSystem RoomLoseSystem RoomWinSystem XpBarUpdateSystem HudVisibilitySystem
     RoomAnnouncementSystem SkillPointConsumptionSystem GameplayRewardSystem RoomWinSequenceExecutionSystem
     RoomResultSystem SpawnedGadgetsActivator AbilityActivationSystem AbilityDeactivationSystem

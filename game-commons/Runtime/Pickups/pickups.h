@@ -3,19 +3,22 @@
 
 #include "commons/Runtime/Engine/ranges.h"
 #include "commons/Runtime/Trajectories/trajectories.h"
-#include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "engine/assets.h"
 
 namespace Talvero::Ottrel::Commons::inline Pickups {
 
+enum class PickupGift { Health, Shield };
+BOOST_DESCRIBE_ENUM(PickupGift, Health, Shield)
+
 struct PickupConfiguration {
   std::string id, collectFeedback, collectVfx;
+  PickupGift gift = PickupGift::Health;  // stats tell how much
   AssetReference<SceneObject> pickupTemplate;
   Talvero::Commons::RandomQuadraticBezierParameters emissionParams;  // how it flies to the launcher
   std::string emissionTemplateKey;
   Talvero::Commons::FloatRange emissionTime;  // seconds
   std::string spawnRateStat;
-  DESCRIBE(PickupConfiguration, (), id, collectFeedback, collectVfx, pickupTemplate, emissionParams,
+  DESCRIBE(PickupConfiguration, (), id, collectFeedback, collectVfx, gift, pickupTemplate, emissionParams,
            emissionTemplateKey, emissionTime, spawnRateStat)
 };
 
@@ -26,12 +29,5 @@ class PickupCollection : public Settings {
   void OnLoaded() override;
   DESCRIBE(PickupCollection, (), configurations)
 };
-
-// One on its way.
-struct PickupCollectionContext {
-  std::string PickupId;
-  float ElapsedTime = 0, Duration = 0;
-};
-using PickupCollections = Talvero::Commons::ReferenceContextCollectionBase<PickupCollectionContext>;
 
 }  // namespace Talvero::Ottrel::Commons::inline Pickups

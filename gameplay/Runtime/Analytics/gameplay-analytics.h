@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/container.h"
+#include "game-commons/Runtime/Enemies/enemy-type.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -14,6 +15,8 @@ struct IGameplayAnalyticsCollector {
   virtual void TrackAttempt() {}  // an aim that was given up
   virtual void TrackActivation(bool byTap) {}
   virtual void TrackBlockDestroyed(const Block& block) {}
+  virtual void TrackDamage(int damage, EnemyType source) {}  // to the launcher
+  virtual void TrackAttackBlocked() {}                       // by its shield
 };
 
 // Nobody listens yet.

@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Daraz/daraz.h"
 
 #include "engine/describe.h"
+#include "gameplay/Runtime/Health/daraz-status.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -7,6 +7,8 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+class DarazStatusView;
+
 // How it snaps back after a throw: weak pulls follow the first of two curves, full ones the second.
 struct DarazCurves {
   Curve PowerToAnimationTimeCurve = Curve::Constant(0.3f);  // seconds; above 0 at every power
@@ -22,7 +24,10 @@ class Daraz : public Component {
   Ref<SceneObject> restPoint;         // where it stands until then
   Ref<SceneObject> rotatorTransform;  // turns with the aim
   Ref<SceneObject> dragTransform;     // is pulled back
-  Ref<SceneObject> statusContainer, armorPivot;
+  Ref<SceneObject> armorPivot;
+  Ref<DarazStatusView> status;  // its health, above it
+  Ref<Animator>
+      animator;  // what happens to it: "Hit", "Heal", "Shield", "Revive", "Attack" (it grows stronger), "Luck"
   Ref<BoxCollider> boxCollider;  // what enemies hit
   Curve rotatorRotationCurve;    // from the aim's angle, as a part of 90 degrees, to its own in degrees
   Curve dragDistanceCurve;       // from power to units
@@ -31,7 +36,7 @@ class Daraz : public Component {
 
   void SetPowerAndAim(float power, Vec2 direction, bool aiming);  // no longer aiming lets it go
   void Update() override;
-  DESCRIBE(Daraz, (Component), firePoint, restPoint, rotatorTransform, dragTransform, statusContainer, armorPivot,
+  DESCRIBE(Daraz, (Component), firePoint, restPoint, rotatorTransform, dragTransform, armorPivot, status, animator,
            boxCollider, rotatorRotationCurve, dragDistanceCurve, startPosition, slingshotCurves)
 
  private:

@@ -1,0 +1,43 @@
+// What abilities and skills do for the launcher: heal it, shield it, give it another life.
+#pragma once
+
+#include "gameplay/Runtime/Effects/effect-applier.h"
+#include "gameplay/Runtime/Health/daraz-healing.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// An effect at work on the launcher.
+struct LauncherAction {
+  IDarazHealing& Healing;
+  HealthContext& Health;
+  const IParameterProvider& Parameters;
+  std::string CastingId;  // the hero, or the skill
+
+  template <class TParameter>
+  auto Get(const TParameter& parameter) const {
+    return Parameters.Get(CastingId, parameter);
+  }
+};
+
+void Act(const Heal& effect, const LauncherAction& on);
+void Act(const Shield& effect, const LauncherAction& on);
+void Act(const Revive& effect, const LauncherAction& on);
+
+template <class TEffect>
+class LauncherApplier final : public EffectApplierBase<TEffect> {
+ public:
+  LauncherApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<IDarazHealing> healing,
+                  std::shared_ptr<ActiveRun> run)
+      : EffectApplierBase<TEffect>(std::move(parameters)), healing(std::move(healing)), run(std::move(run)) {}
+
+ protected:
+  void ApplyInternal(const TEffect& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
+    Act(effect, {*healing, run->HealthContext, *this->parameters, ability.AbilityCastingContext.Id()});
+  }
+
+ private:
+  const std::shared_ptr<IDarazHealing> healing;
+  const std::shared_ptr<ActiveRun> run;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,38 @@
+#include "gameplay/Runtime/Health/daraz-damage.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+void DarazDamageSystem::Update(float deltaTime) {
+  if (!hits->Any()) return;
+  if (const int damage = TakeHits(); damage > 0) Hurt(damage);
+  feedback->PlayFeedback(settings->HitFeedback);
+}
+
+int DarazDamageSystem::TakeHits() {
+  int& shield = run->HealthContext.Shield;
+  int damage = 0;
+  for (const DarazDamageContext& hit : hits->Values()) {
+    if (shield > 0) {
+      --shield;
+      analytics->TrackAttackBlocked();
+    } else {
+      damage += static_cast<int>(hit.Damage);
+      analytics->TrackDamage(static_cast<int>(hit.Damage), hit.Source);
+    }
+  }
+  hits->Clear();
+  return damage;
+}
+
+void DarazDamageSystem::Hurt(int damage) {
+  int& health = run->HealthContext.CurrentHealth;
+  const int least = secondWind->IsActive ? std::min(secondWind->SecondWindHp, health) : 0;
+  health = std::max(health - damage, least);
+  Daraz& launcher = *daraz->Daraz;
+  launcher.animator->Trigger("Hit");
+  launcher.status->animator->Trigger("TakingDamage");
+  texts->Create(
+      {.Template = "damage-text", .Value = -damage, .Position = Flat(launcher.status->damageTracker->Position())});
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,45 @@
+#include "gameplay/Runtime/Health/daraz-status.h"
+
+#include "engine/describe.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+static void ShowCount(int count, int& shown, const Ref<Text>& text, const Ref<SceneObject>& container) {
+  if (std::exchange(shown, count) == count) return;
+  text->text = std::to_string(count);
+  container->SetActive(count > 0);
+}
+
+void DarazStatusView::Show(const HealthContext& health) {
+  const bool another = std::exchange(maxHp, health.MaxHealth) != health.MaxHealth;
+  if (another) maxHpText->text = std::to_string(maxHp);
+  hpBar->SetValue(maxHp > 0 ? static_cast<float>(health.CurrentHealth) / static_cast<float>(maxHp) : 0, another);
+  ShowCount(health.Shield, shield, shieldText, shieldContainer);
+  ShowCount(static_cast<int>(health.PendingRevives.size()), revives, reviveText, reviveContainer);
+}
+
+// The number counts along with the bar.
+void DarazStatusView::Update() {
+  const int hp = RoundToInt(hpBar->CurrentValue() * static_cast<float>(maxHp));
+  if (std::exchange(lastSeenHp, hp) == hp) return;
+  hpText->text = std::to_string(hp);
+  animator->SetBool("LowHP", hpBar->CurrentValue() <= hpBar->normalizedCutoffs[0]);
+}
+
+void DarazStatusSystem::Initialize() {
+  daraz->Daraz->status->Show(run->HealthContext);
+  daraz->Daraz->status->attackPowerText->SetValue(static_cast<float>(stats->Get<int>(StatIds::ATTACK_POWER)), true);
+}
+
+void DarazStatusSystem::Update(float deltaTime) {
+  DarazStatusView& view = *daraz->Daraz->status;
+  view.Show(run->HealthContext);
+  const auto attackPower = static_cast<float>(stats->Get<int>(StatIds::ATTACK_POWER));
+  if (view.attackPowerText->TargetValue() == attackPower) return;
+  view.attackPowerText->SetValue(attackPower, false);
+  daraz->Daraz->animator->Trigger("Attack");
+}
+
+REGISTER(DarazStatusView)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,47 @@
+// For a moment, time runs slower while a hero is about to hit something.
+#pragma once
+
+#include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+struct SlowMotionContext {
+  float Rate = 3;  // how much the pace of time may change in a second
+  float TargetTimeScale = 0.5f;
+  float MaxTime = 2;         // real seconds
+  float CheckRadius = 2.5f;  // around the hero; 0: wherever it is
+  float ElapsedTime = 0;
+};
+using SlowMotionQueue = ReferenceContextCollectionBase<SlowMotionContext>;
+
+class DarazSlowMotionSystem final : public GameplaySystemBase {
+ public:
+  DarazSlowMotionSystem(std::shared_ptr<SlowMotionQueue> requests, std::shared_ptr<InFlightCharacterQueue> inFlight)
+      : requests(std::move(requests)), inFlight(std::move(inFlight)) {}
+  void Update(float deltaTime) override;
+
+ private:
+  bool IsNearSomething(float radius) const;
+
+  const std::shared_ptr<SlowMotionQueue> requests;
+  const std::shared_ptr<InFlightCharacterQueue> inFlight;
+};
+
+// A skill that players can pick.
+class SlowMotionThrowListener final : public GameplayEventListenerBase {
+ public:
+  SlowMotionThrowListener(std::shared_ptr<IModifierProvider> modifiers, std::shared_ptr<SlowMotionQueue> requests)
+      : modifiers(std::move(modifiers)), requests(std::move(requests)) {}
+
+ protected:
+  void OnCharacterThrowInternal(const std::string& characterId) override {
+    if (modifiers->TryGetModifier<SlowMotionOnShoot>() && !requests->Any()) requests->Create({});
+  }
+
+ private:
+  const std::shared_ptr<IModifierProvider> modifiers;
+  const std::shared_ptr<SlowMotionQueue> requests;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,15 @@
+#include "gameplay/Runtime/Power/luck-display.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+void LuckDisplaySystem::Update(float deltaTime) {
+  for (LuckDisplayContext& luck : lucky->Values()) {
+    luck.Delay -= deltaTime;
+    if (luck.Delay > 0) continue;
+    if (luck.WithFeedback) daraz->Daraz->animator->Trigger("Luck");
+    texts->Create({.Template = "lucky-text", .Position = luck.Position});
+    lucky->SafeRemove(luck);
+  }
+}
+
+}  // namespace Talvero::Ottrel::Gameplay
