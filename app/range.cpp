@@ -7,6 +7,7 @@
 #include "gameplay/Runtime/Blocks/fragments.h"
 #include "gameplay/Runtime/Daraz/loading.h"
 #include "gameplay/Runtime/Effects/body-appliers.h"
+#include "gameplay/Runtime/Modifiers/modifier-consumer.h"
 #include "gameplay/Runtime/Terrain/terrain.h"
 #include "gameplay/Runtime/Turns/delayed-execution.h"
 #include "gameplay/gameplay-scope.h"
@@ -202,9 +203,13 @@ class RangeHand final : public virtual Service,
 class RangeScope : public GameplayLifetimeScope {
  public:
   Ref<RangeStage> stage;
+  // What skills have brought: to the abilities of each hero, and to the room.
+  decltype(ActiveRun::ActiveOperations) operations;
+  std::vector<std::shared_ptr<IModifier>> modifiers;
 
   void OnStart() override {
     root = Scope::Build(nullptr, ConfigureRoot);
+    root->Get<ActiveRun>()->ActiveOperations = operations;
     root->Get<IPoolableVfxInitializer>()->Initialize(Effects());
     root->Get<IMusicManager>()->PlayMusic(MusicType::Game);
     Build(root, [this](Builder& builder) {
@@ -213,12 +218,13 @@ class RangeScope : public GameplayLifetimeScope {
       builder.Register<RangeHand>();
       BindGameplaySystem<RangeSystem>(builder);
     });
+    for (const auto& modifier : modifiers) GetScope()->Get<IModifierConsumer>()->ConsumeModifier(modifier);
   }
   void OnDestroyed() override {
     GameplayLifetimeScope::OnDestroyed();
     if (root) root->Dispose();
   }
-  DESCRIBE(RangeScope, (GameplayLifetimeScope), stage)
+  DESCRIBE(RangeScope, (GameplayLifetimeScope), stage, operations, modifiers)
 
  private:
   static void ConfigureRoot(Builder& builder) {

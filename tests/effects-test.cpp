@@ -7,6 +7,7 @@
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Bamboo/jointed-growth.h"
 #include "gameplay/Runtime/Gadgets/gadgets.h"
+#include "gameplay/Runtime/Impacts/impact-appliers.h"
 #include "gameplay/Runtime/Inflation/inflation.h"
 #include "gameplay/Runtime/Modifiers/modifier-consumer.h"
 #include "gameplay/Runtime/Projectiles/guided-projectiles.h"
@@ -289,6 +290,203 @@ TEST_F(GadgetTest, FiresWhenItIsHitAndHasRested) {
   Run(0.6f);
   EXPECT_EQ(hit(9), 4) << "nothing is left in it";
   EXPECT_EQ(The<CasterCollisionQueue>().ActiveCount(), 0);
+}
+
+struct SlicesTest : GadgetTest {
+  static AbilityEffect Slices(int count) {
+    return Effect<SpawnGadgets>(Activation, [=](auto& effect) {
+      effect.SpawnCount = count;
+      effect.templateAddress = std::string("watermelon-slice");
+    });
+  }
+  static AbilityEffect At(float radius) {
+    return Effect<SpawnInRadius>(Activation, [=](auto& effect) { effect.radius = radius; });
+  }
+};
+
+TEST_F(SlicesTest, FireOnceTheyAreThere) {
+  const Ref<Block> near = &Put("cardboard-box", {4, 8});
+  Cast(hero, 0, {Slices(1), At(3)});
+  Run(0);
+  const Ref<Gadget> slice = Find<Gadget>();
+  slice->characterRigidbody->SetGravityScale(0);
+  Run(0.7f);
+  EXPECT_TRUE(near);
+  Run(0.5f);
+  EXPECT_FALSE(near);
+  EXPECT_FALSE(slice->object->ActiveSelf() || The<ActiveGadgetsQueue>().Any());
+  Cast(hero, 0, {Slices(1)});
+  Run(0);
+  EXPECT_EQ(FindAll<Gadget>(Inactive::Include).size(), size_t(GadgetPool::Prewarm)) << "none was made anew";
+}
+
+TEST_F(SlicesTest, GoWithTheirHeroUntilTheEnd) {
+  Cast(hero, 0.4f, {Slices(1), At(2), Effect<AttachSpawned>(Activation)});
+  Run(0);
+  const Ref<Gadget> slice = Find<Gadget>();
+  slice->characterRigidbody->SetGravityScale(0);
+  hero.characterRigidbody->SetVelocity({0, 5});
+  Run(0.2f);
+  EXPECT_NEAR(glm::distance(slice->characterRigidbody->Position(), body.Position()), 2, 0.1f);
+  EXPECT_GT(body.Position().y, 8.3f);
+  Run(0.3f);
+  EXPECT_TRUE(hero.object->GetAll<Joint>().empty());
+  slice->HasEnteredKillZone = true;
+  Run(0.1f);
+  EXPECT_FALSE(slice->object->ActiveSelf());
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+// --- on impact
+
+struct ImpactTest : EffectsTest {
+  static AbilityEffect Push(bool ignoreStatics) {
+    return Effect<PushOnImpact>(Activation, [=](auto& effect) {
+      effect.Area = Vec2(8, 2);
+      effect.Impulse = Vec2(4, 2);
+      effect.Delay = 0.1f;
+      effect.IgnoreStatics = ignoreStatics;
+    });
+  }
+  void Hit(SceneObject& other) { hero.RegisterCollision(other, {9, 0}, {0, 8}, true); }
+};
+
+TEST_F(ImpactTest, PushesAwayFromThere) {
+  Block &left = Put("stone-box", {-2, 8}), &right = Put("stone-box", {3, 8}), &above = Put("stone-box", {0, 11});
+  const auto impulse = [](const Block& block) { return block.GetBody()->Velocity() * block.GetBody()->Mass(); };
+  Cast(hero, 0, {Push(false)});
+  Run(0.2f);
+  EXPECT_EQ(impulse(left), Vec2(0)) << "nothing was hit yet";
+  Hit(*above.object);
+  Hit(*above.object);
+  Run(0.05f);
+  EXPECT_EQ(impulse(left), Vec2(0)) << "it takes a moment";
+  Run(0.1f);
+  EXPECT_NEAR(impulse(left).x, -2, 0.1f);
+  EXPECT_NEAR(impulse(right).x, 1, 0.1f);
+  EXPECT_NEAR(impulse(right).y, 2, 0.1f);
+  EXPECT_EQ(impulse(above), Vec2(0));
+}
+
+TEST_F(ImpactTest, WaitsForWhatCounts) {
+  SceneObject& balloon = *Put("wood-box", {9, 12}).object;
+  balloon.Get<Collider>()->SetTrigger(true);
+  Block& hanging = Clone(*balloon.Get<Block>());
+  ASSERT_TRUE(hanging.IsStatic());
+  Cast(hero, 0,
+       {Push(true), Effect<ScreenShakeOnImpact>(Activation, [](auto& effect) { effect.ScreenShake.Duration = 1; })});
+  Run(0);
+  Hit(*hanging.object);
+  EXPECT_FALSE(The<ActivePushesOnImpact>().Any());
+  EXPECT_EQ(The<ActiveScreenShakes>().Count(), 1);
+  Hit(*hero.object);
+  EXPECT_TRUE(The<ActivePushesOnImpact>().Any());
+
+  Cast(hero, 0, {Push(true)});
+  Run(0.2f);
+  The<CasterDiscardQueue>().Create({.Caster = &hero, .Reason = CasterDiscardReason::Ability});
+  Run(0);
+  Hit(*hero.object);
+  EXPECT_FALSE(The<ActivePushesOnImpact>().Any()) << "whoever comes back doesn't know of it";
+}
+
+// --- the hero itself
+
+TEST_F(EffectsTest, DrivesWithAJet) {
+  hero.object->SetLocalScale(2);
+  Cast(hero, 0, {Effect<AddPropulsion>(Activation, [](auto& effect) {
+         effect.Duration = 0.5f;
+         effect.Force = 20;
+         effect.MaxAngleDelta = 0;
+         effect.ForceOverTime = Curve::Constant(1);
+         effect.ScaleOverTime = Curve::Linear(1, 0);
+         effect.VfxKey = "air-jet";
+       })});
+  Run(0.2f);
+  EXPECT_GT(body.Velocity().x, 2);
+  EXPECT_NE(hero.object->GetInChildren<PoolableVfx>(), nullptr);
+  Run(0.5f);
+  EXPECT_EQ(hero.object->GetInChildren<PoolableVfx>(), nullptr);
+  EXPECT_NEAR(hero.object->LocalScale().x, The<ICharacterProperties>().GetScale(hero.id), 1e-3f);
+  const float speed = body.Velocity().x;
+  Run(0.1f);
+  EXPECT_LE(body.Velocity().x, speed);
+}
+
+TEST_F(EffectsTest, FliesThroughObstacles) {
+  const Ref<Block> wall = &Put("iron-box", {2, 8});
+  body.SetVelocity({20, 0});
+  Cast(hero, 0.2f,
+       {Effect<BypassObstacles>(Activation, [](auto& effect) { effect.layers = LayerConstants::BlocksMask(); }),
+        Effect<CheckOverlap>(Update, [](auto& effect) { effect.overlapLayers = LayerConstants::BlocksMask(); })});
+  Run(0.1f);
+  EXPECT_GE(The<CasterCollisionQueue>().ActiveCount(), 1) << "it counts as hit";
+  Run(0.2f);
+  EXPECT_GT(body.Position().x, 4);
+  body.SetVelocity({-20, 0});
+  Run(0.4f);
+  EXPECT_GT(body.Position().x, 2) << "now it is in the way";
+}
+
+TEST_F(EffectsTest, SendsCopiesToBothSides) {
+  Character& carrot = PutHero("carrot", {0, 12});
+  carrot.characterRigidbody->SetVelocity({10, 0});
+  Cast(carrot, 0, {Effect<DuplicateAbility>(Activation, [](auto& effect) {
+         effect.Count = 3;
+         effect.OffsetAngle = 15;
+       })});
+  Run(0);
+  std::vector<float> angles;
+  for (const Ref<Character>& one : FindAll<Character>())
+    if (one->id == "carrot" && one != Ref(&carrot) && one->characterRigidbody->Simulated()) {
+      const Vec2 way = one->characterRigidbody->Velocity();
+      angles.push_back(std::atan2(way.y, way.x) * ToDegrees);
+    }
+  EXPECT_THAT(angles, testing::UnorderedElementsAre(FloatNear(15, 2), FloatNear(-15, 2), FloatNear(30, 2)));
+  EXPECT_EQ(The<AbilityActivationQueue>().Count() + The<AbilityExecutionQueue>().Count(), 3);
+}
+
+// --- modifiers
+
+TEST_F(EffectsTest, KillsAsManyEnemiesAsGranted) {
+  The<RoomEnemyContext>().Enemies.clear();
+  for (const float x : {-8, -4, 0, 4}) PutSlime({x, 13});
+  const auto living = [] {
+    const auto& enemies = The<RoomEnemyContext>().Enemies;
+    return std::count_if(enemies.begin(), enemies.end(), [](const Ref<Damageable>& enemy) { return bool(enemy); });
+  };
+  Grant<InstaKillEnemies>([](auto& kill) {
+    kill.Count = 3;
+    kill.Delay = 0.3f;
+  });
+  Run(0.1f);
+  EXPECT_EQ(living(), 4);
+  Run(0.3f);
+  EXPECT_EQ(living(), 1);
+  EXPECT_FALSE(The<IModifierProvider>().TryGetModifier<InstaKillEnemies>()) << "it doesn't last";
+}
+
+TEST_F(EffectsTest, SomeHeroesBlowUpWithARing) {
+  const Ref<Block> near = &Put("cardboard-box", {0, 10}), outside = &Put("stone-box", {4, 8});
+  Grant<ExplodeOnImpactCharacter>([](auto& modifier) {
+    modifier.Character = "coconut";
+    modifier.DamageRadius = modifier.ImpulseRadius = 2;
+    modifier.DamageAmount = 50;
+    modifier.ImpulseAmount = 1;
+  });
+  Grant<GainExplosionShockwave>([](auto& modifier) {
+    modifier.Duration = 0.2f;
+    modifier.ImpulseMultiplier = 2;
+    modifier.BonusRadiusMultiplier = 3;
+  });
+  The<InFlightCharacterQueue>().Create({.Character = &hero});
+  hero.RegisterCollision(*outside->object, {1, 0}, {0, 8}, true);
+  hero.RegisterCollision(*outside->object, {1, 0}, {0, 8}, true);
+  EXPECT_EQ(The<ActiveShockwaveQueue>().Count(), 1) << "once";
+  EXPECT_FALSE(near || The<InFlightCharacterQueue>().Any());
+  Run(0.6f);
+  EXPECT_GT(outside->GetBody()->Velocity().x, 0);
+  EXPECT_FALSE(hero.object->IsActive());
 }
 
 }  // namespace

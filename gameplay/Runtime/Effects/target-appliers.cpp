@@ -46,23 +46,30 @@ void Act(const SetTargetsSpeedCurve& effect, const TargetAction& on) {
                         effect.speedCurve(on.Ability.RunningTime));
 }
 
+FixedJoint& TemporaryJoints::Tie(const AbilityExecutionContext& ability, const Ref<Body>& other) {
+  auto& joint = ability.AbilityCastingContext.CasterBody->object->Add<FixedJoint>();
+  joint.connected = other;
+  Create({.ExecutionContext = ability.Serial, .Joint = &joint});
+  return joint;
+}
+
+void TemporaryJoints::Forget(int ability) {
+  RemoveAll([=](const TemporaryJointContext& tie) {
+    if (tie.ExecutionContext != ability) return false;
+    if (tie.Joint) Destroy(*tie.Joint);
+    return true;
+  });
+}
+
 void AttachSpringToTargetsApplier::ApplyInternal(const AttachSpringToTargets& effect, AbilityExecutionContext& ability,
                                                  AbilityLifecycle phase) {
   const AbilityCastingContext& casting = ability.AbilityCastingContext;
-  if (phase == AbilityLifecycle::End)
-    return joints->RemoveAll([&](const TemporaryJointContext& tie) {
-      if (tie.ExecutionContext != ability.Serial) return false;
-      if (tie.Joint) Destroy(*tie.Joint);
-      return true;
-    });
   if (phase != AbilityLifecycle::Activation || !casting.CasterBody) return;
   for (const AbilityTargetContext& target : targets->GetTargets(ability.Serial)) {
-    auto& joint = casting.CasterBody->object->Add<FixedJoint>();
-    joint.connected = target.TargetBody;
+    FixedJoint& joint = joints->Tie(ability, target.TargetBody);
     joint.frequency = parameters->Get(casting.Id(), effect.springFrequency);
     joint.damping = parameters->Get(casting.Id(), effect.springDamping);
     joint.breakForce = parameters->Get(casting.Id(), effect.springBreakForce);
-    joints->Create({.ExecutionContext = ability.Serial, .Joint = &joint});
   }
 }
 

@@ -63,7 +63,12 @@ struct TemporaryJointContext {
   int ExecutionContext = 0;  // the ability's serial
   Ref<Engine::Joint> Joint;
 };
-using TemporaryJoints = ReferenceContextCollectionBase<TemporaryJointContext>;
+class TemporaryJoints final : public ReferenceContextCollectionBase<TemporaryJointContext>, public IAbilityRecords {
+ public:
+  using ReferenceContextCollectionBase::ReferenceContextCollectionBase;
+  FixedJoint& Tie(const AbilityExecutionContext& ability, const Ref<Body>& other);
+  void Forget(int ability) override;
+};
 
 class AttachSpringToTargetsApplier final : public EffectApplierBase<AttachSpringToTargets> {
  public:

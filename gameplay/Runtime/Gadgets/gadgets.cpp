@@ -68,17 +68,10 @@ Ref<Body> SpawnGadgetsApplier::Spawn(const SpawnGadgets& effect, const Caster& c
 
 void AttachSpawnedApplier::ApplyInternal(const AttachSpawned& effect, AbilityExecutionContext& ability,
                                          AbilityLifecycle phase) {
-  const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
-  if (!caster || phase == AbilityLifecycle::Update) return;
-  for (const AbilitySpawnedObject& spawned : spawns->Values()) {
-    if (spawned.SourceAbility != ability.Serial || !spawned.SpawnedBody) continue;
-    SceneObject& gadget = *spawned.SpawnedBody->object;
-    if (!gadget.Get<Gadget>()) continue;
-    if (phase == AbilityLifecycle::Activation)
-      gadget.SetParent(caster->object);
-    else if (gadget.Parent() == caster->object)
-      gadget.SetParent(nullptr);
-  }
+  if (phase != AbilityLifecycle::Activation || !ability.AbilityCastingContext.CasterBody) return;
+  for (const AbilitySpawnedObject& spawned : spawns->Values())
+    if (spawned.SourceAbility == ability.Serial && spawned.SpawnedBody->object->Get<Gadget>())
+      joints->Tie(ability, spawned.SpawnedBody);
 }
 
 }  // namespace Talvero::Ottrel::Gameplay

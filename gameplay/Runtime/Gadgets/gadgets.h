@@ -4,6 +4,7 @@
 
 #include "gameplay/Runtime/Bodies/bodies.h"
 #include "gameplay/Runtime/Effects/spawning-appliers.h"
+#include "gameplay/Runtime/Effects/target-appliers.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -71,14 +72,16 @@ class SpawnGadgetsApplier final : public SpawnPoolableObjectsApplier<SpawnGadget
 // They go where their hero goes, as long as the ability lasts.
 class AttachSpawnedApplier final : public EffectApplierBase<AttachSpawned> {
  public:
-  AttachSpawnedApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<AbilitySpawns> spawns)
-      : EffectApplierBase(std::move(parameters)), spawns(std::move(spawns)) {}
+  AttachSpawnedApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<AbilitySpawns> spawns,
+                       std::shared_ptr<TemporaryJoints> joints)
+      : EffectApplierBase(std::move(parameters)), spawns(std::move(spawns)), joints(std::move(joints)) {}
 
  protected:
   void ApplyInternal(const AttachSpawned& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
 
  private:
   const std::shared_ptr<AbilitySpawns> spawns;
+  const std::shared_ptr<TemporaryJoints> joints;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay
