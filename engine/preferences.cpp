@@ -28,7 +28,8 @@ static json& Values() {
   return values;
 }
 
-static void Store() { Files::Write(file, values.dump(2)); }
+// A text that was cut within a letter is stored with a mark in its place.
+static void Store() { Files::Write(file, values.dump(2, ' ', false, json::error_handler_t::replace)); }
 
 template <class T>
 static void Set(std::string_view name, T value) {

@@ -36,6 +36,7 @@ TEST_F(StoredFiles, KeepTheOldTextWhenWritingFails) {
 TEST_F(StoredFiles, HoldPreferences) {
   EXPECT_EQ(Preferences::GetInt("MusicEnabled", 1), 1);
   Preferences::SetInt("MusicEnabled", 0);
+  Preferences::SetText("Cut", "\xE2\x82");
   Preferences::SetText("Name", "Élan \"7\"");
   EXPECT_EQ(Preferences::GetText("MusicEnabled", "a number"), "a number");
 
