@@ -100,14 +100,19 @@ TEST_F(RecordsTest, ListsKeepEveryChange) {
   EXPECT_EQ(coins->Get("silver")->worth, 6);
   EXPECT_EQ(coins->Get("Gold"), nullptr);
   coins->Delete(std::vector<std::string>{"silver", "copper"});
+  coins->Create(MakeCoin("a coin with a long name", 1));
   coins->Delete(MakeCoin("gold", 0));
+  coins->Create(MakeCoin("another", 1));
+  coins->Delete(coins->GetAll()[0]->Id);
+  EXPECT_THAT(Ids(*coins), ElementsAre("another"));
+  coins->DeleteAll();
   EXPECT_EQ(Text("Coin_Store.json"), "[]");
 }
 
 TEST_F(RecordsTest, ADamagedFileIsSetAside) {
   const std::string texts[] = {"",
                                "[",
-                               "[null]",
+                               "[{\"Id\":\"gold\"},null]",
                                "{}",
                                "[{\"Id\":7}]",
                                "[{\"Id\":\"gold\"}",

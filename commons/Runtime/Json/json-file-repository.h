@@ -65,8 +65,10 @@ class JsonFileRepository : public JsonFileRepositoryBase<TItem>,
       : JsonFileRepositoryBase<TItem>(std::move(serializer), directory), clock(std::move(clock)) {
     this->file.Read([this](std::string_view text) {
       if (text.empty()) throw std::runtime_error("The file is empty");  // even no records are "[]"
-      items = this->serializer->template Deserialize<std::vector<Item>>(text);
-      if (std::erase(items, nullptr)) throw std::runtime_error("A record is missing from its list");
+      auto stored = this->serializer->template Deserialize<std::vector<Item>>(text);
+      if (std::find(stored.begin(), stored.end(), nullptr) != stored.end())
+        throw std::runtime_error("A record is missing from its list");
+      items = std::move(stored);
     });
   }
 
@@ -89,14 +91,12 @@ class JsonFileRepository : public JsonFileRepositoryBase<TItem>,
     items[found - items.begin()] = item;
     return Stamped(item);
   }
-  void Delete(const TId& id) override {
-    if (std::erase_if(items, [&](const Item& item) { return item->Id == id; })) this->SaveData();
-  }
+  void Delete(const TId& id) override { Delete(std::vector{id}); }  // a copy: the id may be the record's own
   void Delete(const std::vector<TId>& ids) override {
     const auto isNamed = [&](const Item& item) { return std::find(ids.begin(), ids.end(), item->Id) != ids.end(); };
     if (std::erase_if(items, isNamed)) this->SaveData();
   }
-  void Delete(const Item& item) override { Delete(TId(item->Id)); }
+  void Delete(const Item& item) override { Delete(item->Id); }
   void DeleteAll() override {
     items.clear();
     this->SaveData();
