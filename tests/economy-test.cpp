@@ -19,6 +19,7 @@ struct HandClock final : virtual Service, Utilities::IDateTimeProvider {
 
 struct Ear final : virtual Service, IAnalyticsService {
   void SendCurrencyChange(const CurrencyChange& change) override {
+    if (change.Source == "nowhere") throw std::runtime_error("a server that fails");
     heard.push_back(change.ChangeType + " " + std::to_string(change.ChangeAmount));
   }
   std::vector<std::string> heard;
@@ -136,7 +137,7 @@ TEST_F(EconomyTest, TimesOfInfinityStack) {
 TEST_F(EconomyTest, AFailingListenerOrFileCostsNothing) {
   store->PlayerResourceUpdated().Add(
       *analytics, [](const PlayerResourceUpdate&) { throw std::runtime_error("a wallet that fails"); });
-  EXPECT_EQ(store->Update("gold", 50)->Delta(), 50);
+  EXPECT_EQ(store->Update("gold", 50, {.changeContext = ResourceChangeContext{.Source = "nowhere"}})->Delta(), 50);
   const auto stored = Files::Private() / "PlayerResource_Store.json";
   std::filesystem::remove(stored);
   std::filesystem::create_directories(stored / "in the way");
@@ -150,6 +151,17 @@ TEST_F(EconomyTest, TransientResourcesAreOnlyTold) {
   EXPECT_EQ(last.AdjustedValue, 7);
   EXPECT_EQ(Amount("score"), -1);
   EXPECT_THROW(store->Update("score", 7, {.needsConfirmation = true}), std::logic_error);
+}
+
+// While a resource counts as infinite it can't be spent, and a refill passes for the day's share.
+TEST(Rewards, AreAuthoredSoThatNothingIsLost) {
+  const auto resources = Assets::Load<ConfigAssetResourceRepository>("resources");
+  for (const Resource& resource : resources->GetAll())
+    EXPECT_FALSE(resource.FillRateSeconds && resource.DailyReplenishAmount) << resource.Id;
+  for (const TimedReward& reward : Assets::Load<RewardCollection>("run-rewards")->timedRewards) {
+    EXPECT_THAT(reward.AffectedResources, ElementsAre("energy")) << reward.Id;
+    EXPECT_TRUE(reward.Multiplier == 0 && reward.Stacking) << reward.Id;
+  }
 }
 
 TEST(Rewards, GoByTheirIds) {

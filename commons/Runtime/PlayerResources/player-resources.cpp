@@ -160,12 +160,14 @@ std::shared_ptr<const TransactionReceipt> PlayerResourceHandler::Update(std::str
   }
   const auto receipt = Change(*resource, delta, options);
   if (options.changeContext && resource->Tracked)
-    analytics->SendCurrencyChange({.CurrencyType = resource->Id,
-                                   .ChangeType = delta > 0 ? "Gained" : "Spent",
-                                   .ChangeAmount = std::abs(delta),
-                                   .Source = options.changeContext->Source,
-                                   .TransactionId = options.changeContext->InternalTransactionId,
-                                   .EventId = options.changeContext->EventId});
+    Log::Guarded("Analytics of " + resource->Id, [&] {  // what was paid stays paid, whoever fails to hear of it
+      analytics->SendCurrencyChange({.CurrencyType = resource->Id,
+                                     .ChangeType = delta > 0 ? "Gained" : "Spent",
+                                     .ChangeAmount = std::abs(delta),
+                                     .Source = options.changeContext->Source,
+                                     .TransactionId = options.changeContext->InternalTransactionId,
+                                     .EventId = options.changeContext->EventId});
+    });
   return receipt;
 }
 
