@@ -46,6 +46,7 @@ struct Game {
     QualityBindings::Configure(builder);
     TimerBindings::Configure(builder);
     UtilityBindings::Configure(builder);
+    CommonResourceBindings::Configure(builder);
     PlayerResourceBindings::Configure(builder);
     RootAssetCatalogBindings::Configure(builder);
     builder.Register<SilentAnalytics>();
@@ -76,7 +77,9 @@ TEST_F(RootScopeTest, ServesUntilItEnds) {
   EXPECT_EQ(listener->ticks, 2);
   EXPECT_GT(game.root->Get<IDailyTimerService>()->NextResetTimeUtc(), game.root->Get<IDateTimeProvider>()->UtcNow());
   EXPECT_EQ(game.root->Get<IAbTestConfigProvider>()->Get()->TestId, "");
-  EXPECT_NE(game.root->Get<IAssetLoader>()->Load<Sprite>("coin"), nullptr);
+  const auto coin = game.root->Get<IAssetLoader>()->Load<Sprite>("coin");
+  EXPECT_NE(coin, nullptr);
+  EXPECT_EQ(game.root->Get<IResourceIconLoader>()->LoadSprite("gold"), coin);
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
