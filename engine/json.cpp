@@ -629,12 +629,20 @@ class Reader {
     if (json.IsText() && Strict()) return (*resolve)(json, type, pointer);
     if (type.element->fromJson && !json.IsNull()) {
       object = type.element->fromJson(json);
+      if (Strict()) CheckNames(json, type.element->toJson(*object), type.element->name);
     } else if (!json.IsNull()) {
       auto& record = ClassToCreate(*type.element, json);
       object = Create(record);
       ReadRecord(record, dynamic_cast<void*>(object.get()), json);
     }
     if (!type.share(pointer, object)) json.Fail(fmt::format("this is no {}", type.element->name));
+  }
+
+  // A class with a form of its own knows the names that it would write.
+  static void CheckNames(const Json& json, const Json& written, std::string_view name) {
+    if (!json.IsObject()) return;
+    for (auto& [member, value] : json.AsObject())
+      if (!written.Find(member)) value.Fail(fmt::format("{} has no field \"{}\"", name, member));
   }
 
   // The declared class, or the one that "$type" names. Text from outside may only name records that fit.

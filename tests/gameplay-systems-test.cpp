@@ -160,11 +160,13 @@ TEST(GameplayTasks, OneThatFailsDoesNotKeepTheOthersWaiting) {
     return std::make_shared<ActionExecutionTask>([] { throw std::runtime_error("a task that fails"); });
   };
   auto works = [&] { return std::make_shared<ActionExecutionTask>([&] { ++done; }); };
-  SequentialGameplayTask sequence({fails(), works()});
+  auto neverTells = std::make_shared<PredicateGameplayTask>([]() -> bool { throw std::runtime_error("no answer"); });
+  SequentialGameplayTask sequence({neverTells, fails(), works()});
   ParallelGameplayTask both({fails(), works()});
   sequence.Process(0);
   both.Process(0);
   EXPECT_EQ(done, 1);
+  sequence.Process(0);
   sequence.Process(0);
   EXPECT_EQ(done, 2);
   EXPECT_TRUE(sequence.IsDone() && both.IsDone());

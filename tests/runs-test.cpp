@@ -29,9 +29,8 @@ struct Stats final : virtual Service, IStatProvider {
   }
   StatValue value;
 };
-struct Drafts final : virtual Service, IDeckBuilder, IDeckValidator {
+struct Drafts final : virtual Service, IDeckBuilder {
   Task<Deck> BuildAsync() override { co_return BuildForRoster({"carrot", "bamboo"}); }
-  bool IsValid(const Deck& deck) const override { return deck.Cards.size() == 2; }
 };
 
 std::shared_ptr<WorldConfiguration> MakeWorld(int rooms) {
@@ -101,7 +100,53 @@ TEST_F(RunsTest, ANewRunIsMadeAndThenResumed) {
   EXPECT_NE(fresh, run);
   EXPECT_EQ(fresh->TotalRoomCount, 2);
   fresh->GameVersion = Version{0, 1};
-  EXPECT_NE(Get().run, fresh) << "one of another version is given up";
+  const auto next = Get().run;
+  EXPECT_NE(next, fresh) << "one of another version is given up";
+  next->WorldIndex = 2;
+  EXPECT_EQ(Get().run->WorldIndex, 0) << "and so is one of a world that is gone";
+}
+
+// Everything around a run that it needs to be played.
+struct Stage final : virtual Service,
+                     IRunLoader,
+                     ILoadingScreenController,
+                     Feedback::IMusicManager,
+                     IFtueStepProvider,
+                     IEnemyDamageProvider {
+  Task<> LoadRunAsync(Load load) override {
+    if (isBroken) throw std::runtime_error("a room that can't be loaded");
+    calls.push_back(fmt::format("room {}", load.run->CurrentRoomIndex));
+    co_return;
+  }
+  Task<> UnloadRunAsync(bool) override { co_return; }
+  void Toggle(bool enter) override { calls.push_back(enter ? "hidden" : "shown"); }
+  void PlayMusic(Feedback::MusicType) override { calls.push_back("music"); }
+  void Reset(int step) override { calls.push_back(fmt::format("step {}", step)); }
+  std::vector<EnemyDamage> GetEnemyDamage(int) const override { return {}; }
+
+  std::vector<std::string> calls;
+  bool isBroken = false;
+};
+
+TEST_F(RunsTest, ARoomIsReachedOnceItIsLoaded) {
+  const auto stage = std::make_shared<Stage>();
+  const auto progress = scope->Get<IGameProgressController>();
+  const auto player =
+      std::make_shared<PlayRunHandler>(scope->Get<IActiveRunProvider>(), stage, stage, stage, progress, stage, stage);
+  player->PlayRunAsync().Result();
+  EXPECT_THAT(stage->calls, ElementsAre("step 1", "music", "room 0", "shown"));
+  EXPECT_EQ(progress->GetRoomInWorld(), 0);
+
+  const auto run = Get().run;
+  run->CurrentRoomIndex = 2;
+  stage->calls.clear();
+  player->PlayRunAsync().Result();
+  EXPECT_THAT(stage->calls, ElementsAre("music", "room 2", "shown")) << "first steps are for the first room";
+
+  run->CurrentRoomIndex = 3;
+  stage->isBroken = true;
+  EXPECT_THROW(player->PlayRunAsync().Result(), std::runtime_error);
+  EXPECT_EQ(progress->GetRoomInWorld(), 2);
 }
 
 // One process plays, the next one goes on.

@@ -148,6 +148,10 @@ TEST(StatModifiers, HaveOneFormInFiles) {
         R"({"StatId": "luck", "Operation": "Set", "Type": "7", "Value": 1})",
         R"({"StatId": "luck", "Operation": "Set", "Type": "Int"})", R"({"StatId": "luck", "Type": "Int", "Value": 1})"})
     EXPECT_ANY_THROW(read(wrong)) << wrong;
+  const auto misspelled = Json::ParseAuthored(
+      R"({"StatId": "luck", "Owner": "carrot", "Operation": "Set", "Type": "Int", "Value": 1})", "stats");
+  EXPECT_ANY_THROW(ReadAuthored<std::shared_ptr<StatModifier>>(misspelled))
+      << "a misspelled owner would change every hero";
 }
 
 TEST(Versions, CompareByWhatIsGiven) {

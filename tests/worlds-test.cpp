@@ -63,7 +63,8 @@ TEST_F(WorldContentTest, EveryRoomFindsWhatItNeeds) {
     SCOPED_TRACE(world->displayName);
     EXPECT_GT(world->recommendedAttackPowerCurve(0), 0);
     for (const auto& entry : world->rooms) {
-      SCOPED_TRACE(SimpleNameOf(typeid(*entry)));
+      const IRoomConfiguration& room = *entry;
+      SCOPED_TRACE(SimpleNameOf(typeid(room)));
       if (const auto* range = dynamic_cast<const RoomRangeConfiguration*>(entry.get())) {
         const auto fitting = Terrains(range->terrainType, *range);
         EXPECT_GE(fitting.size(), 2) << "the same room would come again at once";

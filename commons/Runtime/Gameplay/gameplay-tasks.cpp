@@ -4,28 +4,29 @@
 
 namespace Talvero::Commons::inline Gameplay {
 
-// Whether it went well.
-static bool TryProcess(IGameplayTask& task, float deltaTime) {
+enum class Progress { Running, Done, Failed };
+
+static Progress Advance(IGameplayTask& task, float deltaTime) {
   try {
     task.Process(deltaTime);
-    return true;
+    return task.IsDone() ? Progress::Done : Progress::Running;
   } catch (...) {
     Log::Caught(SimpleNameOf(typeid(task)));
-    return false;
+    return Progress::Failed;
   }
 }
 
 void ProcessFirst(GameplayTasks& tasks, float deltaTime) {
   if (tasks.empty()) return;
   const GameplayTaskPtr first = tasks[0];
-  if (!TryProcess(*first, deltaTime) || first->IsDone()) tasks.erase(tasks.begin());
+  if (Advance(*first, deltaTime) != Progress::Running) tasks.erase(tasks.begin());
 }
 
 bool ParallelGameplayTask::IsDone() const {
   return std::all_of(tasks.begin(), tasks.end(), [](auto& task) { return task->IsDone(); });
 }
 void ParallelGameplayTask::Process(float deltaTime) {
-  std::erase_if(tasks, [=](auto& task) { return !TryProcess(*task, deltaTime); });
+  std::erase_if(tasks, [=](auto& task) { return Advance(*task, deltaTime) == Progress::Failed; });
 }
 
 void DeferredGameplayTask::Process(float deltaTime) {

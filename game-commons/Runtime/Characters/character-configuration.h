@@ -1,4 +1,4 @@
-// Every hero of the game: content/heroes.
+// Every hero of the game: content/characters.
 #pragma once
 
 #include "engine/render.h"

@@ -6,14 +6,12 @@ namespace Talvero::Ottrel::Commons::inline Runs {
 
 ActiveRunProvider::ActiveRunProvider(std::shared_ptr<IActiveRunRepository> runs,
                                      std::shared_ptr<Talvero::Commons::Utilities::IDateTimeProvider> clock,
-                                     std::shared_ptr<IDeckBuilder> deckBuilder,
-                                     std::shared_ptr<IDeckValidator> deckValidator,
-                                     std::shared_ptr<IWorldProvider> worlds, std::shared_ptr<IStatProvider> stats,
+                                     std::shared_ptr<IDeckBuilder> deckBuilder, std::shared_ptr<IWorldProvider> worlds,
+                                     std::shared_ptr<IStatProvider> stats,
                                      std::shared_ptr<IGameProgressController> progress)
     : runs(std::move(runs)),
       clock(std::move(clock)),
       deckBuilder(std::move(deckBuilder)),
-      deckValidator(std::move(deckValidator)),
       worlds(std::move(worlds)),
       stats(std::move(stats)),
       progress(std::move(progress)) {}
@@ -30,14 +28,16 @@ Task<RunAndWorld> ActiveRunProvider::GetAsync() {
   const int worldIndex = progress->GetCurrentWorldIndex();
   auto world = worlds->GetWorld(worldIndex).Get();
   auto run = Begin(worldIndex, *world);
-  co_await BuildDeck(run, world);
+  run->Deck = world->forcedRoster.empty() ? co_await deckBuilder->BuildAsync()
+                                          : IDeckBuilder::BuildForRoster(world->forcedRoster);
   runs->CreateOrUpdate(run);
   co_return RunAndWorld{run, world};
 }
 
 std::shared_ptr<ActiveRun> ActiveRunProvider::Resume() const {
   auto run = runs->Get();
-  if (!run || run->GameVersion == VersionUtility::GetVersion()) return run;
+  if (!run) return nullptr;
+  if (run->GameVersion == VersionUtility::GetVersion() && run->WorldIndex < worlds->WorldCount()) return run;
   runs->Delete();
   return nullptr;
 }
@@ -58,12 +58,6 @@ std::shared_ptr<ActiveRun> ActiveRunProvider::Begin(int worldIndex, const WorldC
   const int starterPoints = world.starterPoints + stats->Get<int>(StatIds::ADDITIONAL_STARTING_SKILLS);
   if (starterPoints > 0) run->SkillPoints.push_back({SkillPool::Starter, starterPoints});
   return run;
-}
-
-Task<> ActiveRunProvider::BuildDeck(std::shared_ptr<ActiveRun> run, std::shared_ptr<WorldConfiguration> world) {
-  if (deckValidator->IsValid(run->Deck)) co_return;
-  run->Deck = world->forcedRoster.empty() ? co_await deckBuilder->BuildAsync()
-                                          : IDeckBuilder::BuildForRoster(world->forcedRoster);
 }
 
 RunSeedStates CreateSeeds(Talvero::Commons::Utilities::IRandomFactory& randomFactory, uint32_t seed) {

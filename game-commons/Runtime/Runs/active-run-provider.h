@@ -21,20 +21,17 @@ class ActiveRunProvider final : public virtual Service, public IActiveRunProvide
  public:
   ActiveRunProvider(std::shared_ptr<IActiveRunRepository> runs,
                     std::shared_ptr<Talvero::Commons::Utilities::IDateTimeProvider> clock,
-                    std::shared_ptr<IDeckBuilder> deckBuilder, std::shared_ptr<IDeckValidator> deckValidator,
-                    std::shared_ptr<IWorldProvider> worlds, std::shared_ptr<IStatProvider> stats,
-                    std::shared_ptr<IGameProgressController> progress);
+                    std::shared_ptr<IDeckBuilder> deckBuilder, std::shared_ptr<IWorldProvider> worlds,
+                    std::shared_ptr<IStatProvider> stats, std::shared_ptr<IGameProgressController> progress);
   Task<RunAndWorld> GetAsync() override;
 
  private:
   std::shared_ptr<ActiveRun> Resume() const;  // nullptr when there is none that this version can go on with
   std::shared_ptr<ActiveRun> Begin(int worldIndex, const WorldConfiguration& world) const;
-  Task<> BuildDeck(std::shared_ptr<ActiveRun> run, std::shared_ptr<WorldConfiguration> world);
 
   const std::shared_ptr<IActiveRunRepository> runs;
   const std::shared_ptr<Talvero::Commons::Utilities::IDateTimeProvider> clock;
   const std::shared_ptr<IDeckBuilder> deckBuilder;
-  const std::shared_ptr<IDeckValidator> deckValidator;
   const std::shared_ptr<IWorldProvider> worlds;
   const std::shared_ptr<IStatProvider> stats;
   const std::shared_ptr<IGameProgressController> progress;
