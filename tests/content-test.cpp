@@ -87,11 +87,13 @@ void EachText(const Type& type, const void* value, std::string_view field,
 
 TEST(Content, SpeaksOnlyOfWhatThereIs) {
   const Known known;
-  const Rule rules[] = {{std::regex("[Ff]eedback(Key|Name)?$"), "feedback", known.feedbacks},
-                        {std::regex("[Vv]fx(Key)?$|EffectKey$|emissionTemplateKey"), "effect", known.effects},
-                        {std::regex("[Ss]tat(Id)?$"), "stat", known.stats},
-                        {std::regex("[Rr]esourceId$|Currency$"), "resource", known.resources},
-                        {std::regex("forcedRoster|ForcedCharacterIds"), "hero", known.heroes}};
+  const Rule rules[] = {
+      {std::regex("[Ff]eedback(Key|Name)?$"), "feedback", known.feedbacks},
+      {std::regex("[Vv]fx(Key|Visual)?$|(Effect|Indicator|emissionTemplate)Key$"), "effect", known.effects},
+      {std::regex("[Ss]tat(Id)?$"), "stat", known.stats},
+      {std::regex("[Rr]esourceId$|Currency$"), "resource", known.resources},
+      {std::regex("forcedRoster|ForcedCharacterIds|^(Character|OwnerId)$"), "hero", known.heroes},
+      {std::regex("Address$"), "file", known.addresses}};
   std::set<std::string> mistakes;  // once for each file
   const auto check = [&](const std::string& place, const Object& object) {
     EachText(TypeOf(object), dynamic_cast<const void*>(&object), "", [&](auto field, const std::string& text) {

@@ -4,6 +4,7 @@
 #include "engine/assets.h"
 #include "engine/files.h"
 #include "engine/json.h"
+#include "game-commons/Runtime/Characters/character-configuration.h"
 #include "game-commons/Runtime/Stats/base-stat-modifiers.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "game-commons/Runtime/Stats/timed-stat-modifiers.h"
@@ -234,9 +235,13 @@ TEST_F(StatContentTest, EveryStatIsDefinedAsCodeReadsIt) {
 
 TEST_F(StatContentTest, EveryHeroHasWeightAndSize) {
   const auto stats = scene->Get<IStatProvider>();
-  for (const char* hero : {"watermelon", "blowfish", "pomegranate", "coconut", "hotcrossbun", "carrot", "bamboo"})
+  const auto heroes = Assets::Load<CharacterCollection>("hero-catalogue");
+  EXPECT_FALSE(heroes->characters.empty());
+  for (const auto& hero : heroes->characters)
     for (const auto stat : {StatIds::CHARACTER_MASS, StatIds::CHARACTER_SIZE, StatIds::CHARACTER_BOUNCINESS})
-      EXPECT_GT(stats->Get<float>(stat, hero), 0) << hero << stat;
+      EXPECT_GT(stats->Get<float>(stat, hero->id), 0) << hero->id << stat;
+  for (const auto& modifier : root->Get<VersionedBaseStatModifierProvider>()->Get())
+    EXPECT_TRUE(modifier->OwnerId.empty() || heroes->TryGetCharacter(modifier->OwnerId)) << modifier->OwnerId;
   EXPECT_GT(stats->Get<float>(StatIds::THROW_MULTIPLIER), 0);
 }
 

@@ -16,13 +16,5 @@ REGISTER(WorldCollection)
 REGISTER(WorldOverride)
 REGISTER(WorldOverrides)
 REGISTER(WorldOverrideCollection)
-REGISTER(ReplacementMechanicConfiguration)
-REGISTER(RoomMechanicConfiguration<ReplacementMechanicConfiguration>)
-REGISTER(WorldMechanicConfiguration<ReplacementMechanicConfiguration>)
-REGISTER(ReplacementMechanicsConfigurationCollection)
-REGISTER(ShieldConfiguration)
-REGISTER(RoomMechanicConfiguration<ShieldConfiguration>)
-REGISTER(WorldMechanicConfiguration<ShieldConfiguration>)
-REGISTER(ShieldConfigurationCollection)
 
 }  // namespace Talvero::Ottrel::Commons::inline Worlds
