@@ -25,9 +25,8 @@ class Daraz : public Component {
   Ref<SceneObject> rotatorTransform;  // turns with the aim
   Ref<SceneObject> dragTransform;     // is pulled back
   Ref<SceneObject> armorPivot;
-  Ref<DarazStatusView> status;  // its health, above it
-  Ref<Animator>
-      animator;  // what happens to it: "Hit", "Heal", "Shield", "Revive", "Attack" (it grows stronger), "Luck"
+  Ref<DarazStatusView> status;   // its health, above it
+  Ref<Animator> animator;        // "Hit", "Block", "Heal", "Shield", "Revive", "Luck"; "Attack": it grows stronger
   Ref<BoxCollider> boxCollider;  // what enemies hit
   Curve rotatorRotationCurve;    // from the aim's angle, as a part of 90 degrees, to its own in degrees
   Curve dragDistanceCurve;       // from power to units

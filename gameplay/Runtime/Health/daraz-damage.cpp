@@ -4,7 +4,10 @@ namespace Talvero::Ottrel::Gameplay {
 
 void DarazDamageSystem::Update(float deltaTime) {
   if (!hits->Any()) return;
-  if (const int damage = TakeHits(); damage > 0) Hurt(damage);
+  if (const int damage = TakeHits(); damage > 0)
+    Hurt(damage);
+  else
+    daraz->Daraz->animator->Trigger("Block");
   feedback->PlayFeedback(settings->HitFeedback);
 }
 
