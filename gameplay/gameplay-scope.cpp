@@ -10,6 +10,7 @@
 #include "gameplay/Runtime/Daraz/trajectory-preview.h"
 #include "gameplay/Runtime/Effects/body-appliers.h"
 #include "gameplay/Runtime/Effects/launcher-appliers.h"
+#include "gameplay/Runtime/Effects/room-appliers.h"
 #include "gameplay/Runtime/Effects/spawning-appliers.h"
 #include "gameplay/Runtime/Effects/target-appliers.h"
 #include "gameplay/Runtime/Explosions/explosion-appliers.h"
@@ -75,6 +76,7 @@ void GameplayBindings::Systems(Builder& builder) {
       BindGameplaySystem<GuidedProjectilesSystem>,
       BindGameplaySystem<ShockwaveSystem>,
       BindGameplaySystem<CameraShakeSystem>,
+      BindGameplaySystem<EarthquakeSystem>,
       BindGameplaySystem<ActivePushOnImpactSystem>,
       BindGameplaySystem<BasicProjectilesSystem>,
       BindGameplaySystem<InflateTargetsSystem>,
@@ -150,6 +152,7 @@ void ContextQueueBinder::Bind(Builder& builder, const Queues& before) {
       BindQueue<SlowMotionQueue, 2>,
       BindQueue<AbilityDeactivationQueue, 4>,
       BindQueue<AbilityExecutionQueue, 12>,
+      BindQueue<ActiveEarthquakes, 2>,
       BindQueue<ActivePushesOnImpact, 2>,
       BindQueue<ActiveJointedSegments, 15>,
       BindQueue<ActiveLauncherQueue, 8>,
@@ -224,10 +227,12 @@ void GameplayBindings::Services(Builder& builder) {
   // what abilities can do
   Bind<EffectApplierProvider, PlayVfxApplier, PlayRadialVfxApplier, PlayFeedbackApplier, ExplosionEffectApplier,
        InstantClipDestructionApplier, ProgressiveDestructionApplier, RemoveCasterApplier, SetGravityMultiplierApplier,
-       MultiplyScaleApplier, CheckOverlapApplier, AddPropulsionApplier, SpawnProjectilesApplier, SpawnGadgetsApplier,
-       AttachSpawnedApplier, SpawnObjectApplier, DuplicateAbilityApplier, GrowJointedApplier, MarkTargetsApplier,
-       AttachSpringToTargetsApplier, InflateTargetsApplier, InflateTargetsWithProjectilesApplier>(builder);
-  Bind<PushOnImpactApplier, ScreenShakeOnImpactApplier, VfxOnImpactApplier>(builder);
+       MultiplyScaleApplier, GrowApplier, GrowthClipApplier, CheckOverlapApplier, AddPropulsionApplier,
+       SpawnProjectilesApplier, SpawnGadgetsApplier, AttachSpawnedApplier, SpawnObjectApplier, DuplicateAbilityApplier,
+       GrowJointedApplier, MarkTargetsApplier, AttachSpringToTargetsApplier, InflateTargetsApplier,
+       InflateTargetsWithProjectilesApplier>(builder);
+  Bind<EarthquakeEffectApplier, ScreenShakeOnActivateApplier, SwapBlockMaterialsApplier, EarthquakeOnImpactApplier,
+       PushOnImpactApplier, ScreenShakeOnImpactApplier, VfxOnImpactApplier>(builder);
   Bind<CasterApplier<ApplyForce>, CasterApplier<AddTorque>, CasterApplier<SetSpeed>, CasterApplier<SetRelativeSpeed>,
        CasterApplier<SetVelocity>, CasterApplier<SetFacing>, CasterApplier<FreezeRotation>,
        CasterApplier<BecomeKinematic>, CasterApplier<BecomeStatic>, CasterApplier<BecomeTrigger>,

@@ -1,41 +1,15 @@
 // What abilities do, from their first physics step to their last: to the hero, and to the room around it.
-#include "gameplay/Runtime/Abilities/abilities.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
+#include "gameplay/Runtime/Effects/room-appliers.h"
 #include "gameplay/Runtime/Effects/spawning-appliers.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Power/power.h"
-#include "tests/room.h"
+#include "gameplay/Runtime/Terrain/terrain.h"
+#include "tests/cast.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
-
-struct AbilityTest : RoomTest {
-  template <class TEffect>
-  static AbilityEffect Effect(AbilityLifecycle when, const std::function<void(TEffect&)>& fill = nullptr) {
-    const auto effect = std::make_shared<TEffect>();
-    if (fill) fill(*effect);
-    return {when, effect};
-  }
-
-  // The ability begins in the step after the next frame.
-  static void Cast(Character& hero, float seconds, std::vector<AbilityEffect> effects) {
-    The<AbilityActivationQueue>().Create(
-        {.Effects = std::make_shared<const std::vector<AbilityEffect>>(std::move(effects)),
-         .Duration = seconds,
-         .Caster = &hero,
-         .Position = hero.characterRigidbody->Position()});
-    Run(0);
-  }
-  static void StopAll() {
-    for (const AbilityExecutionContext& ability : The<AbilityExecutionQueue>().Values())
-      The<AbilityDeactivationQueue>().Create({ability.Serial});
-    Run(0);
-  }
-
-  Character& hero = PutHero("coconut", {0, 8});
-  Body& body = *hero.characterRigidbody;
-};
 
 // Each time the effect acts, the hero gets twice as fast.
 TEST_F(AbilityTest, ActsInItsPhases) {
@@ -153,6 +127,91 @@ TEST_F(AbilityTest, DoesWithoutACaster) {
   Run(0.2f);
   EXPECT_TRUE(FindAll<PoolableVfx>().empty());
   EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+// --- the room
+
+// A hole through the ground behind a hero, or as far as it grows. The ground is cut at the end.
+TEST_F(AbilityTest, Digs) {
+  using enum AbilityLifecycle;
+  SceneObject& plan = CreateTemplate("hole");
+  auto& hole = plan.Add<CapsuleTerrainCutout>();
+  for (Ref<SceneObject>* part : {&hole.startCircle, &hole.endCircle, &hole.joiningRectangle})
+    *part = &CreateObject("part", &plan);
+  const auto fill = [&](auto& effect) {
+    effect.cutoutTemplate = &hole;
+    effect.size = {1, 1};
+  };
+  const std::vector<AbilityEffect> cases[] = {
+      {Effect<ProgressiveClipDestruction>(Activation, fill),
+       Effect<SetVelocity>(Update, [](auto& effect) { effect.Velocity = Vec2(0, 8); })},
+      {Effect<GrowthClip>(Activation, fill), Effect<SetScale>(Activation, [](auto& effect) { effect.Multiplier = 4; })},
+  };
+  for (const auto& effects : cases) {
+    hero.object->SetPosition(Vec2(0, 8));
+    body.SetVelocity(Vec2(0));
+    GameplayTerrainView& ground = Clone(Assets::Component<GameplayTerrainView>("ground-piece"), Vec3(0, 10, 0), 0);
+    ground.SetPaths({{{-4, 9}, {4, 9}, {4, 10}, {-4, 10}}});
+    Physics::IgnoreContacts(*ground.terrainCollider, *hero.circleCollider, true);
+    Cast(hero, 0.4f, effects);
+    Run(0.2f);
+    const size_t pieces = FindAll<GameplayTerrainView>().size();
+    EXPECT_EQ(FindAll<CapsuleTerrainCutout>().size(), 1u);
+    Run(0.3f);
+    EXPECT_EQ(FindAll<GameplayTerrainView>().size(), pieces + 1);
+    EXPECT_TRUE(FindAll<CapsuleTerrainCutout>().empty());
+    for (const Ref<GameplayTerrainView>& piece : FindAll<GameplayTerrainView>())
+      if (piece->object->Position().y > 5) Destroy(*piece->object);
+  }
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+TEST_F(AbilityTest, Grows) {
+  const float radius = hero.circleCollider->Radius();
+  Cast(hero, 0.5f, {Effect<Grow>(AbilityLifecycle::Activation, [](auto& effect) {
+         effect.direction = {1, 1};
+         effect.rate = 2;
+       })});
+  Run(1);
+  EXPECT_NEAR(hero.circleCollider->Radius(), 2 * radius, 0.1f * radius);
+}
+
+TEST_F(AbilityTest, ShakesTheRoom) {
+  Block &near = Put("wood-box", {3, 8}), &strange = Put("wood-box", {6, 8});
+  The<RoomBlockContext>().Blocks = {&near};
+  const auto quake = [](float strength) {
+    return Effect<EarthquakeEffect>(AbilityLifecycle::Activation, [=](auto& effect) {
+      effect.Enabled = true;
+      effect.EarthquakeParameters.Duration = 0.2f;
+      effect.EarthquakeParameters.BlockIntensity = 1;
+      effect.EarthquakeParameters.AmplitudeX = strength;
+    });
+  };
+  Cast(hero, 0, {quake(5), quake(0)});
+  Run(0.1f);
+  EXPECT_GT(near.GetBody()->Velocity().x, 0.2f);
+  EXPECT_EQ(strange.GetBody()->Velocity(), Vec2(0));
+  EXPECT_EQ(The<ActiveEarthquakes>().Count(), 2) << "the second one waits for the first";
+  Run(0.2f);
+  EXPECT_EQ(The<ActiveEarthquakes>().Count(), 1);
+  Run(0.2f);
+  EXPECT_FALSE(The<ActiveEarthquakes>().Any());
+}
+
+TEST_F(AbilityTest, TurnsBlocksIntoOthers) {
+  Block &wood = Put("wood-box", {2, 8}), &iron = Put("iron-box", {-2, 8}), &far = Put("wood-box", {9, 8});
+  wood.GetBody()->SetMass(0.6f);
+  Cast(hero, 0, {Effect<SwapBlockMaterials>(AbilityLifecycle::Activation, [](auto& effect) {
+         effect.ToMaterials = {BlockMaterial::Stone};
+         effect.Radius = 4;
+       })});
+  Run(0);
+  EXPECT_EQ(wood.blockMaterial, BlockMaterial::Stone);
+  EXPECT_FLOAT_EQ(wood.GetBody()->Mass(), 1.5f);
+  EXPECT_FLOAT_EQ(wood.hp, 22);
+  EXPECT_EQ(wood.Shape()->surface, Assets::Component<ShapeRenderer>("stone-box").surface);
+  EXPECT_EQ(iron.blockMaterial, BlockMaterial::Static);
+  EXPECT_EQ(far.blockMaterial, BlockMaterial::Wood);
 }
 
 // --- explosions

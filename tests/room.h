@@ -3,23 +3,17 @@
 #pragma once
 
 #include <gmock/gmock.h>
-#include <gtest/gtest.h>
 
-#include "engine/application.h"
-#include "engine/log.h"
 #include "game-commons/Runtime/Towers/towers.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Characters/character.h"
 #include "gameplay/Runtime/Turns/delayed-execution.h"
-#include "gameplay/gameplay-scope.h"
+#include "tests/in-the-range.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
-struct RoomTest : testing::Test {
+struct RoomTest : InTheRange {
   RoomTest() {
-    Application::Close();
-    Application::StartHeadless();
-    Scenes::Load("Range");
     Run(0.2f);
     The<DelayedExecutionQueue>().Clear();
     for (const Ref<Tower>& tower : FindAll<Tower>()) Destroy(*tower->object);
@@ -29,15 +23,9 @@ struct RoomTest : testing::Test {
     The<RoomEnemyContext>().Enemies = {&enemy};
     Run(0);
   }
-  ~RoomTest() override { Application::Close(); }
 
   static void Run(float seconds) {
     for (int steps = RoundToInt(seconds / Time::FixedDelta); steps >= 0; --steps) Application::Frame(Time::FixedDelta);
-  }
-
-  template <class T>
-  static T& The() {
-    return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
   }
 
   static Block& Put(std::string_view block, Vec2 place) {
@@ -54,8 +42,6 @@ struct RoomTest : testing::Test {
     hero.object->SetPosition(place);
     return hero;
   }
-
-  const int errors = Log::ErrorCount();
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -87,14 +87,8 @@ FragmentBlockSystem::FragmentBlockSystem(std::shared_ptr<BlockFragmentationSetti
                                                      [this](const FragmentBlockContext& block) { Shatter(block); });
 }
 
-static bool BreaksIntoPieces(BlockMaterial material) {
-  return material == BlockMaterial::Cardboard || material == BlockMaterial::Wood || material == BlockMaterial::Stone ||
-         material == BlockMaterial::Ice;
-}
-
 void FragmentBlockSystem::Shatter(const FragmentBlockContext& block) {
-  const BlockFragmentationInfo* info =
-      BreaksIntoPieces(block.BlockMaterial) ? settings->Find(block.BlockMesh) : nullptr;
+  const BlockFragmentationInfo* info = IsOrdinary(block.BlockMaterial) ? settings->Find(block.BlockMesh) : nullptr;
   if (!info) return;
   for (const auto& piece : info->Fragments) Place(*pools->Get(piece), block);
 }

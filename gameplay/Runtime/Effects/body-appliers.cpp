@@ -181,6 +181,16 @@ void MultiplyScaleApplier::Swell(const MultiplyScale& effect, const AbilityExecu
   caster.object->SetLocalScale(before.OriginalScale + (target - before.OriginalScale) * part);
 }
 
+void GrowApplier::ApplyInternal(const Grow& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) {
+  const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
+  if (phase == AbilityLifecycle::Activation && caster)
+    growing->Create(
+        {.Caster = caster,
+         .Growth = effect.direction * effect.rate * modifiers->GetFloatMultiplierValue<BoostAbilityRange>()});
+  if (phase == AbilityLifecycle::End)
+    growing->RemoveAll([&](const CasterGrowthContext& growth) { return growth.Caster == caster; });
+}
+
 void CasterGrowthSystem::FixedUpdate(float fixedDeltaTime) {
   for (const CasterGrowthContext& growth : growing->Values())
     if (growth.Caster) growth.Caster->GrowRelative(growth.Growth * fixedDeltaTime);

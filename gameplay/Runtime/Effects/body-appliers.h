@@ -4,6 +4,7 @@
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -158,6 +159,20 @@ struct CasterGrowthContext {
   Vec2 Growth{0};
 };
 using GrowingCasters = ReferenceContextCollectionBase<CasterGrowthContext>;
+
+class GrowApplier final : public EffectApplierBase<Grow> {
+ public:
+  GrowApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<IModifierProvider> modifiers,
+              std::shared_ptr<GrowingCasters> growing)
+      : EffectApplierBase(std::move(parameters)), modifiers(std::move(modifiers)), growing(std::move(growing)) {}
+
+ protected:
+  void ApplyInternal(const Grow& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
+
+ private:
+  const std::shared_ptr<IModifierProvider> modifiers;
+  const std::shared_ptr<GrowingCasters> growing;
+};
 
 class CasterGrowthSystem final : public GameplaySystemBase {
  public:

@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Explosions/explosion-appliers.h"
 
+#include "game-commons/Runtime/Effects/body-effects.h"
 #include "gameplay/Runtime/Vfx/radial-vfx.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -65,19 +66,45 @@ void InstantClipDestructionApplier::ApplyInternal(const InstantClipDestruction& 
   if (!pieces.empty()) clips->Create({.Clip = clip, .TerrainsClipped = std::move(pieces)});
 }
 
+// Its picture, until the ground itself is cut.
+template <class TEffect>
+static Ref<ProgressiveTerrainCutout> StartHole(const TEffect& effect, const Caster& caster,
+                                               const GameplayTerrainContext& terrain) {
+  ProgressiveTerrainCutout& hole = Clone(*effect.cutoutTemplate);
+  hole.Initialize(Flat(caster.object->Position()), effect.size);
+  if (terrain.Mask) terrain.Mask->AddCutoutGraphic(*hole.object);
+  return &hole;
+}
+
 void ProgressiveDestructionApplier::ApplyInternal(const ProgressiveClipDestruction& effect,
                                                   AbilityExecutionContext& ability, AbilityLifecycle phase) {
   const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
   if (phase == AbilityLifecycle::Activation && caster) {
-    const Ref<ProgressiveTerrainCutout> tunnel = &Clone(*effect.cutoutTemplate);
-    tunnel->Initialize(Flat(caster->object->Position()), effect.size);
-    if (terrain->Mask) terrain->Mask->AddCutoutGraphic(*tunnel->object);
-    digging->Create({.Source = caster->object, .Cutout = tunnel});
+    digging->Create({.Source = caster->object, .Cutout = StartHole(effect, *caster, *terrain)});
   } else if (phase == AbilityLifecycle::End && caster) {
     ProgressiveDestructionContext* tunnel = digging->FirstOrDefault([&](const ProgressiveDestructionContext& dug) {
       return dug.Source.TryGet() == caster->object && !dug.Terminating;
     });
     if (tunnel) tunnel->Terminating = true;
+  }
+}
+
+static Vec2 GrowthDirection(const AbilityExecutionContext& ability) {
+  for (const AbilityEffect& entry : *ability.Effects)
+    if (const auto* growth = dynamic_cast<const Grow*>(entry.effect.get())) return growth->direction;
+  return {0, 1};
+}
+
+void GrowthClipApplier::ApplyInternal(const GrowthClip& effect, AbilityExecutionContext& ability,
+                                      AbilityLifecycle phase) {
+  const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
+  if (phase == AbilityLifecycle::Activation && caster) {
+    growing->Create(
+        {.Caster = caster, .Cutout = StartHole(effect, *caster, *terrain), .Direction = GrowthDirection(ability)});
+  } else if (phase == AbilityLifecycle::End) {
+    GrowthClipContext* hole =
+        growing->FirstOrDefault([&](const GrowthClipContext& dug) { return dug.Caster == caster && !dug.Terminating; });
+    if (hole) hole->Terminating = true;
   }
 }
 

@@ -67,4 +67,19 @@ class ProgressiveDestructionApplier final : public EffectApplierBase<Progressive
   const std::shared_ptr<GameplayTerrainContext> terrain;
 };
 
+// A hole that grows with the hero.
+class GrowthClipApplier final : public EffectApplierBase<GrowthClip> {
+ public:
+  GrowthClipApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<GrowthClips> growing,
+                    std::shared_ptr<GameplayTerrainContext> terrain)
+      : EffectApplierBase(std::move(parameters)), growing(std::move(growing)), terrain(std::move(terrain)) {}
+
+ protected:
+  void ApplyInternal(const GrowthClip& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
+
+ private:
+  const std::shared_ptr<GrowthClips> growing;
+  const std::shared_ptr<GameplayTerrainContext> terrain;
+};
+
 }  // namespace Talvero::Ottrel::Gameplay

@@ -35,9 +35,16 @@ void ImpactApplier<TEffect>::OnCasterDiscarded(const Caster& caster) {
   std::erase_if(pending, [&](const Pending& waiting) { return waiting.Caster.TryGet() == &caster; });
 }
 
+template class ImpactApplier<EarthquakeOnImpact>;
 template class ImpactApplier<PushOnImpact>;
 template class ImpactApplier<ScreenShakeOnImpact>;
 template class ImpactApplier<PlayVfxOnImpact>;
+
+void EarthquakeOnImpactApplier::OnImpact(const EarthquakeOnImpact& effect, const CollisionContext& collision) {
+  const Vec2 area = parameters->Get(collision.Caster->id, effect.Area);
+  earthquakes->Create({.Parameters = effect.EarthquakeParameters, .Bounds = Box::Around(collision.Position, area)});
+  screenShakes->Create({.Parameters = effect.EarthquakeParameters.ToScreenShakeParameters()});
+}
 
 static void Execute(const ActivePushOnImpact& push) {
   std::array<Ref<Collider>, 50> buffer;

@@ -4,7 +4,7 @@
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
-#include "gameplay/Runtime/Explosions/explosions.h"
+#include "gameplay/Runtime/Effects/room-appliers.h"
 #include "gameplay/rendering-stack.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -29,6 +29,23 @@ class ImpactApplier : public EffectApplierBase<TEffect>,
     std::shared_ptr<const TEffect> Effect;
   };
   std::vector<Pending> pending;
+};
+
+class EarthquakeOnImpactApplier final : public ImpactApplier<EarthquakeOnImpact> {
+ public:
+  EarthquakeOnImpactApplier(std::shared_ptr<IParameterProvider> parameters,
+                            std::shared_ptr<ActiveEarthquakes> earthquakes,
+                            std::shared_ptr<ActiveScreenShakes> screenShakes)
+      : ImpactApplier(std::move(parameters)),
+        earthquakes(std::move(earthquakes)),
+        screenShakes(std::move(screenShakes)) {}
+
+ protected:
+  void OnImpact(const EarthquakeOnImpact& effect, const CollisionContext& collision) override;
+
+ private:
+  const std::shared_ptr<ActiveEarthquakes> earthquakes;
+  const std::shared_ptr<ActiveScreenShakes> screenShakes;
 };
 
 // A push away from a place, up and to both sides, when its time has come.

@@ -1,0 +1,64 @@
+#include "gameplay/Runtime/Effects/room-appliers.h"
+
+#include "engine/random.h"
+#include "engine/time.h"
+#include "game-commons/layer-constants.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// --- shaking
+
+void EarthquakeSystem::FixedUpdate(float fixedDeltaTime) {
+  for (ActiveEarthquake& earthquake : earthquakes->Values()) {
+    if (earthquake.Elapsed <= 0) feedback->PlayFeedback(earthquake.Parameters.ActivationFeedback);
+    Shake(earthquake);
+    earthquake.Elapsed += fixedDeltaTime;
+    if (earthquake.Elapsed < earthquake.Parameters.Duration) return;
+    earthquakes->SafeRemove(earthquake);
+  }
+}
+
+template <class T>
+static void PushAll(const std::vector<Ref<T>>& things, Vec2 force, const std::optional<Box>& bounds) {
+  for (const Ref<T>& thing : things) {
+    const Ref<Body> body = thing ? thing->GetBody() : nullptr;
+    if (body && (!bounds || bounds->Contains(body->CenterOfMass()))) body->Push(force);
+  }
+}
+
+void EarthquakeSystem::Shake(const ActiveEarthquake& earthquake) const {
+  const EarthquakeParameters& wave = earthquake.Parameters;
+  const auto noise = [](FloatRange range) { return Random::Range(range.Min, range.Max); };
+  const float angle = wave.Frequency * Time::Now();
+  const Vec2 force(wave.AmplitudeX * (std::cos(angle) + noise(wave.AmplitudeNoiseX)),
+                   wave.AmplitudeY * (std::sin(angle) + noise(wave.AmplitudeNoiseY)));
+  PushAll(blocks->Blocks, force * wave.BlockIntensity, earthquake.Bounds);
+  PushAll(enemies->Enemies, force * wave.EnemyIntensity, earthquake.Bounds);
+}
+
+void EarthquakeEffectApplier::ApplyInternal(const EarthquakeEffect& effect, AbilityExecutionContext& ability,
+                                            AbilityLifecycle phase) {
+  if (phase != AbilityLifecycle::Activation) return;
+  earthquakes->Create({.Parameters = effect.EarthquakeParameters});
+  screenShakes->Create({.Parameters = effect.EarthquakeParameters.ToScreenShakeParameters()});
+}
+
+// --- other blocks
+
+void SwapBlockMaterialsApplier::ApplyInternal(const SwapBlockMaterials& effect, AbilityExecutionContext& ability,
+                                              AbilityLifecycle phase) {
+  if (effect.ToMaterials.empty()) return;
+  const BlockMaterial wanted = effect.ToMaterials[Random::Range(0, static_cast<int>(effect.ToMaterials.size()))];
+  std::array<Ref<Collider>, 64> buffer;
+  for (const Ref<Collider>& collider : Physics::OverlapCircle(ability.ActivationPosition, effect.Radius,
+                                                              {.layers = LayerConstants::BlocksMask()}, buffer)) {
+    const Ref<Block> block = collider->object->Get<Block>();
+    if (block && IsOrdinary(block->blockMaterial) && block->blockMaterial != wanted)
+      swapper->Swap(*block, {.fromMaterial = block->blockMaterial,
+                             .toMaterial = wanted,
+                             .checkForMeshReplacement = true,
+                             .typedEffectVfxKey = effect.VfxKey});
+  }
+}
+
+}  // namespace Talvero::Ottrel::Gameplay
