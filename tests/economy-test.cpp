@@ -153,7 +153,8 @@ TEST_F(EconomyTest, TransientResourcesAreOnlyTold) {
   EXPECT_THROW(store->Update("score", 7, {.needsConfirmation = true}), std::logic_error);
 }
 
-// While a resource counts as infinite it can't be spent, and a refill passes for the day's share.
+// A time of infinity keeps its resource from being spent, so only energy may have one; and what refills by itself would
+// miss its daily share.
 TEST(Rewards, AreAuthoredSoThatNothingIsLost) {
   const auto resources = Assets::Load<ConfigAssetResourceRepository>("resources");
   for (const Resource& resource : resources->GetAll())

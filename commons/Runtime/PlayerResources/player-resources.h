@@ -65,7 +65,7 @@ struct IPlayerResourceHandler : virtual IPlayerResourceFetcher {
 };
 
 struct IInfinitePlayerResourceHandler {
-  // The end of the time, or the smallest date. Gracefully: 10 seconds longer.
+  // Also tells when that ends or ended; the smallest date when it never was. Gracefully it counts for 10 seconds more.
   virtual bool IsInfinite(std::string_view resourceId, DateTime& expirationTime, bool graceful = false) const = 0;
   bool IsInfinite(std::string_view resourceId, bool graceful = false) const {
     DateTime expirationTime;
@@ -74,6 +74,7 @@ struct IInfinitePlayerResourceHandler {
 };
 
 struct IPlayerResourceMultiplierHandler {
+  // nullptr when none is running.
   virtual std::shared_ptr<const PlayerResourceMultiplier> TryGetMultiplier(std::string_view resourceId) const = 0;
   // Stacking: longer by the duration, with the greater multiplier. Otherwise it replaces the one before.
   virtual std::shared_ptr<const PlayerResourceMultiplier> AddMultiplier(std::string_view resourceId, int multiplier,
