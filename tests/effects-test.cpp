@@ -91,7 +91,8 @@ TEST_F(WaveTest, KeepsTheWayOfItsHero) {
 }
 
 TEST_F(WaveTest, ExplodesOnceAndGoesBackToItsPool) {
-  const Ref<Block> wall = &Put("iron-box", {6, 8}), near = &Put("cardboard-box", {6, 10});
+  Put("iron-box", {6, 8});
+  const Ref<Block> near = &Put("cardboard-box", {6, 10});
   Cast(hero, 0,
        {Seeds(1,
               [](auto& seeds) {
@@ -414,7 +415,7 @@ TEST_F(EffectsTest, DrivesWithAJet) {
 }
 
 TEST_F(EffectsTest, FliesThroughObstacles) {
-  const Ref<Block> wall = &Put("iron-box", {2, 8});
+  Put("iron-box", {2, 8});
   body.SetVelocity({20, 0});
   Cast(hero, 0.2f,
        {Effect<BypassObstacles>(Activation, [](auto& effect) { effect.layers = LayerConstants::BlocksMask(); }),
