@@ -12,10 +12,12 @@ static Files::Path file;  // where the values came from
 static json values;
 
 static json ReadValues() {
-  const auto text = Files::Read(file);
-  if (!text) return json::object();
-  json stored = json::parse(*text, nullptr, false);
-  if (stored.is_object()) return stored;
+  try {
+    const auto text = Files::Read(file);
+    const json stored = text ? json::parse(*text) : json::object();
+    if (stored.is_object()) return stored;
+  } catch (const std::exception&) {
+  }
   Files::SetAside(file);
   return json::object();
 }

@@ -61,4 +61,10 @@ TEST_F(StoredFiles, SetDamagedPreferencesAside) {
   Preferences::SetText("Name", "B");
   EXPECT_EQ(Files::Read(Files::Data() / "preferences.json.damaged"), "{\"Name\": \"A");
   EXPECT_EQ(Preferences::GetText("Name"), "B");
+
+  const Files::Path first = Files::Data();
+  Files::SetData(first / "other");
+  std::filesystem::create_directories(Files::Data() / "preferences.json");
+  EXPECT_EQ(Preferences::GetText("Name", "none"), "none") << "what is no file is damaged too";
+  Files::SetData(first);
 }
