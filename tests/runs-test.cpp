@@ -3,11 +3,14 @@
 #include <unistd.h>
 
 #include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/Utilities/utility-bindings.h"
 #include "engine/log.h"
 #include "game-commons/Runtime/GameFeatures/game-features.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Parameters/parameter-controller.h"
+#include "game-commons/Runtime/Roulette/roulette-rewards.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
+#include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "game-commons/currency-formatter.h"
 
 namespace Talvero::Ottrel::Commons {
@@ -178,6 +181,40 @@ TEST_F(RunsTest, TheNextProcessFindsTheRunAsItWas) {
   ASSERT_TRUE(read);
   EXPECT_TRUE(Same(TypeOf<ActiveRun>(), run.get(), read.get())) << serializer->Serialize(read);
   EXPECT_EQ(ParameterController(read).Get("carrot", FloatParameter{"explosion_damage_radius", 1}), 1.1f);
+}
+
+// The services and the content that every run of the game is made of.
+TEST_F(RunsTest, ANewPlayerStartsInTheFirstWorld) {
+  Assets::Open(Files::Content());
+  const auto root = Scope::Build(nullptr, [&](Builder& builder) {
+    for (const char* settings : {"worlds", "world-overrides", "hero-catalogue", "enemy-damage"})
+      builder.RegisterInstance(Assets::Load<Settings>(settings));
+    builder.RegisterInstance(std::make_shared<DeckSettings>());
+    builder.RegisterInstance(seen);
+    Persistence::JsonBindings::Configure(builder);
+    Utilities::UtilityBindings::Configure(builder);
+    Players::PlayerBindings::Configure(builder);
+    RootStatBindings::Configure(builder);
+    RootWorldBindings::Configure(builder);
+    RootProgressBindings::Configure(builder);
+    RootRunBindings::Configure(builder);
+    RootRouletteBindings::Configure(builder);
+    builder.Register<EnemyDamageProvider>();
+  });
+  const auto menu = Scope::Build(root, [](Builder& builder) {
+    ScopedStatBindings::Configure(builder);
+    builder.Register<Drafts>();
+    builder.Register<ActiveRunProvider>();
+  });
+  const auto [run, world] = menu->Get<IActiveRunProvider>()->GetAsync().Result();
+  EXPECT_EQ(world->displayName, "Green Hills");
+  EXPECT_EQ(run->Deck.Cards.size(), world->forcedRoster.size());
+  EXPECT_GT(run->HealthContext.CurrentHealth, 0);
+  EXPECT_EQ(run->SkillPoints.size(), 1);
+  EXPECT_FALSE(root->Get<IEnemyDamageProvider>()->GetEnemyDamage(run->WorldIndex).empty());
+  EXPECT_FALSE(root->Get<BaseWorldRouletteRewards>()->rewards.empty());
+  EXPECT_FALSE(root->Get<IDeckValidator>()->IsValid({}));
+  root->Dispose();
 }
 
 TEST_F(RunsTest, ProgressOnlyGrows) {

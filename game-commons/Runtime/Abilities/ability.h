@@ -34,6 +34,7 @@ class Ability : public Settings {
  public:
   std::string displayName;
   AbilityEffects abilityEffects;
+  void OnLoaded() override;
   DESCRIBE(Ability, (), displayName, abilityEffects)
 };
 

@@ -20,7 +20,8 @@ struct IGameProgressController {
   virtual int GetRoomInWorld() const = 0;  // -1: none begun yet
   virtual int GetCurrentWorldIndex() const = 0;
   virtual void FinishCurrentWorld() = 0;
-  virtual void StartRoom(int room) = 0;  // rooms of the last world aren't noted
+  // For each room that is loaded in a run that is stored. Rooms of the last world aren't noted.
+  virtual void StartRoom(int room) = 0;
 };
 struct IMetaProgressProvider {
   virtual int Level() const = 0;

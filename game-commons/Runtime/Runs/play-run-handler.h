@@ -30,6 +30,7 @@ struct ILoadingScreenController {
 };
 
 struct IPlayRunHandler {
+  // Fails when the room can't be loaded: whoever took energy for the run gives it back.
   virtual Task<> PlayRunAsync() = 0;
 };
 
