@@ -119,11 +119,11 @@ std::vector<std::string> HooksIn(std::istringstream log) {
 }
 
 TEST(FrameworkScene, GoesThroughAllPhases) {
+  Application::StartHeadless();
   testing::internal::CaptureStderr();
   Scenes::Load("Framework");
   for (int i = 0; i < 60 * 13; ++i) Application::Frame();
   Application::Close();
-  Application::StartHeadless();
   EXPECT_THAT(HooksIn(std::istringstream(testing::internal::GetCapturedStderr())),
               ElementsAre("Initialize", "OnDisplay", "OnDisplayed", "OnGameplayStart", "OnGameplayStarted",  //
                           "LateUpdate", "FixedUpdate", "Update", "OnPaused", "UnscaledUpdate",               //
