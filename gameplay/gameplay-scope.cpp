@@ -231,8 +231,8 @@ void GameplayBindings::Services(Builder& builder) {
        SpawnProjectilesApplier, SpawnGadgetsApplier, AttachSpawnedApplier, SpawnObjectApplier, DuplicateAbilityApplier,
        GrowJointedApplier, MarkTargetsApplier, AttachSpringToTargetsApplier, InflateTargetsApplier,
        InflateTargetsWithProjectilesApplier>(builder);
-  Bind<EarthquakeEffectApplier, ScreenShakeOnActivateApplier, SwapBlockMaterialsApplier, EarthquakeOnImpactApplier,
-       PushOnImpactApplier, ScreenShakeOnImpactApplier, VfxOnImpactApplier>(builder);
+  Bind<PlayVfxGraphApplier, EarthquakeEffectApplier, ScreenShakeOnActivateApplier, SwapBlockMaterialsApplier,
+       EarthquakeOnImpactApplier, PushOnImpactApplier, ScreenShakeOnImpactApplier, VfxOnImpactApplier>(builder);
   Bind<CasterApplier<ApplyForce>, CasterApplier<AddTorque>, CasterApplier<SetSpeed>, CasterApplier<SetRelativeSpeed>,
        CasterApplier<SetVelocity>, CasterApplier<SetFacing>, CasterApplier<FreezeRotation>,
        CasterApplier<BecomeKinematic>, CasterApplier<BecomeStatic>, CasterApplier<BecomeTrigger>,

@@ -1,5 +1,5 @@
 // What abilities bring into the room, and what they do to those around their hero.
-#include "engine/random.h"
+#include "engine/particles.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Effects/spawning-effects.h"
@@ -44,6 +44,26 @@ struct EffectsTest : AbilityTest {
     });
   }
 };
+
+TEST_F(EffectsTest, EveryKindIsCarriedOut) {
+  const std::set<std::string> others{
+      "ActivationOnImpact",
+      "ActivationOnSpawn",
+      "DeactivateOnImpact",  // tell when an ability begins and ends
+      "GiveDamageTakenMultiplier",
+      "PickupHeal",  // nothing acts on them
+      "Heal",
+      "Shield",
+      "Revive",
+      "IntimidateEnemies",  // the launcher and the enemies' turn
+  };
+  for (const Type* type : AllTypes()) {
+    if (type->IsAbstract() || !type->asObject || others.contains(type->name)) continue;
+    const auto* effect = dynamic_cast<EffectConfigurationBase*>(type->asObject(const_cast<void*>(type->Fresh())));
+    if (effect && type->name != "EffectConfigurationBase" && type->name != "ImpactEffectBase")
+      EXPECT_TRUE(The<IEffectApplierProvider>().TryGetEffectApplier(*effect)) << type->name;
+  }
+}
 
 // --- waves
 
@@ -445,6 +465,30 @@ TEST_F(EffectsTest, SendsCopiesToBothSides) {
     }
   EXPECT_THAT(angles, testing::UnorderedElementsAre(FloatNear(15, 2), FloatNear(-15, 2), FloatNear(30, 2)));
   EXPECT_EQ(The<AbilityActivationQueue>().Count() + The<AbilityExecutionQueue>().Count(), 3);
+}
+
+// --- what is seen
+
+TEST_F(EffectsTest, TellsParticlesTheirNumbers) {
+  Cast(hero, 0, {Effect<PlayVfxGraph>(Activation, [](auto& effect) {
+         effect.Enabled = true;
+         effect.VfxKey = "air-jet";
+         effect.Parameter1Key = "burst";
+         effect.Parameter1 = 12.5f;
+         effect.Parameter2Key = "drag";
+         effect.Parameter2 = 1.5f;
+         effect.Parameter3Key = "no such field";
+         effect.RemoveAfterDelay = true;
+         effect.RemoveDelay = 0.3f;
+       })});
+  Run(0.1f);
+  const Ref<ParticleSystem> air = Find<PoolableVfx>()->object->Get<ParticleSystem>();
+  EXPECT_EQ(air->burst, 12);
+  EXPECT_GE(air->Count(), 12);
+  EXPECT_EQ(air->drag, 1.5f);
+  Run(0.4f);
+  EXPECT_EQ(Find<PoolableVfx>(), nullptr);
+  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 // --- modifiers

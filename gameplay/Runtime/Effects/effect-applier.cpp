@@ -1,5 +1,7 @@
 #include "gameplay/Runtime/Effects/effect-applier.h"
 
+#include "engine/describe.h"
+#include "engine/particles.h"
 #include "gameplay/Runtime/Vfx/radial-vfx.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -71,6 +73,37 @@ void PlayRadialVfxApplier::OnVfxSpawned(const PlayRadialVfx& effect, PoolableVfx
                                         const AbilityExecutionContext& ability) {
   if (auto* radial = dynamic_cast<PoolableRadialVfx*>(&vfx))
     radial->SetRadius(parameters->Get(ability.AbilityCastingContext.Id(), effect.Radius));
+}
+
+static void SetNumber(ParticleSystem& particles, std::string_view name, float value) {
+  const Field* field = TypeOf<ParticleSystem>().FindField(name);
+  if (!field) return;
+  void* const number = field->In(&particles);
+  if (field->type == &ValueType<float>()) *static_cast<float*>(number) = value;
+  if (field->type == &ValueType<int>()) *static_cast<int*>(number) = RoundToInt(value);
+}
+
+void PlayVfxGraphApplier::ApplyInternal(const PlayVfxGraph& effect, AbilityExecutionContext& ability,
+                                        AbilityLifecycle phase) {
+  if (phase != AbilityLifecycle::Activation) return;
+  const Ref<PoolableVfx> vfx =
+      vfxPools->Show(effect.VfxKey, Vec3(ability.ActivationPosition + effect.RelativePosition, 0));
+  if (!vfx) return;
+  const std::string id = ability.AbilityCastingContext.Id();
+  const auto all = vfx->object->GetAllInChildren<ParticleSystem>();
+  for (const Ref<ParticleSystem>& particles : all) {
+    SetNumber(*particles, effect.Parameter1Key, parameters->Get(id, effect.Parameter1));
+    SetNumber(*particles, effect.Parameter2Key, parameters->Get(id, effect.Parameter2));
+    SetNumber(*particles, effect.Parameter3Key, parameters->Get(id, effect.Parameter3));
+    SetNumber(*particles, effect.Parameter4Key, parameters->Get(id, effect.Parameter4));
+  }
+  if (!all.empty()) {  // from its first particle on
+    all.front()->Stop(true);
+    all.front()->Play();
+  }
+  if (effect.RemoveAfterDelay)
+    delayed->Create({.Delay = effect.RemoveDelay,
+                     .Action = [pools = vfxPools, vfx, key = effect.VfxKey] { pools->GetPool(key)->Return(vfx); }});
 }
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -109,6 +109,21 @@ class PlayRadialVfxApplier final : public SpawnVfxApplier<PlayRadialVfx> {
   void OnVfxSpawned(const PlayRadialVfx& effect, PoolableVfx& vfx, const AbilityExecutionContext& ability) override;
 };
 
+// One whose particles are told some of their numbers, by the names of their fields.
+class PlayVfxGraphApplier final : public EffectApplierBase<PlayVfxGraph> {
+ public:
+  PlayVfxGraphApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<IVfxPoolManager> vfxPools,
+                      std::shared_ptr<DelayedExecutionQueue> delayed)
+      : EffectApplierBase(std::move(parameters)), vfxPools(std::move(vfxPools)), delayed(std::move(delayed)) {}
+
+ protected:
+  void ApplyInternal(const PlayVfxGraph& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
+
+ private:
+  const std::shared_ptr<IVfxPoolManager> vfxPools;
+  const std::shared_ptr<DelayedExecutionQueue> delayed;
+};
+
 class PlayFeedbackApplier final : public EffectApplierBase<PlayFeedback> {
  public:
   PlayFeedbackApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<IFeedbackController> feedback)
