@@ -66,7 +66,9 @@ void InFlightCharacterSystem::Update(float deltaTime) {
     const Character& hero = *flight.Character;
     const Ability& ability = *characters->TryGetCharacter(hero.id)->ability;
     const float fastest = TakeContacts(*collisions, hero);
-    if (fastest >= 0) {
+    // On something that it didn't count as landing on.
+    const bool rests = hero.characterRigidbody->Asleep() && hero.characterRigidbody->GravityScale() != 0;
+    if (fastest >= 0 || rests) {
       Land(flight, ability, fastest);
       continue;
     }
