@@ -2,6 +2,7 @@
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/Utilities/utility-bindings.h"
 #include "engine/describe.h"
+#include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "game-commons/Runtime/Towers/towers.h"
 #include "gameplay/Runtime/Blocks/fragments.h"
@@ -206,6 +207,7 @@ class RangeScope : public GameplayLifetimeScope {
   // What skills have brought: to the abilities of each hero, and to the room.
   decltype(ActiveRun::ActiveOperations) operations;
   std::vector<std::shared_ptr<IModifier>> modifiers;
+  std::shared_ptr<IRoomConfiguration> room = std::make_shared<RoomRangeConfiguration>();
 
   void OnStart() override {
     root = Scope::Build(nullptr, ConfigureRoot);
@@ -215,6 +217,7 @@ class RangeScope : public GameplayLifetimeScope {
     Build(root, [this](Builder& builder) {
       ContextQueueBinder::Bind(builder);
       builder.RegisterInstance(stage);
+      builder.RegisterInstance(room).As<IRoomConfiguration>();
       builder.Register<RangeHand>();
       BindGameplaySystem<RangeSystem>(builder);
     });
@@ -224,7 +227,7 @@ class RangeScope : public GameplayLifetimeScope {
     GameplayLifetimeScope::OnDestroyed();
     if (root) root->Dispose();
   }
-  DESCRIBE(RangeScope, (GameplayLifetimeScope), stage, operations, modifiers)
+  DESCRIBE(RangeScope, (GameplayLifetimeScope), stage, operations, modifiers, room)
 
  private:
   static void ConfigureRoot(Builder& builder) {
@@ -235,7 +238,7 @@ class RangeScope : public GameplayLifetimeScope {
     RootStatBindings::Configure(builder);
     builder.Register<Platform::NoHaptics>();
     builder.Register<FeedbackController>();
-    for (const char* shared : {"feedbacks", "audio-settings", "hero-catalogue", "pickup-collection"})
+    for (const char* shared : {"feedbacks", "audio-settings", "hero-catalogue", "pickup-collection", "room-wind"})
       builder.RegisterInstance(Assets::Load<Settings>(shared));
     builder.RegisterInstance(NewRun());
   }

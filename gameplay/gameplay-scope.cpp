@@ -19,11 +19,15 @@
 #include "gameplay/Runtime/Health/slow-motion.h"
 #include "gameplay/Runtime/Impacts/impact-appliers.h"
 #include "gameplay/Runtime/Inflation/inflation.h"
+#include "gameplay/Runtime/Mechanics/block-replacement.h"
 #include "gameplay/Runtime/Mechanics/launcher.h"
+#include "gameplay/Runtime/Mechanics/mechanic-configurations.h"
 #include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
 #include "gameplay/Runtime/Mechanics/moving-platforms.h"
 #include "gameplay/Runtime/Mechanics/pneumatic-tubes.h"
 #include "gameplay/Runtime/Mechanics/portals.h"
+#include "gameplay/Runtime/Mechanics/props.h"
+#include "gameplay/Runtime/Mechanics/room-wind.h"
 #include "gameplay/Runtime/Messages/message-queue.h"
 #include "gameplay/Runtime/Modifiers/explosive-modifiers.h"
 #include "gameplay/Runtime/Modifiers/modifier-consumer.h"
@@ -50,6 +54,7 @@ void GameplayBindings::Systems(Builder& builder) {
       // the room is set up
       BindGameplaySystem<DarazInitializationSystem>,
       BindGameplaySystem<DarazLoadingSystem>,
+      BindGameplaySystem<RoomBlockReplacementSystem>,
       BindGameplaySystem<DynamicCameraSystem>,
       BindGameplaySystem<CooldownInitializationSystem>,
 
@@ -78,6 +83,7 @@ void GameplayBindings::Systems(Builder& builder) {
       BindGameplaySystem<CameraShakeSystem>,
       BindGameplaySystem<EarthquakeSystem>,
       BindGameplaySystem<ActivePushOnImpactSystem>,
+      BindGameplaySystem<RoomWindSystem>,
       BindGameplaySystem<BasicProjectilesSystem>,
       BindGameplaySystem<InflateTargetsSystem>,
       BindGameplaySystem<CasterGrowthSystem>,
@@ -219,8 +225,9 @@ void GameplayBindings::Services(Builder& builder) {
   Bind<PowerScaleProvider, DamageApplier, OutOfBoundsReceiver, InstaKillZoneReceiver, LuckEvaluator,
        WorldStatModifierProvider, ModifierCache, ExplosionExecutor, AbilityTargets>(builder);
   Bind<ModifierConsumer, ExplosionShockwaveListener, ExplosionOnImpactExecutor>(builder);
-  Bind<MechanicVfxListener, CameraFocusSwitcher, HeavyHits, NoGuideLine, NoForcedCharacters, SilentGameplayAnalytics>(
-      builder);
+  Bind<CameraFocusSwitcher, HeavyHits, NoGuideLine, NoForcedCharacters, SilentGameplayAnalytics>(builder);
+  // what else stands in the room
+  Bind<MechanicVfxListener, MechanicConfigurationProvider, FoundResources>(builder);
   // pickups, and what is told of luck and health
   Bind<PickupSpawner, FloatingTextPool>(builder);
 

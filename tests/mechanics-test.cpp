@@ -1,13 +1,17 @@
 // The pieces of a room that throw, catch and carry.
 #include "engine/window.h"
 #include "gameplay/Runtime/Daraz/aim-line.h"
+#include "gameplay/Runtime/Mechanics/block-replacement.h"
 #include "gameplay/Runtime/Mechanics/bouncing.h"
 #include "gameplay/Runtime/Mechanics/joints.h"
 #include "gameplay/Runtime/Mechanics/launcher.h"
+#include "gameplay/Runtime/Mechanics/mechanic-configurations.h"
 #include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
 #include "gameplay/Runtime/Mechanics/moving-platforms.h"
 #include "gameplay/Runtime/Mechanics/pneumatic-tubes.h"
 #include "gameplay/Runtime/Mechanics/portals.h"
+#include "gameplay/Runtime/Mechanics/props.h"
+#include "gameplay/Runtime/Mechanics/room-wind.h"
 #include "tests/room.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -89,6 +93,17 @@ TEST_F(MechanicsTest, BumpersThrowAtTheirOwnSpeedAndAsOftenAsTheyMay) {
   Shoot({3, 20}, {-4, 0});
   Run(1);
   EXPECT_FALSE(bumper.IsActive());
+}
+
+TEST_F(MechanicsTest, AHeroThatStaysOnAPadHasLanded) {
+  PutMechanic<BouncePad>("bounce-pad", {0, 10});
+  Character& hero = PutHero("carrot", {0, 10.75f});
+  hero.characterRigidbody->SetGravityScale(1);
+  The<InFlightCharacterQueue>().Create({.Character = &hero, .FireTime = Time::Now()});
+  Run(0.2f);
+  EXPECT_TRUE(The<InFlightCharacterQueue>().Any());
+  Run(5);
+  EXPECT_FALSE(The<InFlightCharacterQueue>().Any());
 }
 
 // --- portals
@@ -272,6 +287,117 @@ TEST_F(MechanicsTest, ABrokenJointTakesItsTrackerAlong) {
   EXPECT_FALSE(left);
   ASSERT_EQ(shown.size(), 1u);
   EXPECT_NEAR(shown[0].y, 20, 0.01f);
+}
+
+// --- balloons
+
+struct BalloonTest : MechanicsTest {
+  void Pop(Component& balloon) {
+    Character& hero = PutHero("carrot", Flat(balloon.object->Position()) - Vec2(2, 0));
+    hero.characterRigidbody->SetVelocity({10, 0});
+    Run(0.4f);
+  }
+};
+
+TEST_F(BalloonTest, GoldIsKeptForTheRunAndFoundOnce) {
+  BalloonGold& balloon = PutMechanic<BalloonGold>("gold-balloon", {0, 10});
+  Pop(balloon);
+  Pop(balloon);
+  EXPECT_THAT(The<ActiveRun>().AccumulatedRewards, testing::ElementsAre(balloon.gold));
+  Pop(PutMechanic<BalloonGold>("gold-balloon", {0, 14}));
+  ASSERT_EQ(The<ActiveRun>().AccumulatedRewards.size(), 1u);
+  EXPECT_EQ(The<ActiveRun>().AccumulatedRewards[0].Amount, 2 * balloon.gold.Amount);
+}
+
+TEST_F(BalloonTest, ThingsFloatForAWhileAndAreThenAsHeavyAsBefore) {
+  BalloonGravity& balloon = PutMechanic<BalloonGravity>("feather-balloon", {0, 10});
+  balloon.minDurationSeconds = balloon.maxDurationSeconds = 1;
+  const Ref<Body> heavy = Put("wood-box", {1.5f, 11}).GetBody(), light = Put("wood-box", {1.5f, 13}).GetBody(),
+                  far = Put("wood-box", {8, 10}).GetBody();
+  const std::vector<std::pair<Ref<Body>, float>> before = {{heavy, 1}, {light, 0.1f}, {far, 1}};
+  for (const auto& [body, scale] : before) body->SetGravityScale(scale);
+  Pop(balloon);
+  EXPECT_EQ(heavy->GravityScale(), balloon.gravityScaleDuringEffect);
+  EXPECT_EQ(light->GravityScale(), 0.1f);
+  EXPECT_EQ(far->GravityScale(), 1);
+  Run(1);
+  for (const auto& [body, scale] : before) EXPECT_EQ(body->GravityScale(), scale);
+}
+
+// --- what happens as a room begins
+
+struct RoomStartTest : MechanicsTest {
+  template <class T>
+  static std::shared_ptr<T> Shared() {
+    return Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
+  }
+};
+
+TEST_F(RoomStartTest, WindPushesEachThingOnce) {
+  RoomWindSystem wind(Shared<ModifierCache>(), Shared<RoomWindSettings>(), Shared<IVfxPoolManager>(),
+                      Find<RenderingStack>());
+  const FloatRange strength = The<RoomWindSettings>().windStrength;
+  const Ref<Body> box = Put("wood-box", {0, 5}).GetBody(), iron = Put("iron-box", {3, 0}).GetBody();
+  iron->SetType(BodyType::Kinematic);
+  const auto blow = [&] {
+    wind.OnGameplayStarted();
+    for (float time = 0; time < The<RoomWindSettings>().duration + 0.1f; time += Time::FixedDelta) {
+      wind.Update(Time::FixedDelta);
+      wind.FixedUpdate(Time::FixedDelta);
+      Run(0);
+    }
+  };
+  blow();
+  EXPECT_EQ(box->Velocity().x, 0) << "only where a modifier says so";
+  The<ModifierCache>().AddModifier(std::make_shared<RoomHasWind>());
+  blow();
+  const float push = box->Velocity().x * box->Mass();
+  EXPECT_GE(push, strength.Min * 0.9f);
+  EXPECT_LE(push, strength.Max);
+  EXPECT_EQ(iron->Velocity().x, 0);
+}
+
+TEST_F(RoomStartTest, BlocksBecomeDangerousOneInEachTowerAtATime) {
+  const auto room = std::make_shared<RoomRangeConfiguration>();
+  RoomBlockReplacementSystem replacement(room, Shared<ActiveRun>(), Shared<IRandomFactory>(),
+                                         Shared<IBlockMaterialSwapper>());
+  const Tower* towers[] = {&Clone(Assets::Component<Tower>("tower-hut"), Vec3(-5, 5, 0), 0),
+                           &Clone(Assets::Component<Tower>("tower-hut"), Vec3(5, 5, 0), 0)};
+  const auto count = [&](int tower, BlockMaterial material) {
+    const auto& blocks = towers[tower]->Blocks();
+    return std::count_if(blocks.begin(), blocks.end(),
+                         [&](auto& block) { return As<Block>(block)->blockMaterial == material; });
+  };
+  replacement.OnGameplayStart();
+  EXPECT_EQ(count(0, BlockMaterial::Explosive), 0);
+  room->buildingConfiguration.ExplosiveBlockRange = {3, 3};
+  room->buildingConfiguration.FireworkBlockRange = {2, 2};
+  replacement.OnGameplayStart();
+  EXPECT_EQ(count(0, BlockMaterial::Explosive), 2);
+  EXPECT_EQ(count(1, BlockMaterial::Explosive), 1);
+  EXPECT_EQ(count(0, BlockMaterial::Fireworks), 1);
+  EXPECT_EQ(count(1, BlockMaterial::Fireworks), 1);
+
+  room->buildingConfiguration.ExplosiveBlockRange = {1000, 1000};  // more than there are
+  replacement.OnGameplayStart();
+  EXPECT_EQ(count(0, BlockMaterial::Wood) + count(0, BlockMaterial::Cardboard), 0);
+}
+
+TEST(MechanicConfigurations, HoldForRoomsOfAWorld) {
+  ShieldConfigurationCollection collection;
+  collection.configurations = {{.WorldNumbers = {1, 2}, .Rooms = {{{3, 5}, {.SpawnRange = {1, 1}}, false}}},
+                               {.WorldNumbers = {2}, .Rooms = {{{1, 9}, {.SpawnRange = {2, 2}}, true}}}};
+  const auto found = [&](int world, int room, RoomType type = RoomType::Normal) {
+    const auto* shields = FindConfiguration<ShieldConfiguration>(collection, world, room, type);
+    return shields ? shields->SpawnRange.Min : 0;
+  };
+  EXPECT_EQ(found(1, 2), 0);
+  EXPECT_EQ(found(1, 3), 1);
+  EXPECT_EQ(found(2, 5), 1);
+  EXPECT_EQ(found(2, 6), 2) << "another entry of the same world";
+  EXPECT_EQ(found(2, 6, RoomType::BossSubRoom), 2);
+  EXPECT_EQ(found(2, 5, RoomType::BossSubRoom), 0) << "the first one decides";
+  EXPECT_EQ(found(3, 5), 0);
 }
 
 }  // namespace

@@ -21,8 +21,11 @@ struct WorldMechanicConfiguration {
   std::vector<RoomMechanicConfiguration<T>> Rooms;
   DESCRIBE(WorldMechanicConfiguration, (), WorldNumbers, Rooms)
 };
+struct IMechanicConfigurationCollection {  // one of any kind of mechanic
+  virtual ~IMechanicConfigurationCollection() = default;
+};
 template <class T>
-class MechanicConfigurationCollection : public Settings {
+class MechanicConfigurationCollection : public Settings, public IMechanicConfigurationCollection {
  public:
   std::vector<WorldMechanicConfiguration<T>> configurations;
   DESCRIBE(MechanicConfigurationCollection, (), configurations)

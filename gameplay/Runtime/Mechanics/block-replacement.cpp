@@ -1,0 +1,59 @@
+#include "gameplay/Runtime/Mechanics/block-replacement.h"
+
+#include "engine/random.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+static std::shared_ptr<IRandom> RandomOfRoom(const ActiveRun& run, IRandomFactory& factory) {
+  for (const RunSeedState& seed : run.SeedStates.States)
+    if (seed.Type == SeedType::Room && seed.State) return factory.CreateWithSeedAndState(seed.State, seed.State);
+  return factory.Create();
+}
+
+GameplayTaskPtr RoomBlockReplacementSystem::OnGameplayStart() {
+  const RoomBuildingConfiguration& wanted = room->BuildingConfiguration();
+  const auto random = RandomOfRoom(*run, *randomFactory);
+  const auto draw = [&](IntRange range) { return range.Max > 0 ? random->Next(range.Min, range.Max + 1) : 0; };
+  const int explosive = draw(wanted.ExplosiveBlockRange), fireworks = draw(wanted.FireworkBlockRange);
+  Replace(explosive, BlockMaterial::Explosive);
+  Replace(fireworks, BlockMaterial::Fireworks);
+  return nullptr;
+}
+
+// One in each tower, and once more around, as long as there are any.
+void RoomBlockReplacementSystem::Replace(int count, BlockMaterial material) {
+  const std::vector<Ref<Tower>> towers = FindAll<Tower>();
+  for (bool replaced = true; replaced && count > 0;) {
+    replaced = false;
+    for (size_t i = 0; i < towers.size() && count > 0; ++i) {
+      if (!ReplaceOneOf(*towers[i], material)) continue;
+      replaced = true;
+      --count;
+    }
+  }
+}
+
+static bool IsOrdinary(const Block& block) {
+  switch (block.blockMaterial) {
+    case BlockMaterial::Cardboard:
+    case BlockMaterial::Wood:
+    case BlockMaterial::Stone:
+    case BlockMaterial::Ice:
+      return block.canBeMadeExplosive;
+    default:
+      return false;
+  }
+}
+
+bool RoomBlockReplacementSystem::ReplaceOneOf(const Tower& tower, BlockMaterial material) {
+  std::vector<Ref<Block>> candidates;
+  for (const Ref<IBlock>& each : tower.Blocks())
+    if (const Ref<Block> block = As<Block>(each); block && IsOrdinary(*block)) candidates.push_back(block);
+  if (candidates.empty()) return false;
+  Block& chosen = *candidates[Random::Range(0, static_cast<int>(candidates.size()))];
+  swapper->Swap(chosen,
+                {.fromMaterial = chosen.blockMaterial, .toMaterial = material, .checkForMeshReplacement = true});
+  return true;
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

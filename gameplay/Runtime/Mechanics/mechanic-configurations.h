@@ -1,0 +1,46 @@
+// Which mechanics the room being played has, and how they are set up there.
+#pragma once
+
+#include "engine/container.h"
+#include "game-commons/Runtime/Runs/active-run.h"
+#include "game-commons/Runtime/Worlds/room-mechanics.h"
+#include "gameplay/Runtime/Rooms/room-context.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// The configuration for a room of a world, both counted from 1; nullptr: the room goes without.
+template <class T>
+const T* FindConfiguration(const MechanicConfigurationCollection<T>& collection, int world, int room, RoomType type) {
+  for (const WorldMechanicConfiguration<T>& entry : collection.configurations) {
+    const auto& worlds = entry.WorldNumbers;
+    if (std::find(worlds.begin(), worlds.end(), world) == worlds.end()) continue;
+    for (const RoomMechanicConfiguration<T>& candidate : entry.Rooms) {
+      if (!candidate.RoomRange.Contains(room)) continue;
+      return candidate.AllowedInBossSubRooms || type != RoomType::BossSubRoom ? &candidate.Configuration : nullptr;
+    }
+  }
+  return nullptr;
+}
+
+// Asks the scope's collections, the first one for each kind of mechanic.
+class MechanicConfigurationProvider final : public virtual Service {
+ public:
+  MechanicConfigurationProvider(std::shared_ptr<ActiveRun> run, std::shared_ptr<RoomContext> room,
+                                std::vector<std::shared_ptr<IMechanicConfigurationCollection>> collections)
+      : run(std::move(run)), room(std::move(room)), collections(std::move(collections)) {}
+
+  template <class T>
+  const T* Get() const {
+    for (const auto& one : collections)
+      if (const auto* collection = dynamic_cast<const MechanicConfigurationCollection<T>*>(one.get()))
+        return FindConfiguration(*collection, run->WorldIndex + 1, run->CurrentRoomIndex + 1, room->Type);
+    return nullptr;
+  }
+
+ private:
+  const std::shared_ptr<ActiveRun> run;
+  const std::shared_ptr<RoomContext> room;
+  const std::vector<std::shared_ptr<IMechanicConfigurationCollection>> collections;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

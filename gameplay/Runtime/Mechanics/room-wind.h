@@ -1,0 +1,57 @@
+// A gust that crosses the view once as a windy room begins, and gives everything it sweeps over a push.
+#pragma once
+
+#include <unordered_set>
+
+#include "commons/Runtime/Engine/ranges.h"
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "commons/Runtime/Trajectories/trajectories.h"
+#include "commons/Runtime/Vfx/vfx.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
+#include "gameplay/rendering-stack.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class RoomWindSettings : public Settings {
+ public:
+  std::string vfxKey;                                    // drawn at its head
+  RandomQuadraticBezierParameters trajectoryParameters;  // of its way from the upper left to the lower right
+  FloatRange windStrength{0.75f, 1};                     // newton seconds
+  float duration = 1;                                    // seconds
+  float forceOffsetX = 8;  // metres from its head back to where it pushes; it begins and ends so far outside the view
+  LayerMask affectedLayers = AllLayers;
+  int maxAffectedBodies = 100;
+  DESCRIBE(RoomWindSettings, (), vfxKey, trajectoryParameters, windStrength, duration, forceOffsetX, affectedLayers,
+           maxAffectedBodies)
+};
+
+class RoomWindSystem final : public GameplaySystemBase {
+ public:
+  RoomWindSystem(std::shared_ptr<IModifierProvider> modifiers, std::shared_ptr<RoomWindSettings> settings,
+                 std::shared_ptr<IVfxPoolManager> vfxPools, Ref<RenderingStack> rendering)
+      : modifiers(std::move(modifiers)),
+        settings(std::move(settings)),
+        vfxPools(std::move(vfxPools)),
+        rendering(rendering) {}
+  void OnGameplayStarted() override;
+  void Update(float deltaTime) override;
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  struct Gust {
+    QuadraticBezierTrajectory way;
+    Ref<PoolableVfx> vfx;
+    float zoneHeight;
+    float elapsed = 0;
+    std::unordered_set<int32_t> pushed = {};  // bodies, by their instance
+    Vec2 Place(float duration) const { return Flat(way.GetValue(Clamp01(elapsed / duration))); }
+  };
+
+  const std::shared_ptr<IModifierProvider> modifiers;
+  const std::shared_ptr<RoomWindSettings> settings;
+  const std::shared_ptr<IVfxPoolManager> vfxPools;
+  const Ref<RenderingStack> rendering;
+  std::optional<Gust> gust;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay
