@@ -143,10 +143,14 @@ TEST_F(HealthTest, AbilitiesHealShieldAndRevive) {
 TEST_F(HealthTest, TimeSlowsDownBeforeAHit) {
   Character& hero = PutHero("carrot", {0, 50});
   The<InFlightCharacterQueue>().Create({.Character = &hero});
-  The<SlowMotionQueue>().Create({.MaxTime = 1});
+  hero.characterRigidbody->SetVelocity({1, 0});
+  The<SlowMotionQueue>().Create({.TargetTimeScale = 0.5f, .MaxTime = 1});
   Run(0.2f);
   EXPECT_EQ(Time::Scale(), 1);
-  Put("wood-box", {2, 50}).GetBody()->SetSimulated(true);
+  Put("wood-box", {-2, 50});
+  Run(0.1f);
+  EXPECT_EQ(Time::Scale(), 1) << "it flies away from it";
+  Put("wood-box", {3, 50});
   Run(0.3f);
   EXPECT_EQ(Time::Scale(), 0.5f);
   Run(1);

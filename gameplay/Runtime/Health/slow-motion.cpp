@@ -12,15 +12,16 @@ void DarazSlowMotionSystem::Update(float deltaTime) {
     requests->Remove(request);
     return Time::SetScale(1);
   }
-  const float target = IsNearSomething(request.CheckRadius) ? request.TargetTimeScale : 1;
+  const float target = IsAboutToHit(request.CheckDistance) ? request.TargetTimeScale : 1;
   Time::SetScale(MoveTowards(Time::Scale(), target, request.Rate * Time::UnscaledDelta()));
 }
 
-bool DarazSlowMotionSystem::IsNearSomething(float radius) const {
-  if (radius == 0) return true;
-  std::array<Ref<Collider>, 1> any;
-  const Vec2 hero = Flat(inFlight->First()->Character->object->Position());
-  return !Physics::OverlapCircle(hero, radius, {LayerConstants::SlowMoColliderMask()}, any).empty();
+bool DarazSlowMotionSystem::IsAboutToHit(float distance) const {
+  const Character& hero = *inFlight->First()->Character;
+  std::array<Hit, 1> first;
+  return !Physics::Cast(*hero.circleCollider, Normalized(hero.characterRigidbody->Velocity()), distance,
+                        {LayerConstants::SlowMoColliderMask()}, first)
+              .empty();
 }
 
 }  // namespace Talvero::Ottrel::Gameplay

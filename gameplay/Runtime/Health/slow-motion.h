@@ -7,10 +7,10 @@
 namespace Talvero::Ottrel::Gameplay {
 
 struct SlowMotionContext {
-  float Rate = 3;  // how much the pace of time may change in a second
-  float TargetTimeScale = 0.5f;
-  float MaxTime = 2;         // real seconds
-  float CheckRadius = 2.5f;  // around the hero; 0: wherever it is
+  float Rate = 10;  // how much the pace of time may change in a second
+  float TargetTimeScale = 0.35f;
+  float MaxTime = 2;        // real seconds
+  float CheckDistance = 4;  // from the hero to what is in its way
   float ElapsedTime = 0;
 };
 using SlowMotionQueue = ReferenceContextCollectionBase<SlowMotionContext>;
@@ -22,7 +22,7 @@ class DarazSlowMotionSystem final : public GameplaySystemBase {
   void Update(float deltaTime) override;
 
  private:
-  bool IsNearSomething(float radius) const;
+  bool IsAboutToHit(float distance) const;
 
   const std::shared_ptr<SlowMotionQueue> requests;
   const std::shared_ptr<InFlightCharacterQueue> inFlight;
