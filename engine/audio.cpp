@@ -112,7 +112,7 @@ Voice Play(std::shared_ptr<Sound> sound, float volume, float pitch, AudioTrack t
            .loops = loops,
            .volume = volume,
            .target = volume};
-  if (mixer.device == 0 || place.sound->IsReady()) place.Begin();
+  if (mixer.device == 0 || place.sound->IsReady()) Log::Guarded("a sound", [&] { place.Begin(); });
   return place.voice;
 }
 

@@ -102,9 +102,9 @@ TEST_F(AudioTest, ASoundBeginsWhenItHasBeenRenderedBesideTheGame) {
   Audio::Open();  // loudspeakers that nobody hears
   const auto broken = std::make_shared<Sound>();
   broken->parts = {{.instrument = Beep(), .notes = "H4"}};
+  const int errors = Log::ErrorCount();
   const auto voice = Audio::Play(Beep(5)), silenced = Audio::Play(Beep(5)), wrong = Audio::Play(broken);
   Audio::Stop(silenced);
-  const int errors = Log::ErrorCount();
   while (Log::ErrorCount() == errors) Audio::Frame();
   EXPECT_TRUE(Audio::IsPlaying(voice));
   EXPECT_FALSE(Audio::IsPlaying(silenced));
