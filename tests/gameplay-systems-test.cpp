@@ -119,7 +119,7 @@ std::vector<std::string> HooksIn(std::istringstream log) {
 }
 
 TEST(FrameworkScene, GoesThroughAllPhases) {
-  Application::StartHeadless();
+  Application::StartHeadless();  // physics steps come in the same frames whatever ran before
   testing::internal::CaptureStderr();
   Scenes::Load("Framework");
   for (int i = 0; i < 60 * 13; ++i) Application::Frame();
