@@ -1,6 +1,6 @@
 // The throwing range: a whole frame of it while 300 blocks tumble (against the same bodies in the bare physics library,
-// BareBlocks: at most 1.5 times), a cut in the ground (below 0.3 ms), the preview of a throw (below 0.2 ms), and a hero
-// in flight (no allocations).
+// StepRoomInBareLibrary: at most 1.5 times), a cut in the ground (below 0.3 ms), the preview of a throw (below 0.2 ms),
+// and a hero in flight (no allocations).
 #include <benchmark/benchmark.h>
 
 #include "benchmarks/allocations.h"
@@ -41,6 +41,7 @@ void FrameOfTheRange(benchmark::State& state) {
     Block& block = Clone(Assets::Component<Block>("wood-small-box"), Vec3(TumblingBlocks::PlaceOf(i), 0), 0);
     block.SetHp(1e9f);
     block.Initialize();
+    range.The<RoomEnemyContext>()->Enemies.push_back(&block);  // while one is left, no new towers come
   }
   int step = 0;
   const auto run = [&] {

@@ -156,6 +156,9 @@ void Listen(std::span<Vec2> heard) {
     for (Playing& playing : mixer.playing)
       if (playing.voice != 0 && playing.samples)
         playing.Add(chunk, mixer.tracks[static_cast<int>(playing.track)].heard);
+    float loudest = 0;
+    for (const Vec2 sample : chunk) loudest = std::max({loudest, std::abs(sample.x), std::abs(sample.y)});
+    if (mixer.gain == 1 && loudest <= Loudest) continue;
     for (Vec2& sample : chunk) {  // a crowd gets quieter instead of clipping
       const float loud = std::max(std::abs(sample.x), std::abs(sample.y));
       mixer.gain = std::min(mixer.gain + 0.5f / SampleRate, 1.0f);
