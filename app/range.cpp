@@ -167,7 +167,7 @@ class RangeSystem final : public GameplaySystemBase {
   float cleared = 0;  // seconds without a slime
 };
 
-// The hero after the last one gets its turn, if it has rested.
+// The next hero that has rested gets its turn; when all are tired, the same again.
 class RangeHand final : public virtual Service,
                         public IDeckController,
                         public IDiscardRequester,
@@ -182,8 +182,10 @@ class RangeHand final : public virtual Service,
   void DiscardSelected() override { thrown = true; }
   void TryRequestDiscard() override {
     if (!std::exchange(thrown, false)) return;
-    do selected = (selected + 1) % run->Deck.Cards.size();
-    while (run->Deck.Cards[selected].RemainingCooldown > 0);
+    const std::vector<Card>& cards = run->Deck.Cards;
+    size_t next = selected + 1;
+    while (next < selected + cards.size() && cards[next % cards.size()].RemainingCooldown > 0) ++next;
+    selected = next % cards.size();
     Load();
     const CharacterConfiguration& hero = *characters->TryGetCharacter(run->Deck.Cards[selected].CharacterId);
     stage->hint->text = fmt::format("<color=#ffc93c>{}</color>  {}", hero.characterName, hero.description);

@@ -69,6 +69,9 @@ class PoolableVfxProvider final : public virtual Service, public IPoolableVfxPro
 struct IVfxPoolManager {
   virtual IVfxPool* GetPool(std::string_view key) = 0;                        // nullptr when there is no such effect
   virtual Ref<PoolableVfx> Show(std::string_view vfxKey, Vec3 position) = 0;  // none when there is no such effect
+  void Return(const Ref<PoolableVfx>& vfx) {                                  // to its pool, if there is one
+    if (vfx) GetPool(vfx->Key)->Return(vfx);
+  }
 };
 class VfxPoolManager final : public virtual Service, public IVfxPoolManager {
  public:

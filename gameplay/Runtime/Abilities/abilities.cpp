@@ -56,6 +56,13 @@ void AbilityExecutionSystem::FixedUpdate(float fixedDeltaTime) {
   });
 }
 
+bool IsAbilityDisabled(const std::vector<std::shared_ptr<ICharacterAbilityDisabler>>& disablers,
+                       const Character& hero) {
+  return std::any_of(disablers.begin(), disablers.end(),
+                     [&](const auto& disabler) { return disabler->IsCharacterAbilityDisabled(hero); });
+}
+
+// Only tubes, the last of those that hold heroes, also stop an ability that is running.
 bool AbilityExecutionSystem::IsHeld(const AbilityExecutionContext& ability) const {
   const auto hero = As<Character>(ability.AbilityCastingContext.Caster);
   return hero && !disablers.empty() && disablers.back()->IsCharacterAbilityDisabled(*hero);

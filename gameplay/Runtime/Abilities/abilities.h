@@ -83,6 +83,7 @@ class AbilityTargets final : public virtual Service, public IAbilityRecords {
 struct ICharacterAbilityDisabler {
   virtual bool IsCharacterAbilityDisabled(const Character& character) const = 0;
 };
+bool IsAbilityDisabled(const std::vector<std::shared_ptr<ICharacterAbilityDisabler>>& disablers, const Character& hero);
 
 struct IEffectApplierProvider;
 struct IGuideLineEvaluator;

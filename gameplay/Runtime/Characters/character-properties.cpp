@@ -93,8 +93,7 @@ void CharacterRangeDisplaySystem::TryDisplayRange(const Ref<Character>& hero) {
 }
 
 void CharacterRangeDisplaySystem::Cleanup() {
-  for (const DisplayedRangeContext& shown : displayed->Values())
-    if (shown.Vfx) vfxPools->GetPool(shown.Vfx->Key)->Return(shown.Vfx);
+  for (const DisplayedRangeContext& shown : displayed->Values()) vfxPools->Return(shown.Vfx);
   displayed->Clear();
 }
 

@@ -72,10 +72,9 @@ void InFlightCharacterSystem::Update(float deltaTime) {
       Land(flight, ability, fastest);
       continue;
     }
-    const bool held = std::any_of(disablers.begin(), disablers.end(),
-                                  [&](const auto& disabler) { return disabler->IsCharacterAbilityDisabled(hero); });
     const int maxCharges = parameters->Get(hero.id, ability.abilityEffects.maxCharges);
-    if (!hero.HasEnteredKillZone && flight.SkillActivated && flight.SkillActivationCount < maxCharges && !held) {
+    if (!hero.HasEnteredKillZone && flight.SkillActivated && flight.SkillActivationCount < maxCharges &&
+        !IsAbilityDisabled(disablers, hero)) {
       FireOnTap(flight, ability);
       if (flight.SkillActivationCount >= maxCharges && !RemovesItself(hero, ability)) QueueForDiscard(flight, false);
     } else if (hero.HasEnteredKillZone) {
@@ -158,9 +157,7 @@ void DelayedAbilityActivationSystem::Update(float deltaTime) {
   triggers->RemoveAll([](const DelayedSkillTriggerContext& trigger) { return !trigger.Caster; });
   for (DelayedSkillTriggerContext& trigger : triggers->Values()) {
     const auto hero = As<Character>(trigger.Caster);
-    if (hero && std::any_of(disablers.begin(), disablers.end(),
-                            [&](const auto& disabler) { return disabler->IsCharacterAbilityDisabled(*hero); }))
-      continue;
+    if (hero && IsAbilityDisabled(disablers, *hero)) continue;
     trigger.ElapsedTime += deltaTime;
     if (trigger.ElapsedTime <= trigger.Delay) continue;
     const Caster& caster = *trigger.Caster;
@@ -205,8 +202,7 @@ void CasterDiscardSystem::Discard(Caster& caster) {
   activations->RemoveAll(isOfCaster);
   delayedTriggers->RemoveAll(isOfCaster);
   inFlight->RemoveAll([&](const InFlightCharacterContext& flight) { return flight.Character.TryGet() == &caster; });
-  for (const CollisionContext& collision : collisions->Values())
-    if (isOfCaster(collision)) collisions->SafeRemove(collision);
+  TakeContacts(*collisions, caster);
   removals->Create({.Caster = &caster, .RemainingTime = caster.RemovalTime()});
   if (auto* hero = dynamic_cast<Character*>(&caster)) hero->visuals->SetRemoved();
   for (const auto& listener : listeners) listener->OnCasterDiscarded(caster);
@@ -224,9 +220,7 @@ void CasterRemovalAnimationSystem::Update(float deltaTime) {
 }
 
 void CasterRemovalAnimationSystem::Remove(Caster& caster) {
-  // It may have touched something while it went.
-  for (const CollisionContext& collision : collisions->Values())
-    if (collision.Caster.TryGet() == &caster) collisions->SafeRemove(collision);
+  TakeContacts(*collisions, caster);  // it may have touched something while it went
   const Vec3 position = caster.object->Position();
   for (const auto& pool : pools)
     if (pool->TryDiscard(caster)) break;

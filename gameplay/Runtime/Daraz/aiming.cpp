@@ -144,9 +144,7 @@ void InputRoutingSystem::Press(const Pointer& pointer) {
   if (!enemies->AnyLeft()) return;
   if (!inFlight->Any()) return aimController->HandleAimPointerDown(pointer);
   for (InFlightCharacterContext& flight : inFlight->Values())
-    if (std::none_of(disablers.begin(), disablers.end(),
-                     [&](const auto& disabler) { return disabler->IsCharacterAbilityDisabled(*flight.Character); }))
-      flight.SkillActivated = true;
+    if (!IsAbilityDisabled(disablers, *flight.Character)) flight.SkillActivated = true;
 }
 
 REGISTER(InputHandler)

@@ -171,9 +171,7 @@ void MultiplyScaleApplier::Swell(const MultiplyScale& effect, const AbilityExecu
                                  const CasterScaleContext& before) {
   const Caster& caster = *ability.AbilityCastingContext.Caster;
   const auto* hero = dynamic_cast<const Character*>(&caster);
-  const bool held = hero && std::any_of(disablers.begin(), disablers.end(), [&](const auto& disabler) {
-                      return disabler->IsCharacterAbilityDisabled(*hero);
-                    });
+  const bool held = hero && IsAbilityDisabled(disablers, *hero);
   // Heroes that fly to the left are mirrored, and stay so.
   const Vec3 target =
       held ? before.OriginalScale : parameters->Get(caster.id, effect.Multiplier) * glm::sign(before.OriginalScale);

@@ -62,7 +62,7 @@ void SpawnVfxApplier<TPlayVfx>::Remove(int ability, const TPlayVfx& effect) {
     return candidate.ExecutionContext == ability && candidate.Effect == &effect;
   });
   if (!context) return;
-  vfxPools->GetPool(effect.vfxKey)->Return(context->Vfx);
+  vfxPools->Return(context->Vfx);
   shown->Remove(*context);
 }
 
@@ -102,8 +102,7 @@ void PlayVfxGraphApplier::ApplyInternal(const PlayVfxGraph& effect, AbilityExecu
     all.front()->Play();
   }
   if (effect.RemoveAfterDelay)
-    delayed->Create({.Delay = effect.RemoveDelay,
-                     .Action = [pools = vfxPools, vfx, key = effect.VfxKey] { pools->GetPool(key)->Return(vfx); }});
+    delayed->Create({.Delay = effect.RemoveDelay, .Action = [pools = vfxPools, vfx] { pools->Return(vfx); }});
 }
 
 }  // namespace Talvero::Ottrel::Gameplay

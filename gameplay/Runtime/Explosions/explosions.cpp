@@ -69,8 +69,7 @@ void ExplosionExecutor::Show(const ExplosionParameters& parameters, Vec3 positio
 void ShockwaveSystem::FixedUpdate(float fixedDeltaTime) {
   for (ActiveShockwaveContext& wave : shockwaves->Values()) {
     if (Advance(wave, fixedDeltaTime)) continue;
-    if (wave.Vfx)
-      if (IVfxPool* pool = vfxPools->GetPool(wave.Vfx->Key)) pool->Return(wave.Vfx);
+    vfxPools->Return(wave.Vfx);
     shockwaves->SafeRemove(wave);
   }
 }

@@ -25,7 +25,7 @@ void RoomWindSystem::Update(float deltaTime) {
     head.SetPosition(place);
   }
   if (gust->elapsed < settings->duration) return;
-  if (gust->vfx) vfxPools->GetPool(settings->vfxKey)->Return(gust->vfx);
+  vfxPools->Return(gust->vfx);
   gust.reset();
 }
 

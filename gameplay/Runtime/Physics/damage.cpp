@@ -4,7 +4,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-static bool IsHeld(const std::vector<std::shared_ptr<IRigidbodyCaptor>>& captors, const Ref<Body>& body) {
+bool IsHeld(const std::vector<std::shared_ptr<IRigidbodyCaptor>>& captors, const Ref<Body>& body) {
   return body && std::any_of(captors.begin(), captors.end(),
                              [&](const auto& captor) { return captor->IsRigidbodyCaptured(body); });
 }

@@ -11,6 +11,7 @@ namespace Talvero::Ottrel::Gameplay {
 struct IRigidbodyCaptor {
   virtual bool IsRigidbodyCaptured(const Ref<Body>& body) const = 0;
 };
+bool IsHeld(const std::vector<std::shared_ptr<IRigidbodyCaptor>>& captors, const Ref<Body>& body);  // by any of them
 
 struct IDamageApplier {
   virtual void DealDamage(Damageable& damageable, float damage) = 0;  // of an effect

@@ -65,7 +65,7 @@ void PickupProcessingSystem::FixedUpdate(float fixedDeltaTime) {
       flight.Vfx->object->SetPosition(flight.Trajectory.GetValue(flight.ElapsedTime / flight.Duration));
       continue;
     }
-    if (flight.Vfx) vfxPools->GetPool(flight.Vfx->Key)->Return(flight.Vfx);
+    vfxPools->Return(flight.Vfx);
     Give(*flight.Pickup);
     flights->SafeRemove(flight);
   }

@@ -8,11 +8,6 @@ std::vector<std::string> DeckProjectileTemplateProvider::AddressesIn(const Effec
   return {volley->templateAddress.baseValue};
 }
 
-static bool IsHeld(const std::vector<std::shared_ptr<IRigidbodyCaptor>>& captors, const Projectile& projectile) {
-  return std::any_of(captors.begin(), captors.end(),
-                     [&](const auto& captor) { return captor->IsRigidbodyCaptured(projectile.rigidbody2d); });
-}
-
 // --- in play
 
 ActiveProjectileSystem::ActiveProjectileSystem(std::shared_ptr<ActiveProjectilesQueue> active,
@@ -41,7 +36,7 @@ void ActiveProjectileSystem::Collect(const ProjectileCollisionContext& hit) {
 void ActiveProjectileSystem::FixedUpdate(float fixedDeltaTime) {
   ignored->RemoveAll([=](IgnoreProjectileCollision& pair) { return (pair.RemainingTime -= fixedDeltaTime) <= 0; });
   for (ActiveProjectileContext& projectile : active->Values()) {
-    if (IsHeld(captors, *projectile.Projectile)) continue;
+    if (IsHeld(captors, projectile.Projectile->rigidbody2d)) continue;
     TakeHits(projectile);
     if (!HasEnded(projectile, fixedDeltaTime)) continue;
     discards->Create({projectile.Projectile});
@@ -71,7 +66,7 @@ bool ActiveProjectileSystem::HasEnded(ActiveProjectileContext& projectile, float
 void ProjectileDiscardSystem::Update(float deltaTime) {
   for (const DiscardProjectileContext& discard : discards->Values()) {
     const Ref<Projectile>& projectile = discard.Projectile;
-    if (IsHeld(captors, *projectile)) continue;
+    if (IsHeld(captors, projectile->rigidbody2d)) continue;
     if (const auto* explosive = modifiers->TryGetModifier<GainExplosiveProjectiles>())
       explosions->Execute(explosive->ExplosionParameters, projectile->object->Position(), projectile->rigidbody2d);
     for (const ProjectileCollisionContext& hit : hits->Values())  // they aren't for its next flight

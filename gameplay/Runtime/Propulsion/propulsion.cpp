@@ -15,7 +15,7 @@ static void Drive(const ActionPropulsionContext& drive, float part) {
 
 void PropulsionSystem::FixedUpdate(float fixedDeltaTime) {
   for (ActionPropulsionContext& drive : bodies->Values()) {
-    if (IsHeld(drive.Rigidbody)) continue;
+    if (IsHeld(captors, drive.Rigidbody)) continue;
     const bool isThere = drive.Rigidbody && drive.Rigidbody->Simulated() && drive.Rigidbody->object->IsActive();
     if (isThere && drive.ElapsedTime < drive.Duration) {
       Drive(drive, drive.ElapsedTime / drive.Duration);
@@ -23,14 +23,9 @@ void PropulsionSystem::FixedUpdate(float fixedDeltaTime) {
       continue;
     }
     if (isThere && drive.OnComplete) drive.OnComplete();
-    if (drive.Vfx) vfxPools->GetPool(drive.Vfx->Key)->Return(drive.Vfx);
+    vfxPools->Return(drive.Vfx);
     bodies->SafeRemove(drive);
   }
-}
-
-bool PropulsionSystem::IsHeld(const Ref<Body>& body) const {
-  return std::any_of(captors.begin(), captors.end(),
-                     [&](const auto& captor) { return captor->IsRigidbodyCaptured(body); });
 }
 
 void AddPropulsionApplier::ApplyInternal(const AddPropulsion& effect, AbilityExecutionContext& ability,

@@ -29,8 +29,6 @@ class PropulsionSystem final : public GameplaySystemBase {
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
-  bool IsHeld(const Ref<Body>& body) const;
-
   const std::shared_ptr<PropulsionBodies> bodies;
   const std::shared_ptr<IVfxPoolManager> vfxPools;
   const std::vector<std::shared_ptr<IRigidbodyCaptor>> captors;

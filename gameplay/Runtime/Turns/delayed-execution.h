@@ -22,8 +22,6 @@ class DelayedExecutionSystem final : public GameplaySystemBase {
   void Update(float deltaTime) override;
 
  private:
-  bool IsHeld(const Ref<Body>& body) const;
-
   const std::shared_ptr<DelayedExecutionQueue> executionQueue;
   const std::vector<std::shared_ptr<IRigidbodyCaptor>> rigidbodyCaptors;
 };

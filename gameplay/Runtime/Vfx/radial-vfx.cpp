@@ -23,7 +23,7 @@ void TrackedVfxSystem::Update(float deltaTime) {
   for (TrackedVfx& tracked : queue->Values()) {
     const bool finished = tracked.Initialized && !(tracked.VfxInstance && tracked.VfxInstance->object->IsActive());
     if (tracked.Lifetime <= 0 || !tracked.TrackedObject || finished) {
-      if (tracked.VfxInstance) vfxPools->GetPool(tracked.VfxKey)->Return(tracked.VfxInstance);
+      vfxPools->Return(tracked.VfxInstance);
       queue->SafeRemove(tracked);
       continue;
     }
