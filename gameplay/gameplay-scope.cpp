@@ -39,16 +39,10 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-using Installer = void (*)(Builder& builder);
-
-static void Install(std::span<const Installer> installers, Builder& builder) {
-  for (const Installer install : installers) install(builder);
-}
-
 // --- systems, in the order in which they act
 
 void GameplayBindings::Systems(Builder& builder) {
-  static constexpr Installer systems[] = {
+  static constexpr void (*systems[])(Builder & builder) = {
       BindGameplaySystem<MessageQueueConsumptionSystem>,
 
       // the room is set up
@@ -120,7 +114,7 @@ void GameplayBindings::Systems(Builder& builder) {
       BindGameplaySystem<MovingPlatformsSystem>,
       BindGameplaySystem<DelayedExecutionSystem>,
   };
-  Install(systems, builder);
+  for (const auto bind : systems) bind(builder);
 }
 
 // --- queues, each with room for as many contexts as are likely at once
