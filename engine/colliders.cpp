@@ -363,11 +363,7 @@ bool Collider::Contains(Vec2 point) const { return ClosestPoint(point) == point;
 
 // --- the kinds of colliders
 
-// An arc for drawing, both ends included.
-static void AddArc(Path& path, Vec2 center, float radius, float from, float to) {
-  constexpr int Steps = 8;
-  for (int i = 0; i <= Steps; ++i) path.push_back(center + Rotated({radius, 0}, from + (to - from) * float(i) / Steps));
-}
+constexpr int QuarterSteps = 8;  // of a circle's outline, as it is drawn
 
 void CircleCollider::SetRadius(float newRadius) {
   Demand(IsFinite({newRadius, 0}) && newRadius >= 0, "radius");
@@ -379,10 +375,7 @@ void CircleCollider::AddPieces(std::vector<Piece>& pieces) const { pieces.emplac
 
 Paths CircleCollider::Outline() const {
   Path path;
-  for (float angle = 0; angle < 360; angle += 90) {
-    if (!path.empty()) path.pop_back();
-    AddArc(path, offset, radius, angle, angle + 90);
-  }
+  AddArc(path, offset, radius, 0, 360, 4 * QuarterSteps);
   path.pop_back();
   return {path};
 }
@@ -391,7 +384,7 @@ static Path RoundedBox(Vec2 center, Vec2 size, float radius) {
   const auto corners = Corners(center, size);
   if (radius <= 0) return {corners.begin(), corners.end()};
   Path path;
-  for (int i = 0; i < 4; ++i) AddArc(path, corners[i], radius, 180 + 90 * float(i), 270 + 90 * float(i));
+  for (int i = 0; i < 4; ++i) AddArc(path, corners[i], radius, 180 + 90 * float(i), 270 + 90 * float(i), QuarterSteps);
   return path;
 }
 

@@ -356,6 +356,13 @@ Paths ConvexPieces(const Paths& paths, int corners) {
   return cut(FromClipper(simple)).first;
 }
 
+void AddArc(Path& path, Vec2 center, float radius, float from, float to, int steps) {
+  for (int i = 0; i <= steps; ++i) {
+    const float angle = std::lerp(from, to, static_cast<float>(i) / static_cast<float>(steps));
+    path.push_back(center + radius * Rotated(Vec2(1, 0), angle));
+  }
+}
+
 float Noise(Vec2 point) { return glm::simplex(point); }
 float Noise(Vec3 point) { return glm::simplex(point); }
 

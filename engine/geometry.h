@@ -15,6 +15,7 @@ bool IsFinite(Vec2 point);
 
 float SignedArea(const Path& path);  // positive when counter-clockwise
 bool Contains(const Path& path, Vec2 point);
+void AddArc(Path& path, Vec2 center, float radius, float from, float to, int steps);  // degrees; both ends included
 
 // Without points closer than a distance to the one before, without straight-line points and values that aren't finite;
 // empty when nothing solid is left.

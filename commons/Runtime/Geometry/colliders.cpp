@@ -14,15 +14,11 @@ float GetArea(const Collider& collider) {
   throw std::invalid_argument("Unsupported collider type for area calculation: " + SimpleNameOf(typeid(collider)));
 }
 
-static void AddArc(Path& path, Vec2 center, float radius, int from, int to) {
-  for (int angle = from; angle <= to; angle += 18) path.push_back(center + Rotated({radius, 0}, float(angle)));
-}
-
 static Path UprightCapsule(Vec2 center, Vec2 size) {
   const float radius = size.x / 2, straight = std::max(0.0f, size.y - size.x) / 2;
   Path path;
-  AddArc(path, center + Vec2(0, straight), radius, 0, 162);
-  AddArc(path, center - Vec2(0, straight), radius, 198, 342);
+  AddArc(path, center + Vec2(0, straight), radius, 0, 162, 9);
+  AddArc(path, center - Vec2(0, straight), radius, 198, 342, 8);
   return path;
 }
 
@@ -37,7 +33,7 @@ static Path LocalPolygon(const Collider& collider) {
     const Box corners = Box::Around(center, OuterSize(*box));
     path = {corners.min, {corners.max.x, corners.min.y}, corners.max, {corners.min.x, corners.max.y}};
   } else if (const auto* circle = dynamic_cast<const CircleCollider*>(&collider)) {
-    AddArc(path, center, circle->Radius(), 0, 342);
+    AddArc(path, center, circle->Radius(), 0, 342, 19);
   } else if (const auto* capsule = dynamic_cast<const CapsuleCollider*>(&collider)) {
     if (capsule->Vertical()) return UprightCapsule(center, capsule->Size());
     path = UprightCapsule(Turned(center), Turned(capsule->Size()));

@@ -33,13 +33,6 @@ void GameplayTerrainMask::AddCutoutGraphic(SceneObject& graphic) {
 
 // --- the outline of a cut
 
-static void AddArc(Path& path, Vec2 center, float radius, float fromDegrees, float toDegrees, int steps) {
-  for (int i = 0; i <= steps; ++i) {
-    const float angle = std::lerp(fromDegrees, toDegrees, static_cast<float>(i) / static_cast<float>(steps));
-    path.push_back(center + radius * Rotated(Vec2(1, 0), angle));
-  }
-}
-
 Path ClipPath(const PrimitiveClipColliderDescription& clip) {
   Path path;
   if (clip.Primitive == ClipColliderPrimitive::Circle) {
