@@ -14,12 +14,18 @@ class Mover : public Component {
  public:
   Ref<Animator> animator;
   Ref<Text> label;
-  std::string state;
+  std::string state, back;  // the second one brings back what the first has taken away
   void OnStart() override {
     label->text = state;
-    object->Get<Button>()->clicked.Add(*this, [this] { animator->Trigger(state); });
+    object->Get<Button>()->clicked.Add(*this, [this] { Move(); });
   }
-  DESCRIBE(Mover, (Component), animator, label, state)
+  DESCRIBE(Mover, (Component), animator, label, state, back)
+
+ private:
+  Task<> Move() {
+    co_await animator->PlayAndWait(state);
+    if (!back.empty()) animator->Trigger(back);
+  }
 };
 REGISTER(Mover)
 

@@ -42,6 +42,8 @@ struct ScreenShakeParameters {
   float Frequency = 0, AmplitudeX = 0, AmplitudeY = 0, CameraShakeIntensity = 0;
   FloatRange AmplitudeNoiseX, AmplitudeNoiseY;
   float Offset = 0;
+
+  Vec2 Sway(float angle) const;  // with new noise each time
   DESCRIBE(ScreenShakeParameters, (), Duration, Frequency, AmplitudeX, AmplitudeY, CameraShakeIntensity,
            AmplitudeNoiseX, AmplitudeNoiseY, Offset)
 };

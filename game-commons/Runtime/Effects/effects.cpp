@@ -1,9 +1,16 @@
+#include "engine/random.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Effects/spawning-effects.h"
 #include "game-commons/Runtime/Effects/target-effects.h"
 
 namespace Talvero::Ottrel::Commons::inline Effects {
+
+Vec2 ScreenShakeParameters::Sway(float angle) const {
+  const auto noise = [](FloatRange range) { return Random::Range(range.Min, range.Max); };
+  return {AmplitudeX * (std::cos(angle) + noise(AmplitudeNoiseX)),
+          AmplitudeY * (std::sin(angle) + noise(AmplitudeNoiseY))};
+}
 
 ScreenShakeParameters EarthquakeParameters::ToScreenShakeParameters() const {
   return {.Duration = Duration,

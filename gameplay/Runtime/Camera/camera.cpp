@@ -1,7 +1,6 @@
 #include "gameplay/Runtime/Camera/camera.h"
 
 #include "engine/describe.h"
-#include "engine/random.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -63,13 +62,10 @@ void ParallaxLayer::UpdateParallax(Vec2 cameraWay, float zoomedIn) {
 
 void CameraShakeSystem::Update(float deltaTime) {
   if (!shakes->Any()) return;
-  const auto noise = [](FloatRange range) { return Random::Range(range.Min, range.Max); };
   Vec2 offset(0);
   for (ActiveScreenShake& shake : shakes->Values()) {
     const ScreenShakeParameters& wave = shake.Parameters;
-    const float angle = wave.Frequency * shake.Elapsed + wave.Offset;
-    offset += wave.CameraShakeIntensity * Vec2(wave.AmplitudeX * (std::cos(angle) + noise(wave.AmplitudeNoiseX)),
-                                               wave.AmplitudeY * (std::sin(angle) + noise(wave.AmplitudeNoiseY)));
+    offset += wave.CameraShakeIntensity * wave.Sway(wave.Frequency * shake.Elapsed + wave.Offset);
     shake.Elapsed += deltaTime;
     if (shake.Elapsed >= wave.Duration) shakes->SafeRemove(shake);
   }

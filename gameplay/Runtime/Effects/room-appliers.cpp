@@ -28,10 +28,7 @@ static void PushAll(const std::vector<Ref<T>>& things, Vec2 force, const std::op
 
 void EarthquakeSystem::Shake(const ActiveEarthquake& earthquake) const {
   const EarthquakeParameters& wave = earthquake.Parameters;
-  const auto noise = [](FloatRange range) { return Random::Range(range.Min, range.Max); };
-  const float angle = wave.Frequency * Time::Now();
-  const Vec2 force(wave.AmplitudeX * (std::cos(angle) + noise(wave.AmplitudeNoiseX)),
-                   wave.AmplitudeY * (std::sin(angle) + noise(wave.AmplitudeNoiseY)));
+  const Vec2 force = wave.ToScreenShakeParameters().Sway(wave.Frequency * Time::Now());
   PushAll(blocks->Blocks, force * wave.BlockIntensity, earthquake.Bounds);
   PushAll(enemies->Enemies, force * wave.EnemyIntensity, earthquake.Bounds);
 }
