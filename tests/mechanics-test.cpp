@@ -324,6 +324,22 @@ TEST_F(BalloonTest, ThingsFloatForAWhileAndAreThenAsHeavyAsBefore) {
   for (const auto& [body, scale] : before) EXPECT_EQ(body->GravityScale(), scale);
 }
 
+TEST_F(BalloonTest, NothingFloatsForEverBetweenTwoBalloons) {
+  const Vec2 gravity = Physics::Gravity();
+  Physics::SetGravity(Vec2(0));  // it stays out of the heroes' way
+  const Ref<Body> box = Put("wood-box", {1.5f, 12}).GetBody();
+  box->SetGravityScale(1);
+  for (const float x : {0, 3}) {
+    BalloonGravity& balloon = PutMechanic<BalloonGravity>("feather-balloon", {x, 10});
+    balloon.minDurationSeconds = balloon.maxDurationSeconds = 1;
+    Pop(balloon);
+    Run(0.5f);
+  }
+  Run(1);
+  EXPECT_EQ(box->GravityScale(), 1);
+  Physics::SetGravity(gravity);
+}
+
 // --- what happens as a room begins
 
 struct RoomStartTest : MechanicsTest {

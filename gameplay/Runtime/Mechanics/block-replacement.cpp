@@ -33,22 +33,12 @@ void RoomBlockReplacementSystem::Replace(int count, BlockMaterial material) {
   }
 }
 
-static bool IsOrdinary(const Block& block) {
-  switch (block.blockMaterial) {
-    case BlockMaterial::Cardboard:
-    case BlockMaterial::Wood:
-    case BlockMaterial::Stone:
-    case BlockMaterial::Ice:
-      return block.canBeMadeExplosive;
-    default:
-      return false;
-  }
-}
-
 bool RoomBlockReplacementSystem::ReplaceOneOf(const Tower& tower, BlockMaterial material) {
   std::vector<Ref<Block>> candidates;
   for (const Ref<IBlock>& each : tower.Blocks())
-    if (const Ref<Block> block = As<Block>(each); block && IsOrdinary(*block)) candidates.push_back(block);
+    if (const Ref<Block> block = As<Block>(each);
+        block && IsOrdinary(block->blockMaterial) && block->canBeMadeExplosive)
+      candidates.push_back(block);
   if (candidates.empty()) return false;
   Block& chosen = *candidates[Random::Range(0, static_cast<int>(candidates.size()))];
   swapper->Swap(chosen,

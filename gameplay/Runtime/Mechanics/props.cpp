@@ -70,12 +70,18 @@ void BalloonSpawnRandom::OnPopped() {
   if (const Ref<Block> block = spawned.Get<Block>()) block->Initialize();
 }
 
+bool BalloonGravity::Floats(const Ref<Body>& body) {
+  for (const Ref<BalloonGravity>& balloon : FindAll<BalloonGravity>())
+    for (const Floating& each : balloon->floating)
+      if (each.body == body) return true;
+  return false;
+}
+
 void BalloonGravity::OnPopped() {
   std::array<Ref<Collider>, 64> buffer;
   for (const Ref<Collider>& near : Physics::OverlapCircle(Flat(object->Position()), effectRadius, {}, buffer)) {
     const Ref<Body> body = near->GetBody();
-    const auto isBody = [&](const Floating& other) { return other.body == body; };
-    if (!body || !SourceOf(*body->object) || std::any_of(floating.begin(), floating.end(), isBody)) continue;
+    if (!body || !SourceOf(*body->object) || Floats(body)) continue;
     const float seconds = Random::Range(minDurationSeconds, std::max(minDurationSeconds, maxDurationSeconds));
     floating.push_back({body, body->GravityScale(), seconds, nullptr});
     if (attachedEffect) floating.back().effect = &Clone(*attachedEffect, body->object);

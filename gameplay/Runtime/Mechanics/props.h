@@ -68,6 +68,7 @@ class BalloonGravity : public Balloon {
     Ref<SceneObject> effect;
     void Land() const;
   };
+  static bool Floats(const Ref<Body>& body);  // by any balloon
   std::vector<Floating> floating;
 };
 
