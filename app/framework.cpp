@@ -66,8 +66,6 @@ class TalkingSystem : public GameplaySystemBase {
 // The boxes appear one after the other.
 class TowerSystem final : public TalkingSystem {
  public:
-  explicit TowerSystem(Ref<FrameworkStage> stage) : stage(stage) {}
-
   GameplayTaskPtr OnDisplay() override {
     TalkingSystem::OnDisplay();
     GameplayTasks tasks;
@@ -81,13 +79,11 @@ class TowerSystem final : public TalkingSystem {
     box.SetActive(true);
     Audio::Play(stage->appears);
   }
-  const Ref<FrameworkStage> stage;
+  NeedsRef<FrameworkStage> stage;
 };
 
 class CountdownSystem final : public TalkingSystem {
  public:
-  explicit CountdownSystem(Ref<FrameworkStage> stage) : stage(stage) {}
-
   GameplayTaskPtr OnGameplayStart() override {
     TalkingSystem::OnGameplayStart();
     GameplayTasks tasks;
@@ -99,16 +95,12 @@ class CountdownSystem final : public TalkingSystem {
   }
 
  private:
-  const Ref<FrameworkStage> stage;
+  NeedsRef<FrameworkStage> stage;
 };
 
 // Asks for the next throw when the last hero is gone, and throws in the physics step.
 class ThrowSystem final : public TalkingSystem {
  public:
-  ThrowSystem(Ref<FrameworkStage> stage, std::shared_ptr<ThrowQueue> throws,
-              std::shared_ptr<DelayedExecutionQueue> delayed)
-      : stage(stage), throws(std::move(throws)), delayed(std::move(delayed)) {}
-
   void Update(float deltaTime) override {
     TalkingSystem::Update(deltaTime);
     const auto heroes = stage->heroes->Children();
@@ -128,17 +120,14 @@ class ThrowSystem final : public TalkingSystem {
   }
 
  private:
-  const Ref<FrameworkStage> stage;
-  const std::shared_ptr<ThrowQueue> throws;
-  const std::shared_ptr<DelayedExecutionQueue> delayed;
+  NeedsRef<FrameworkStage> stage;
+  Needs<ThrowQueue> throws;
+  Needs<DelayedExecutionQueue> delayed;
 };
 
 // Stops the game for a second while the second hero flies.
 class BreakSystem final : public TalkingSystem {
  public:
-  BreakSystem(Ref<FrameworkStage> stage, std::shared_ptr<IPauseManager> pauses)
-      : stage(stage), pauses(std::move(pauses)) {}
-
   void Update(float deltaTime) override {
     TalkingSystem::Update(deltaTime);
     played += deltaTime;
@@ -158,8 +147,8 @@ class BreakSystem final : public TalkingSystem {
   }
 
  private:
-  const Ref<FrameworkStage> stage;
-  const std::shared_ptr<IPauseManager> pauses;
+  NeedsRef<FrameworkStage> stage;
+  Needs<IPauseManager> pauses;
   float played = 0, left = 1;
   bool paused = false, taken = false;
 };
@@ -167,9 +156,6 @@ class BreakSystem final : public TalkingSystem {
 // Counts what the boxes report, and ends the game after the last hero.
 class HitSystem final : public TalkingSystem {
  public:
-  HitSystem(Ref<FrameworkStage> stage, std::shared_ptr<IGameplayStateHandler> state)
-      : stage(stage), state(std::move(state)) {}
-
   void OnGameplayStarted() override {
     TalkingSystem::OnGameplayStarted();
     MessageBus<BoxHitContext>::RegisterListener(*this, [this](const BoxHitContext& hit) { hits += hit.speed > 1; });
@@ -184,8 +170,8 @@ class HitSystem final : public TalkingSystem {
   }
 
  private:
-  const Ref<FrameworkStage> stage;
-  const std::shared_ptr<IGameplayStateHandler> state;
+  NeedsRef<FrameworkStage> stage;
+  Needs<IGameplayStateHandler> state;
   int hits = 0;
 };
 

@@ -12,7 +12,11 @@ class RewardShelf : public Component {
 
   void OnCreated() override {
     const auto resources = Assets::Load<ConfigAssetResourceRepository>("resources");
-    RewardViewDisplayHandler handler(resources);
+    const auto scope = Scope::Build(nullptr, [&](Builder& builder) {
+      builder.RegisterInstance(resources);
+      builder.Register<RewardViewDisplayHandler>();
+    });
+    IRewardViewDisplayHandler& handler = *scope->Get<IRewardViewDisplayHandler>();
     int amount = 5;
     for (const Resource& resource : resources->resources) {
       ResourceReward reward;

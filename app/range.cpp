@@ -50,22 +50,6 @@ class RangeStage : public Component {
 // Puts up the next towers when no slime is left, or when the player has enough of these and presses R.
 class RangeSystem final : public GameplaySystemBase {
  public:
-  RangeSystem(Ref<RangeStage> stage, std::shared_ptr<GameplayTerrainContext> terrain, std::shared_ptr<RoomContext> room,
-              std::shared_ptr<RoomBlockContext> blocks, std::shared_ptr<RoomEnemyContext> enemies,
-              std::shared_ptr<CasterDiscardQueue> discards, std::shared_ptr<DelayedExecutionQueue> delayed,
-              std::shared_ptr<SceneObjectScaling> scaling, std::shared_ptr<IVfxPoolManager> vfxPools,
-              std::shared_ptr<IFeedbackController> feedback)
-      : stage(stage),
-        terrain(std::move(terrain)),
-        room(std::move(room)),
-        blocks(std::move(blocks)),
-        enemies(std::move(enemies)),
-        discards(std::move(discards)),
-        delayed(std::move(delayed)),
-        scaling(std::move(scaling)),
-        vfxPools(std::move(vfxPools)),
-        feedback(std::move(feedback)) {}
-
   void Initialize() override {
     terrain->Mask = stage->terrainMask;
     terrain->Terrain = stage->terrain;
@@ -150,16 +134,16 @@ class RangeSystem final : public GameplaySystemBase {
     feedback->PlayFeedback(slime->squashedFeedback);
   }
 
-  const Ref<RangeStage> stage;
-  const std::shared_ptr<GameplayTerrainContext> terrain;
-  const std::shared_ptr<RoomContext> room;
-  const std::shared_ptr<RoomBlockContext> blocks;
-  const std::shared_ptr<RoomEnemyContext> enemies;
-  const std::shared_ptr<CasterDiscardQueue> discards;
-  const std::shared_ptr<DelayedExecutionQueue> delayed;
-  const std::shared_ptr<SceneObjectScaling> scaling;
-  const std::shared_ptr<IVfxPoolManager> vfxPools;
-  const std::shared_ptr<IFeedbackController> feedback;
+  NeedsRef<RangeStage> stage;
+  Needs<GameplayTerrainContext> terrain;
+  Needs<RoomContext> room;
+  Needs<RoomBlockContext> blocks;
+  Needs<RoomEnemyContext> enemies;
+  Needs<CasterDiscardQueue> discards;
+  Needs<DelayedExecutionQueue> delayed;
+  Needs<SceneObjectScaling> scaling;
+  Needs<IVfxPoolManager> vfxPools;
+  Needs<IFeedbackController> feedback;
 
   Ref<SceneObject> original;  // ground that nobody has dug in
   std::vector<Ref<SceneObject>> standing;
@@ -174,10 +158,6 @@ class RangeHand final : public virtual Service,
                         public ICharacterThrowListener,
                         public IStartable {
  public:
-  RangeHand(std::shared_ptr<ActiveRun> run, std::shared_ptr<ICharacterCollection> characters,
-            std::shared_ptr<DarazLoadingQueue> loading, Ref<RangeStage> stage)
-      : run(std::move(run)), characters(std::move(characters)), loading(std::move(loading)), stage(stage) {}
-
   void Start() override { Load(); }
   void DiscardSelected() override { thrown = true; }
   void TryRequestDiscard() override {
@@ -195,10 +175,10 @@ class RangeHand final : public virtual Service,
  private:
   void Load() { loading->Create({.CharacterId = run->Deck.Cards[selected].CharacterId}); }
 
-  const std::shared_ptr<ActiveRun> run;
-  const std::shared_ptr<ICharacterCollection> characters;
-  const std::shared_ptr<DarazLoadingQueue> loading;
-  const Ref<RangeStage> stage;
+  Needs<ActiveRun> run;
+  Needs<ICharacterCollection> characters;
+  Needs<DarazLoadingQueue> loading;
+  NeedsRef<RangeStage> stage;
   size_t selected = 0;
   bool thrown = false;
 };

@@ -11,11 +11,12 @@ namespace {
 class IdleSystem final : public GameplaySystemBase {};
 
 void AFrameOf100IdleSystems(benchmark::State& state) {
-  std::vector<std::shared_ptr<GameplaySystemBase>> systems;
-  for (int i = 0; i < 100; ++i) systems.push_back(std::make_shared<IdleSystem>());
-  const auto handler = std::make_shared<GameplayStateHandler>();
-  GameplaySystemsManager manager(systems, handler, handler);
-  handler->SetState(GameplayState::Active);
+  const auto scope = Scope::Build(nullptr, [](Builder& builder) {
+    for (int i = 0; i < 100; ++i) BindGameplaySystem<IdleSystem>(builder);
+    CommonGameplayBindings::Configure(builder);
+  });
+  GameplaySystemsManager& manager = *scope->Get<GameplaySystemsManager>();
+  scope->Get<IGameplayStateHandler>()->SetState(GameplayState::Active);
   const size_t before = Allocations();
   for (auto _ : state) {
     manager.FixedTick();

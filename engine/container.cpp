@@ -109,6 +109,11 @@ Arguments::Arguments(Scope& scope, const Registration& registration)
 
 Arguments::~Arguments() { innermost = outer; }
 
+Arguments& Arguments::Innermost() {
+  if (!innermost) throw std::logic_error("only a scope gives a service what it needs");
+  return *innermost;
+}
+
 Instance Arguments::Find(const std::type_info& type) {
   for (size_t i = 0; i < registration.given.size(); ++i) {
     if (taken & (1u << i)) continue;

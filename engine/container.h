@@ -1,23 +1,23 @@
 // Services and how they find each other.
 //
 //   class RunLoader : public virtual Service, public IRunLoader, public IInitializable {
-//    public:
-//     RunLoader(std::shared_ptr<ISceneLoader> scenes, std::vector<std::shared_ptr<IRunListener>> listeners);
+//     Needs<ISceneLoader> scenes;
+//     NeedsAll<IRunListener> listeners;
+//     ...
 //   };
 //
 //   void RunBindings::Configure(Builder& builder) { builder.Register<RunLoader>(); }
 //
-// That is all: the scope finds the interfaces by itself, and makes the loader with what its constructor asks for when
-// someone needs it first. A service has one constructor. It may ask for
+// That is all: the scope finds the interfaces by itself, and makes the loader when someone needs it first. What a
+// service needs are members, filled before its constructor's body runs:
 //
-//   std::shared_ptr<I>               a service, settings or a record: the last one registered, in the nearest scope
-//   std::vector<std::shared_ptr<I>>  all of them: those of the outer scopes first, each in the order of registration
-//   Ref<C>, std::vector<Ref<C>>      the same for components of the scene
-//   Lazy<I>                          a service that is looked up when it is used, which also opens a circle
-//   std::weak_ptr<Scope>             the scope itself
-//   any other type                   a value given by With() or registered as an instance
+//   Needs<I>       a service, settings or a record: the last one registered, in the nearest scope
+//   NeedsAll<I>    all of them: those of the outer scopes first, each in the order of registration
+//   NeedsRef<C>    a component of the scene; NeedsRefs<C> all of them
+//   Lazy<I>        a service that is looked up when it is used, which also opens a circle
 //
-// Interfaces extend interfaces virtually.
+// A service that wants more than that (the scope itself as std::weak_ptr<Scope>, a value given by With()) asks for it
+// with the arguments of its one constructor. Interfaces extend interfaces virtually.
 #pragma once
 
 #include <functional>
@@ -134,6 +134,8 @@ class Arguments {
   template <class T>
   requires(!std::is_base_of_v<Owner, T>) operator T() { return Take(static_cast<T*>(nullptr)); }
 
+  static Arguments& Innermost();  // of the service that is being made just now
+
   Scope& scope;
   const Registration& registration;
   Arguments* outer;  // of the service that needs this one
@@ -164,6 +166,24 @@ class Arguments {
   uint64_t taken = 0;  // which of the values given by hand, as bits
 };
 
+// What a service needs, as its members.
+template <class I>
+struct Needs : std::shared_ptr<I> {
+  Needs() : std::shared_ptr<I>(static_cast<std::shared_ptr<I>>(Arguments::Innermost())) {}
+};
+template <class I>
+struct NeedsAll : std::vector<std::shared_ptr<I>> {
+  NeedsAll() : std::vector<std::shared_ptr<I>>(static_cast<std::vector<std::shared_ptr<I>>>(Arguments::Innermost())) {}
+};
+template <class C>
+struct NeedsRef : Ref<C> {
+  NeedsRef() : Ref<C>(static_cast<Ref<C>>(Arguments::Innermost())) {}
+};
+template <class C>
+struct NeedsRefs : std::vector<Ref<C>> {
+  NeedsRefs() : std::vector<Ref<C>>(static_cast<std::vector<Ref<C>>>(Arguments::Innermost())) {}
+};
+
 // A service's class as data, for those who choose it while the game runs.
 struct ServiceType {
   const std::type_info& type;
@@ -178,6 +198,11 @@ struct Registration {
   template <class... T>
   Registration& As() {
     foundBy = {&typeid(T)...};
+    return *this;
+  }
+  template <class T>
+  Registration& AlsoAs() {  // a base that is no interface
+    foundBy.push_back(&typeid(T));
     return *this;
   }
   Registration& AsSelf();  // found by its own class alone
@@ -285,7 +310,7 @@ std::shared_ptr<Scope> Living(const std::weak_ptr<Scope>& scope);  // fails when
 template <class I>
 class Lazy {
  public:
-  Lazy() = default;
+  Lazy() : Lazy(Arguments::Innermost().scope.weak_from_this()) {}  // as a member of a service
   explicit Lazy(std::weak_ptr<Scope> scope) : scope(std::move(scope)) {}
 
   std::shared_ptr<I> Get() const { return Living(scope)->template Get<I>(); }

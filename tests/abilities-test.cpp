@@ -7,6 +7,7 @@
 #include "gameplay/Runtime/Power/power.h"
 #include "gameplay/Runtime/Terrain/terrain.h"
 #include "tests/cast.h"
+#include "tests/make.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
@@ -291,7 +292,8 @@ TEST(PowerScale, ComparesWithWhatTheWorldRecommends) {
   const auto configuration = std::make_shared<PowerScaleConfiguration>();
   const auto world = std::make_shared<WorldConfiguration>();
   const auto scale = [&] {
-    return PowerScaleProvider(configuration, std::make_shared<Stats>(), world, std::make_shared<ActiveRun>()).Get();
+    return Make<PowerScaleProvider>(configuration, std::make_shared<Stats>(), world, std::make_shared<ActiveRun>())
+        ->Get();
   };
   configuration->attackPowerToScaleCurve = Curve::Linear({0, 0}, {10, 5});
   world->recommendedAttackPowerCurve = Curve::Constant(10);

@@ -5,6 +5,7 @@
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "commons/Runtime/Rewards/reward-views.h"
 #include "engine/log.h"
+#include "tests/make.h"
 
 namespace Talvero::Commons {
 namespace {
@@ -184,7 +185,7 @@ struct RewardViewsTest : testing::Test {
   TView& Show(const Ref<TView>& source, const auto& reward, const RewardViewDisplayContext& context = {}) {
     TView& view = Clone(*source);
     shown.push_back(view.object);
-    RewardViewDisplayHandler(resources).Handle(view, reward, context);
+    Make<RewardViewDisplayHandler>(resources)->Handle(view, reward, context);
     return view;
   }
 
@@ -230,13 +231,13 @@ TEST(LootTables, DrawTheSameForTheSameSeed) {
   LootTableConfig& chest = settings->lootTables.emplace_back();
   chest.id = "chest";
   for (int i = 0; i < 3; ++i) chest.entries.push_back({.resourceRewards = {}, .timedRewards = {}, .weight = 1});
-  const LootTableProvider provider(settings, std::make_shared<Utilities::RandomFactory>());
-  LootTable first = provider.GetLootTable("chest", "monday"), second = provider.GetLootTable("chest", "monday");
+  const auto provider = Make<LootTableProvider>(settings, std::make_shared<Utilities::RandomFactory>());
+  LootTable first = provider->GetLootTable("chest", "monday"), second = provider->GetLootTable("chest", "monday");
   for (int i = 0; i < 3; ++i)
     EXPECT_EQ(first.GetRewardDestructive().identifier, second.GetRewardDestructive().identifier);
   EXPECT_THROW(first.GetReward(), std::logic_error);
   EXPECT_EQ(chest.entries.size(), 3);
-  EXPECT_THROW(provider.GetLootTable("box", ""), std::out_of_range);
+  EXPECT_THROW(provider->GetLootTable("box", ""), std::out_of_range);
 }
 
 TEST(LootTables, DrawByWeight) {

@@ -11,6 +11,7 @@
 #include "gameplay/Runtime/Daraz/trajectory-preview.h"
 #include "gameplay/Runtime/Physics/kill-zones.h"
 #include "tests/in-the-range.h"
+#include "tests/make.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
@@ -484,8 +485,7 @@ TEST_F(CooldownTest, EveryThrowCountsThemOn) {
     heroes->characters.back()->cooldown = 3;
   }
   const auto room = std::make_shared<RoomContext>();
-  CooldownThrowEventListener listener(run, heroes, This<IDeckController>(), This<IFtueForcedCharacterProvider>(), room,
-                                      {This<ICharacterThrowListener>()});
+  const auto listener = Make<CooldownThrowEventListener>(run, heroes, room, This<CooldownTest>());
   struct {
     const char* what;
     std::vector<int> before;
@@ -503,7 +503,7 @@ TEST_F(CooldownTest, EveryThrowCountsThemOn) {
     forced = one.forced;
     discarded = 0;
     told.clear();
-    listener.OnGameplayEvent(GameplayEvent::Throw, "a");
+    listener->OnGameplayEvent(GameplayEvent::Throw, "a");
     EXPECT_EQ(Cooldowns(), one.after) << one.what;
     EXPECT_EQ(discarded, 1) << one.what;
     EXPECT_THAT(told, ElementsAre("a")) << one.what;
@@ -513,7 +513,7 @@ TEST_F(CooldownTest, EveryThrowCountsThemOn) {
 
 TEST_F(CooldownTest, ARoomStartsWithSomeoneToThrow) {
   const auto deck = std::make_shared<DeckSettings>();
-  CooldownInitializationSystem system(run, deck, This<IFtueForcedCharacterProvider>());
+  const auto system = Make<CooldownInitializationSystem>(run, deck, This<CooldownTest>());
   struct {
     int deckSize;
     std::vector<std::string> forced;
@@ -523,7 +523,7 @@ TEST_F(CooldownTest, ARoomStartsWithSomeoneToThrow) {
     SetDeck({2, 0, 3});
     deck->totalDeckSize = start.deckSize;
     forced = start.forced;
-    system.OnGameplayStarted();
+    system->OnGameplayStarted();
     EXPECT_EQ(Cooldowns(), start.after);
   }
 }
@@ -599,7 +599,7 @@ TEST_F(LauncherTest, SystemsActInTheirOrder) {
     RoomStatsRecordingSystem RoomBlockReplacementSystem DynamicCameraSystem ScoreContextInitializationSystem
     RoomBarInitializationSystem ScoreDisplayInitializationSystem CooldownInitializationSystem
     RoomStartedNotificationSystem ModifierBlockingSystem ConsumeModifiersSystem
-    TowerBubbleShieldInitializationSystem InputRoutingSystem GuideLineSystem FtuePromptSystem
+    TowerBubbleShieldInitializationSystem InputRouterSystem GuideLineSystem FtuePromptSystem
     DynamicAimLineSystem AimLineFeedbackSystem DarazFireSystem MultishotSystem DarazSlowMotionSystem
     DarazTransformUpdateSystem LauncherSystem PneumaticTubeSystem PortalSystem InFlightCharacterTrackingSystem
     InFlightCharacterSystem ActiveGadgetSystem JetpackSystem IgnoreCasterCollisionsSystem ActiveProjectileSystem

@@ -12,6 +12,7 @@
 #include "gameplay/Runtime/Mechanics/portals.h"
 #include "gameplay/Runtime/Mechanics/props.h"
 #include "gameplay/Runtime/Mechanics/room-wind.h"
+#include "tests/make.h"
 #include "tests/room.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -350,16 +351,16 @@ struct RoomStartTest : MechanicsTest {
 };
 
 TEST_F(RoomStartTest, WindPushesEachThingOnce) {
-  RoomWindSystem wind(Shared<ModifierCache>(), Shared<RoomWindSettings>(), Shared<IVfxPoolManager>(),
-                      Find<RenderingStack>());
+  const auto wind = Make<RoomWindSystem>(Shared<ModifierCache>(), Shared<RoomWindSettings>(), Shared<IVfxPoolManager>(),
+                                         Find<RenderingStack>());
   const FloatRange strength = The<RoomWindSettings>().windStrength;
   const Ref<Body> box = Put("wood-box", {0, 5}).GetBody(), iron = Put("iron-box", {3, 0}).GetBody();
   iron->SetType(BodyType::Kinematic);
   const auto blow = [&] {
-    wind.OnGameplayStarted();
+    wind->OnGameplayStarted();
     for (float time = 0; time < The<RoomWindSettings>().duration + 0.1f; time += Time::FixedDelta) {
-      wind.Update(Time::FixedDelta);
-      wind.FixedUpdate(Time::FixedDelta);
+      wind->Update(Time::FixedDelta);
+      wind->FixedUpdate(Time::FixedDelta);
       Run(0);
     }
   };
@@ -375,8 +376,8 @@ TEST_F(RoomStartTest, WindPushesEachThingOnce) {
 
 TEST_F(RoomStartTest, BlocksBecomeDangerousOneInEachTowerAtATime) {
   const auto room = std::make_shared<RoomRangeConfiguration>();
-  RoomBlockReplacementSystem replacement(room, Shared<ActiveRun>(), Shared<IRandomFactory>(),
-                                         Shared<IBlockMaterialSwapper>());
+  const auto replacement = Make<RoomBlockReplacementSystem>(room, Shared<ActiveRun>(), Shared<IRandomFactory>(),
+                                                            Shared<IBlockMaterialSwapper>());
   const Tower* towers[] = {&Clone(Assets::Component<Tower>("tower-hut"), Vec3(-5, 5, 0), 0),
                            &Clone(Assets::Component<Tower>("tower-hut"), Vec3(5, 5, 0), 0)};
   const auto count = [&](int tower, BlockMaterial material) {
@@ -384,18 +385,18 @@ TEST_F(RoomStartTest, BlocksBecomeDangerousOneInEachTowerAtATime) {
     return std::count_if(blocks.begin(), blocks.end(),
                          [&](auto& block) { return As<Block>(block)->blockMaterial == material; });
   };
-  replacement.OnGameplayStart();
+  replacement->OnGameplayStart();
   EXPECT_EQ(count(0, BlockMaterial::Explosive), 0);
   room->buildingConfiguration.ExplosiveBlockRange = {3, 3};
   room->buildingConfiguration.FireworkBlockRange = {2, 2};
-  replacement.OnGameplayStart();
+  replacement->OnGameplayStart();
   EXPECT_EQ(count(0, BlockMaterial::Explosive), 2);
   EXPECT_EQ(count(1, BlockMaterial::Explosive), 1);
   EXPECT_EQ(count(0, BlockMaterial::Fireworks), 1);
   EXPECT_EQ(count(1, BlockMaterial::Fireworks), 1);
 
   room->buildingConfiguration.ExplosiveBlockRange = {1000, 1000};  // more than there are
-  replacement.OnGameplayStart();
+  replacement->OnGameplayStart();
   EXPECT_EQ(count(0, BlockMaterial::Wood) + count(0, BlockMaterial::Cardboard), 0);
 }
 

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "game-commons/Runtime/Enemies/enemy-damage.h"
+#include "tests/make.h"
 
 namespace Talvero::Ottrel::Commons {
 namespace {
@@ -48,8 +49,8 @@ TEST(Modifiers, AreEqualByKindAndHero) {
 TEST(EnemyDamage, LastWorldHoldsForAllLaterOnes) {
   auto settings = std::make_shared<EnemyDamageSettings>();
   settings->damageCurves = {{EnemyType::Small, {5, 8, 12}}, {EnemyType::Large, {}}, {EnemyType::Boss, {20}}};
-  const EnemyDamageProvider provider(settings);
-  const auto in = [&](int world) { return provider.GetEnemyDamage(world); };
+  const auto provider = Make<EnemyDamageProvider>(settings);
+  const auto in = [&](int world) { return provider->GetEnemyDamage(world); };
   EXPECT_THAT(in(0), ElementsAre(EnemyDamage{EnemyType::Small, 5}, EnemyDamage{EnemyType::Boss, 20}));
   EXPECT_EQ(in(2)[0].Damage, 12);
   EXPECT_EQ(in(7)[0].Damage, 12);

@@ -4,6 +4,7 @@
 
 #include "engine/describe.h"
 #include "engine/log.h"
+#include "tests/make.h"
 
 namespace Talvero::Ottrel::Commons {
 namespace {
@@ -45,9 +46,8 @@ struct PoolsTest : testing::Test {
   ~PoolsTest() override { Scenes::Close(); }
 
   // Two of them bring a robin: the first one counts.
-  std::shared_ptr<Birds> birds = std::make_shared<Birds>(std::vector<std::shared_ptr<IPoolableTemplateProvider<Bird>>>{
-      std::make_shared<Nest>(std::vector<std::string>{"robin", "crow", "robin"}),
-      std::make_shared<Nest>(std::vector<std::string>{"robin"})});
+  std::shared_ptr<Birds> birds = Make<Birds>(std::make_shared<Nest>(std::vector<std::string>{"robin", "crow", "robin"}),
+                                             std::make_shared<Nest>(std::vector<std::string>{"robin"}));
 };
 
 TEST_F(PoolsTest, ParksSomeOfEachTemplate) {

@@ -6,6 +6,7 @@
 #include "commons/Runtime/Engine/local-id.h"
 #include "commons/Runtime/Json/json-bindings.h"
 #include "engine/log.h"
+#include "tests/make.h"
 
 namespace Talvero::Commons::inline Persistence {
 namespace {
@@ -254,7 +255,7 @@ TEST_F(RecordsTest, AnInstallationKeepsItsId) {
   const std::filesystem::path before = Files::Data();
   Files::SetData(folder);
   const auto earlier = std::make_shared<EarlierVersion>();
-  const auto get = [&] { return LocalIdProvider(earlier).Get(); };
+  const auto get = [&] { return Make<LocalIdProvider>(earlier)->Get(); };
 
   earlier->id = "from before";
   EXPECT_EQ(get(), "from before");
@@ -264,7 +265,7 @@ TEST_F(RecordsTest, AnInstallationKeepsItsId) {
   const std::string id = get();
   EXPECT_EQ(id.size(), 36u);
   EXPECT_EQ(get(), id);
-  LocalIdProvider(earlier).Delete();
+  Make<LocalIdProvider>(earlier)->Delete();
   EXPECT_NE(get(), id);
   Files::SetData(before);
 }

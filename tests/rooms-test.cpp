@@ -5,6 +5,7 @@
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Physics/kill-zones.h"
 #include "gameplay/Runtime/Terrain/terrain-destruction.h"
+#include "tests/make.h"
 #include "tests/room.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -117,6 +118,8 @@ struct Strength : Service, IPowerScaleProvider {
 struct DamageTest : testing::Test {
   DamageTest() {
     Application::Close();
+    applier = Make<DamageApplier>(grip, std::make_shared<Strength>());
+    outOfBounds = Make<OutOfBoundsReceiver>(grip);
     applier->Initialize();
     outOfBounds->Initialize();
     MessageBus<ObjectDestroyedContext>::RegisterListener(
@@ -132,9 +135,8 @@ struct DamageTest : testing::Test {
   static void Run(float seconds) { RoomTest::Run(seconds); }
 
   const std::shared_ptr<Grip> grip = std::make_shared<Grip>();
-  const std::vector<std::shared_ptr<IRigidbodyCaptor>> captors{grip};
-  const std::shared_ptr<DamageApplier> applier = std::make_shared<DamageApplier>(captors, std::make_shared<Strength>());
-  const std::shared_ptr<OutOfBoundsReceiver> outOfBounds = std::make_shared<OutOfBoundsReceiver>(captors);
+  std::shared_ptr<DamageApplier> applier;
+  std::shared_ptr<OutOfBoundsReceiver> outOfBounds;
   std::vector<bool> deaths;  // whether it left the play area
 };
 

@@ -12,6 +12,7 @@
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "game-commons/currency-formatter.h"
+#include "tests/make.h"
 
 namespace Talvero::Ottrel::Commons {
 namespace {
@@ -134,8 +135,7 @@ struct Stage final : virtual Service,
 TEST_F(RunsTest, ARoomIsReachedOnceItIsLoaded) {
   const auto stage = std::make_shared<Stage>();
   const auto progress = scope->Get<IGameProgressController>();
-  const auto player =
-      std::make_shared<PlayRunHandler>(scope->Get<IActiveRunProvider>(), stage, stage, stage, progress, stage, stage);
+  const auto player = Make<PlayRunHandler>(scope->Get<IActiveRunProvider>(), stage, progress);
   player->PlayRunAsync().Result();
   EXPECT_THAT(stage->calls, ElementsAre("step 1", "music", "room 0", "shown"));
   EXPECT_EQ(progress->GetRoomInWorld(), 0);
@@ -267,13 +267,13 @@ TEST(GameFeatures, UnlockByWorld) {
     std::vector<GameFeatureUnlock> unlocks{{"shop", 3, 2}};
   };
   const auto progress = std::make_shared<Progress>();
-  const GameFeatureController features({}, progress, std::make_shared<Settings>());
+  const auto features = Make<GameFeatureController>(progress, std::make_shared<Settings>());
   for (const GameFeatureState state :
        {GameFeatureState::Hidden, GameFeatureState::Locked, GameFeatureState::Unlocked}) {
-    EXPECT_EQ(features.GetState("shop").state, state);
+    EXPECT_EQ(features->GetState("shop").state, state);
     ++progress->world;
   }
-  EXPECT_EQ(features.GetState("quests").state, GameFeatureState::Unlocked);
+  EXPECT_EQ(features->GetState("quests").state, GameFeatureState::Unlocked);
 }
 
 TEST(CurrencyFormatter, TakesThreeDigits) {

@@ -4,6 +4,7 @@
 
 #include "engine/assets.h"
 #include "engine/json.h"
+#include "tests/make.h"
 
 namespace Talvero::Commons::inline Utilities {
 namespace {
@@ -113,26 +114,26 @@ TEST_F(SecondTimersTest, DropAListenerThatFailedOrEnded) {
 // --- by the day
 
 struct DailyTimerTest : TimersTest {
-  DailyTimerService daily{settings, clock};
+  std::shared_ptr<DailyTimerService> daily = Make<DailyTimerService>(settings, clock);
   Listener owner;
   std::vector<DateTime> started;
 
   void SetUp() override {
     TimersTest::SetUp();
-    daily.OnDayStarted().Add(owner, [this](DateTime reset) { started.push_back(reset); });
+    daily->OnDayStarted().Add(owner, [this](DateTime reset) { started.push_back(reset); });
   }
   void At(DateTime time) {
     clock->now = time;
-    daily.Tick();
+    daily->Tick();
   }
 };
 
 TEST_F(DailyTimerTest, CountsDownToTheReset) {
   At(MakeDate(2026, 5, 4, 5h + 59min));
-  EXPECT_EQ(daily.TimeUntilNextReset(), 1min);
-  EXPECT_EQ(daily.NextResetTimeUtc(), MakeDate(2026, 5, 4, 6h));
+  EXPECT_EQ(daily->TimeUntilNextReset(), 1min);
+  EXPECT_EQ(daily->NextResetTimeUtc(), MakeDate(2026, 5, 4, 6h));
   At(MakeDate(2026, 5, 4, 6h));
-  EXPECT_EQ(daily.NextResetTimeUtc(), MakeDate(2026, 5, 5, 6h));
+  EXPECT_EQ(daily->NextResetTimeUtc(), MakeDate(2026, 5, 5, 6h));
 }
 
 TEST_F(DailyTimerTest, TellsEveryDayThatStarts) {
@@ -154,30 +155,30 @@ TEST_F(DailyTimerTest, TellsEveryDayThatStarts) {
 TEST_F(DailyTimerTest, CountsGameDays) {
   const DateTime morning = MakeDate(2026, 5, 4, 5h);
   clock->now = MakeDate(2026, 5, 4, 5h + 30min);
-  EXPECT_EQ(daily.DaysSince(morning), 0);
+  EXPECT_EQ(daily->DaysSince(morning), 0);
   clock->now = MakeDate(2026, 5, 4, 7h);
-  EXPECT_EQ(daily.DaysSince(morning), 1);
-  EXPECT_EQ(daily.DaysSince(MakeDate(2026, 4, 30, 7h)), 4);
-  EXPECT_EQ(daily.DaysSince(MakeDate(2026, 5, 6, 7h)), -2);
+  EXPECT_EQ(daily->DaysSince(morning), 1);
+  EXPECT_EQ(daily->DaysSince(MakeDate(2026, 4, 30, 7h)), 4);
+  EXPECT_EQ(daily->DaysSince(MakeDate(2026, 5, 6, 7h)), -2);
 }
 
 // --- in periods
 
 TEST_F(TimersTest, PeriodsStartOnTheTick) {
-  const ScheduleProvider schedule(clock, settings);
+  const auto schedule = Make<ScheduleProvider>(clock, settings);
   for (const DateTime start : {MakeDate(1970, 1, 3, 6h), MakeDate(2026, 5, 4, 6h)}) {
     clock->now = start;
-    const int count = schedule.GetPeriodsElapsed(days(1));
-    EXPECT_EQ(schedule.GetScheduleStartTime(days(1)), start);
+    const int count = schedule->GetPeriodsElapsed(days(1));
+    EXPECT_EQ(schedule->GetScheduleStartTime(days(1)), start);
     clock->now = start - TimeSpan(1);
-    EXPECT_EQ(schedule.GetPeriodsElapsed(days(1)), count - 1);
-    EXPECT_EQ(schedule.GetScheduleStartTime(days(1)), start - days(1));
+    EXPECT_EQ(schedule->GetPeriodsElapsed(days(1)), count - 1);
+    EXPECT_EQ(schedule->GetScheduleStartTime(days(1)), start - days(1));
   }
   clock->now = MakeDate(1970, 1, 3, 6h);
-  EXPECT_EQ(schedule.GetPeriodsElapsed(days(1)), 2);
+  EXPECT_EQ(schedule->GetPeriodsElapsed(days(1)), 2);
   clock->now = MakeDate(1970, 1, 1, 5h);
-  EXPECT_EQ(schedule.GetPeriodsElapsed(days(1)), -1);
-  EXPECT_THROW(schedule.GetPeriodsElapsed(0s), std::invalid_argument);
+  EXPECT_EQ(schedule->GetPeriodsElapsed(days(1)), -1);
+  EXPECT_THROW(schedule->GetPeriodsElapsed(0s), std::invalid_argument);
 }
 
 TEST(TimeSettings, AreAuthored) {

@@ -5,6 +5,7 @@
 #include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/Runtime/Turns/turn-evaluator.h"
 #include "gameplay/sorting.h"
+#include "tests/make.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
@@ -22,13 +23,13 @@ struct DelayedExecutionTest : testing::Test {
   }
   std::vector<std::string> Update(float seconds) {
     done.clear();
-    system.Update(seconds);
+    system->Update(seconds);
     return done;
   }
 
   std::shared_ptr<DelayedExecutionQueue> queue = std::make_shared<DelayedExecutionQueue>(2);
   std::shared_ptr<Hand> hand = std::make_shared<Hand>();
-  DelayedExecutionSystem system{queue, {hand}};
+  std::shared_ptr<DelayedExecutionSystem> system = Make<DelayedExecutionSystem>(queue, hand);
   std::vector<std::string> done;
 };
 
@@ -84,14 +85,14 @@ TEST(TurnEvaluator, ATurnLastsUntilNothingFlies) {
   const auto shots = std::make_shared<DarazShootQueue>();
   const auto copies = std::make_shared<MultishotQueue>();
   const auto heroes = std::make_shared<InFlightCharacterQueue>();
-  const TurnEvaluator turn(shots, copies, heroes);
+  const auto turn = Make<TurnEvaluator>(shots, copies, heroes);
   for (IContextCollection* queue :
        std::initializer_list<IContextCollection*>{shots.get(), copies.get(), heroes.get()}) {
-    EXPECT_FALSE(turn.IsTurnActive());
+    EXPECT_FALSE(turn->IsTurnActive());
     if (queue == shots.get()) shots->Create({});
     if (queue == copies.get()) copies->Create({});
     if (queue == heroes.get()) heroes->Create({});
-    EXPECT_TRUE(turn.IsTurnActive());
+    EXPECT_TRUE(turn->IsTurnActive());
     queue->Clear();
   }
 }

@@ -66,25 +66,22 @@ struct ILocationProvider {
 };
 class LocationProvider final : public virtual Service, public ILocationProvider {
  public:
-  explicit LocationProvider(std::shared_ptr<LoadedCatalogs> loaded) : loaded(std::move(loaded)) {}
   Files::Path GetLocation(std::string_view address) const override;
 
  private:
-  const std::shared_ptr<LoadedCatalogs> loaded;
+  Needs<LoadedCatalogs> loaded;
 };
 
 // Loads the newest copy of what a reference names.
 class VersionedAssetLoader final : public virtual Service {
  public:
-  explicit VersionedAssetLoader(std::shared_ptr<ILocationProvider> locations) : locations(std::move(locations)) {}
-
   template <class T>
   std::shared_ptr<T> Load(const AssetReference<T>& reference) const {
     return std::dynamic_pointer_cast<T>(Assets::LoadFile(locations->GetLocation(reference.address), typeid(T)));
   }
 
  private:
-  const std::shared_ptr<ILocationProvider> locations;
+  Needs<ILocationProvider> locations;
 };
 
 }  // namespace Talvero::Commons

@@ -8,9 +8,6 @@ static constexpr std::string_view Key = "TalveroLocalId";
 
 static bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n\v\f") == text.npos; }
 
-LocalIdProvider::LocalIdProvider(std::shared_ptr<IDeprecatedLocalIdProvider> deprecatedProvider)
-    : deprecatedProvider(std::move(deprecatedProvider)) {}
-
 std::string LocalIdProvider::Get() {
   if (id.empty()) id = Preferences::GetText(Key);
   if (IsBlank(id)) id = deprecatedProvider->TryGet().value_or("");

@@ -22,13 +22,11 @@ struct IDeprecatedLocalIdProvider {
 
 class LocalIdProvider final : public virtual Service, public ILocalIdProvider {
  public:
-  explicit LocalIdProvider(std::shared_ptr<IDeprecatedLocalIdProvider> deprecatedProvider);
-
   std::string Get() override;
   void Delete() override;
 
  private:
-  const std::shared_ptr<IDeprecatedLocalIdProvider> deprecatedProvider;
+  Needs<IDeprecatedLocalIdProvider> deprecatedProvider;
   std::string id;  // once known
 };
 

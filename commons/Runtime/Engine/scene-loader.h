@@ -12,13 +12,10 @@ struct ISceneLoader {
 
 class AddressableSceneLoader final : public virtual Service, public ISceneLoader {
  public:
-  explicit AddressableSceneLoader(std::shared_ptr<Utilities::LoadingTimer> loadingTimer)
-      : loadingTimer(std::move(loadingTimer)) {}
-
   Task<> LoadSceneAsync(std::string sceneAddress) override;
 
  private:
-  const std::shared_ptr<Utilities::LoadingTimer> loadingTimer;
+  Needs<Utilities::LoadingTimer> loadingTimer;
 };
 
 }  // namespace Talvero::Commons

@@ -36,10 +36,7 @@ GameplayState GameplayStateHandler::TogglePause() {
   return state;
 }
 
-GameplaySystemsManager::GameplaySystemsManager(std::vector<std::shared_ptr<GameplaySystemBase>> systems,
-                                               std::shared_ptr<IGameplayStateHandler> stateHandler,
-                                               std::shared_ptr<IPauseManager> pauseManager)
-    : systems(std::move(systems)), stateHandler(std::move(stateHandler)), pauseManager(std::move(pauseManager)) {
+GameplaySystemsManager::GameplaySystemsManager() {
   this->pauseManager->OnPaused().Set(*this, [this](bool paused) { All(&GameplaySystemBase::OnPaused, paused); });
 }
 

@@ -2,9 +2,8 @@
 // nothing of each other and meet in contexts (commons/Runtime/Utilities/Contexts).
 //
 //   class WindSystem final : public GameplaySystemBase {
-//    public:
-//     explicit WindSystem(std::shared_ptr<RoomWinds> winds);
 //     void FixedUpdate(float fixedDeltaTime) override;
+//     Needs<RoomWinds> winds;
 //   };
 //
 //   BindGameplaySystem<WindSystem>(builder);
@@ -46,10 +45,9 @@ class GameplaySystemBase : public virtual Service {
   virtual void OnPaused(bool paused) {}
 };
 
-// One for each request: what systems share lies in contexts, never in a system.
 template <class TSystem>
 void BindGameplaySystem(Builder& builder) {
-  builder.Register<TSystem>().template As<TSystem, GameplaySystemBase>().PerRequest();
+  builder.Register<TSystem>().template AlsoAs<GameplaySystemBase>();
 }
 
 struct IGameplayStateHandler {
@@ -84,9 +82,7 @@ class GameplaySystemsManager final : public virtual Service,
                                      public ILateTickable,
                                      public IDisposable {
  public:
-  GameplaySystemsManager(std::vector<std::shared_ptr<GameplaySystemBase>> systems,
-                         std::shared_ptr<IGameplayStateHandler> stateHandler,
-                         std::shared_ptr<IPauseManager> pauseManager);
+  GameplaySystemsManager();
   void Initialize() override;
   void Start() override;
   void Tick() override;
@@ -100,9 +96,9 @@ class GameplaySystemsManager final : public virtual Service,
   void RunDisplayTasks();
   void RunStartTasks();
 
-  const std::vector<std::shared_ptr<GameplaySystemBase>> systems;
-  const std::shared_ptr<IGameplayStateHandler> stateHandler;
-  const std::shared_ptr<IPauseManager> pauseManager;
+  NeedsAll<GameplaySystemBase> systems;
+  Needs<IGameplayStateHandler> stateHandler;
+  Needs<IPauseManager> pauseManager;
   GameplayTasks onDisplayTasks, onGameplayStartTasks;
   bool displayed = false;
 };

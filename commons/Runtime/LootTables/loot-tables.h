@@ -57,14 +57,11 @@ struct ILootTableProvider {
 
 class LootTableProvider final : public virtual Service, public ILootTableProvider {
  public:
-  LootTableProvider(std::shared_ptr<LootTableConfigCollection> settings,
-                    std::shared_ptr<Utilities::IRandomFactory> randomFactory)
-      : settings(std::move(settings)), randomFactory(std::move(randomFactory)) {}
   LootTable GetLootTable(std::string_view lootTableId, std::string_view seed) const override;
 
  private:
-  const std::shared_ptr<LootTableConfigCollection> settings;
-  const std::shared_ptr<Utilities::IRandomFactory> randomFactory;
+  Needs<LootTableConfigCollection> settings;
+  Needs<Utilities::IRandomFactory> randomFactory;
 };
 
 struct LootTableBindings {

@@ -42,14 +42,6 @@ int PendingReceipts::Sum(std::string_view resourceId) const {
 
 // --- multipliers
 
-PlayerResourceMultiplierHandler::PlayerResourceMultiplierHandler(
-    std::shared_ptr<PlayerResourceMultiplierRepository> multipliers, std::shared_ptr<Players::IPlayerProvider> players,
-    std::shared_ptr<Utilities::IDateTimeProvider> clock, std::shared_ptr<IPendingReceipts> pendingReceipts)
-    : multipliers(std::move(multipliers)),
-      players(std::move(players)),
-      clock(std::move(clock)),
-      pendingReceipts(std::move(pendingReceipts)) {}
-
 std::shared_ptr<PlayerResourceMultiplier> PlayerResourceMultiplierHandler::Find(std::string_view resourceId) const {
   const std::string& player = players->LocalPlayerId();
   for (const auto& multiplier : multipliers->GetAll())
@@ -105,21 +97,6 @@ std::shared_ptr<const MultiplierReceipt> PlayerResourceMultiplierHandler::Prepar
 }
 
 // --- balances
-
-PlayerResourceHandler::PlayerResourceHandler(std::shared_ptr<PlayerResourceRepository> balances,
-                                             std::shared_ptr<Players::IPlayerProvider> players,
-                                             std::shared_ptr<IReadOnlyResourceRepository> resources,
-                                             std::shared_ptr<Utilities::IDateTimeProvider> clock,
-                                             std::shared_ptr<IPendingReceipts> pendingReceipts,
-                                             std::shared_ptr<IInfinitePlayerResourceHandler> infiniteResources,
-                                             Lazy<IAnalyticsService> analytics)
-    : balances(std::move(balances)),
-      players(std::move(players)),
-      resources(std::move(resources)),
-      clock(std::move(clock)),
-      pendingReceipts(std::move(pendingReceipts)),
-      infiniteResources(std::move(infiniteResources)),
-      analytics(std::move(analytics)) {}
 
 // What refills by itself goes on doing so, also when the player spent some before there was a clock for it.
 void PlayerResourceHandler::Initialize() {

@@ -89,10 +89,6 @@ class PlayerResourceMultiplierHandler final : public virtual Service,
                                               public IPlayerResourceMultiplierHandler,
                                               public IInfinitePlayerResourceHandler {
  public:
-  PlayerResourceMultiplierHandler(std::shared_ptr<PlayerResourceMultiplierRepository> multipliers,
-                                  std::shared_ptr<Players::IPlayerProvider> players,
-                                  std::shared_ptr<Utilities::IDateTimeProvider> clock,
-                                  std::shared_ptr<IPendingReceipts> pendingReceipts);
   std::shared_ptr<const PlayerResourceMultiplier> TryGetMultiplier(std::string_view resourceId) const override;
   std::shared_ptr<const PlayerResourceMultiplier> AddMultiplier(std::string_view resourceId, int multiplier,
                                                                 int durationInSeconds, bool stacking) override;
@@ -104,21 +100,14 @@ class PlayerResourceMultiplierHandler final : public virtual Service,
  private:
   std::shared_ptr<PlayerResourceMultiplier> Find(std::string_view resourceId) const;
 
-  const std::shared_ptr<PlayerResourceMultiplierRepository> multipliers;
-  const std::shared_ptr<Players::IPlayerProvider> players;
-  const std::shared_ptr<Utilities::IDateTimeProvider> clock;
-  const std::shared_ptr<IPendingReceipts> pendingReceipts;
+  Needs<PlayerResourceMultiplierRepository> multipliers;
+  Needs<Players::IPlayerProvider> players;
+  Needs<Utilities::IDateTimeProvider> clock;
+  Needs<IPendingReceipts> pendingReceipts;
 };
 
 class PlayerResourceHandler final : public virtual Service, public IPlayerResourceHandler, public IInitializable {
  public:
-  PlayerResourceHandler(std::shared_ptr<PlayerResourceRepository> balances,
-                        std::shared_ptr<Players::IPlayerProvider> players,
-                        std::shared_ptr<IReadOnlyResourceRepository> resources,
-                        std::shared_ptr<Utilities::IDateTimeProvider> clock,
-                        std::shared_ptr<IPendingReceipts> pendingReceipts,
-                        std::shared_ptr<IInfinitePlayerResourceHandler> infiniteResources,
-                        Lazy<IAnalyticsService> analytics);
   void Initialize() override;
   std::shared_ptr<const PlayerResource> GetPlayerResource(std::string_view resourceId) const override;
   int GetAdjustedResourceAmount(std::string_view resourceId) const override;
@@ -131,13 +120,13 @@ class PlayerResourceHandler final : public virtual Service, public IPlayerResour
   std::shared_ptr<const TransactionReceipt> Change(const Resource& resource, int delta, const Options& options);
   void SetRefill(PlayerResource& balance, const Resource& resource, int delta) const;
 
-  const std::shared_ptr<PlayerResourceRepository> balances;
-  const std::shared_ptr<Players::IPlayerProvider> players;
-  const std::shared_ptr<IReadOnlyResourceRepository> resources;
-  const std::shared_ptr<Utilities::IDateTimeProvider> clock;
-  const std::shared_ptr<IPendingReceipts> pendingReceipts;
-  const std::shared_ptr<IInfinitePlayerResourceHandler> infiniteResources;
-  const Lazy<IAnalyticsService> analytics;
+  Needs<PlayerResourceRepository> balances;
+  Needs<Players::IPlayerProvider> players;
+  Needs<IReadOnlyResourceRepository> resources;
+  Needs<Utilities::IDateTimeProvider> clock;
+  Needs<IPendingReceipts> pendingReceipts;
+  Needs<IInfinitePlayerResourceHandler> infiniteResources;
+  Lazy<IAnalyticsService> analytics;
   Event<const PlayerResourceUpdate&> updated;
 };
 

@@ -22,21 +22,19 @@ struct IPlayerProvider {
 
 class LocalPlayerProvider final : public virtual Service, public IPlayerProvider {
  public:
-  explicit LocalPlayerProvider(std::shared_ptr<IPlayerRepository> players) : players(std::move(players)) {}
   std::shared_ptr<Player> Get() const override { return players->Get(); }
 
  private:
-  const std::shared_ptr<IPlayerRepository> players;
+  Needs<IPlayerRepository> players;
 };
 
 // Makes the player at the first start.
 class LocalPlayerInitializer final : public virtual Service, public IInitializable {
  public:
-  explicit LocalPlayerInitializer(std::shared_ptr<IPlayerRepository> players) : players(std::move(players)) {}
   void Initialize() override;
 
  private:
-  const std::shared_ptr<IPlayerRepository> players;
+  Needs<IPlayerRepository> players;
 };
 
 struct PlayerBindings {

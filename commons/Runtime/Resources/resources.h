@@ -50,12 +50,10 @@ struct IResourceIconLoader {
 };
 class ResourceIconLoader final : public virtual Service, public IResourceIconLoader {
  public:
-  explicit ResourceIconLoader(std::shared_ptr<IReadOnlyResourceRepository> resources)
-      : resources(std::move(resources)) {}
   std::shared_ptr<Sprite> LoadSprite(std::string_view resourceId) const override;
 
  private:
-  const std::shared_ptr<IReadOnlyResourceRepository> resources;
+  Needs<IReadOnlyResourceRepository> resources;
 };
 
 struct CommonResourceBindings {

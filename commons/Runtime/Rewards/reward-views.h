@@ -64,8 +64,6 @@ struct IRewardViewDisplayHandler {
 
 class RewardViewDisplayHandler final : public virtual Service, public IRewardViewDisplayHandler {
  public:
-  explicit RewardViewDisplayHandler(std::shared_ptr<IReadOnlyResourceRepository> resources)
-      : resources(std::move(resources)) {}
   void Handle(ResourceRewardView& view, const ResourceReward& reward, const RewardViewDisplayContext& context) override;
   void Handle(ResourceRewardView& view, const GachaReward& reward, const RewardViewDisplayContext& context) override;
   void Handle(TimedRewardView& view, const TimedReward& reward, const RewardViewDisplayContext& context) override;
@@ -73,7 +71,7 @@ class RewardViewDisplayHandler final : public virtual Service, public IRewardVie
  private:
   const Resource& Need(std::string_view resourceId) const;
 
-  const std::shared_ptr<IReadOnlyResourceRepository> resources;
+  Needs<IReadOnlyResourceRepository> resources;
 };
 
 }  // namespace Talvero::Commons::inline Rewards

@@ -26,14 +26,12 @@ struct ISyncedDateTimeProvider {
 
 class SyncedDateTimeProvider final : public virtual Service, public ISyncedDateTimeProvider, public IDateTimeProvider {
  public:
-  explicit SyncedDateTimeProvider(std::shared_ptr<IDateTimeProvider> unsynced) : unsynced(std::move(unsynced)) {}
-
   bool Synced() const override { return synced; }
   void Initialize(double serverEpochSecondsUtc) override;
   DateTime UtcNow() const override;
 
  private:
-  const std::shared_ptr<IDateTimeProvider> unsynced;
+  Needs<IDateTimeProvider> unsynced;
   double serverStart = 0;  // the server's time when the game started, in seconds since 1970
   bool synced = false;
 };

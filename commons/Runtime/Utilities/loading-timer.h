@@ -15,13 +15,11 @@ struct LoadingRecords final : virtual Service {
 
 class LoadingTimer final : public virtual Service {
  public:
-  explicit LoadingTimer(std::shared_ptr<LoadingRecords> records) : records(std::move(records)) {}
-
   int StartTracking();                                            // a token to finish it with
   float FinishTracking(std::string_view description, int token);  // the seconds it took; 0 when it wasn't under way
 
  private:
-  const std::shared_ptr<LoadingRecords> records;
+  Needs<LoadingRecords> records;
   std::map<int, double> starts;  // by token
   int lastToken = 0;
 };

@@ -32,13 +32,11 @@ struct IDeckValidator {
 };
 class DeckValidator final : public virtual Service, public IDeckValidator {
  public:
-  DeckValidator(std::shared_ptr<ICharacterCollection> characters, std::shared_ptr<DeckSettings> settings)
-      : characters(std::move(characters)), settings(std::move(settings)) {}
   bool IsValid(const Deck& deck) const override;
 
  private:
-  const std::shared_ptr<ICharacterCollection> characters;
-  const std::shared_ptr<DeckSettings> settings;
+  Needs<ICharacterCollection> characters;
+  Needs<DeckSettings> settings;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Decks

@@ -31,11 +31,10 @@ struct IEnemyDamageProvider {
 
 class EnemyDamageProvider final : public virtual Service, public IEnemyDamageProvider {
  public:
-  explicit EnemyDamageProvider(std::shared_ptr<EnemyDamageSettings> settings) : settings(std::move(settings)) {}
   std::vector<EnemyDamage> GetEnemyDamage(int worldIndex) const override;
 
  private:
-  const std::shared_ptr<EnemyDamageSettings> settings;
+  Needs<EnemyDamageSettings> settings;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Enemies

@@ -32,16 +32,12 @@ struct IGameFeatureController {
 };
 class GameFeatureController final : public virtual Service, public IGameFeatureController {
  public:
-  GameFeatureController(std::vector<std::shared_ptr<IGameFeatureHandler>> handlers,
-                        std::shared_ptr<IGameProgressController> progress,
-                        std::shared_ptr<IGameFeatureSettings> settings)
-      : handlers(std::move(handlers)), progress(std::move(progress)), settings(std::move(settings)) {}
   State GetState(std::string_view featureId) const override;
 
  private:
-  const std::vector<std::shared_ptr<IGameFeatureHandler>> handlers;
-  const std::shared_ptr<IGameProgressController> progress;
-  const std::shared_ptr<IGameFeatureSettings> settings;
+  NeedsAll<IGameFeatureHandler> handlers;
+  Needs<IGameProgressController> progress;
+  Needs<IGameFeatureSettings> settings;
 };
 
 struct RootGameFeatureBindings {

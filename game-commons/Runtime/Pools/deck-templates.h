@@ -9,9 +9,6 @@ namespace Talvero::Ottrel::Commons::inline Pools {
 template <class T>
 class DeckPoolableTemplateProvider : public virtual Service, public IPoolableTemplateProvider<T> {
  public:
-  DeckPoolableTemplateProvider(std::shared_ptr<ICharacterCollection> characters, std::shared_ptr<ActiveRun> run)
-      : characters(std::move(characters)), run(std::move(run)) {}
-
   std::vector<T*> GetTemplates() override {
     std::vector<T*> templates;
     for (const Card& card : run->Deck.Cards)
@@ -26,8 +23,8 @@ class DeckPoolableTemplateProvider : public virtual Service, public IPoolableTem
   virtual std::vector<std::string> AddressesIn(const EffectConfigurationBase& effect) const = 0;
 
  private:
-  const std::shared_ptr<ICharacterCollection> characters;
-  const std::shared_ptr<ActiveRun> run;
+  Needs<ICharacterCollection> characters;
+  Needs<ActiveRun> run;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Pools

@@ -100,9 +100,6 @@ class PoolableTemplatePool : public BaseSceneObjectPool<T> {
  public:
   static constexpr int Prewarm = 10;  // of each template
 
-  explicit PoolableTemplatePool(std::vector<std::shared_ptr<IPoolableTemplateProvider<T>>> templateProviders)
-      : templateProviders(std::move(templateProviders)) {}
-
   // One of a template that nobody named before.
   Ref<T> GetByAddress(std::string_view address) {
     T& loaded = Assets::Component<T>(address);
@@ -128,7 +125,7 @@ class PoolableTemplatePool : public BaseSceneObjectPool<T> {
 
  private:
   std::map<std::string, T*> templates;
-  const std::vector<std::shared_ptr<IPoolableTemplateProvider<T>>> templateProviders;
+  NeedsAll<IPoolableTemplateProvider<T>> templateProviders;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Pools

@@ -31,10 +31,6 @@ class GameProgressController final : public virtual Service,
                                      public IGameProgressController,
                                      public IMetaProgressProvider {
  public:
-  GameProgressController(std::shared_ptr<GameProgressRepository> progress,
-                         std::shared_ptr<Talvero::Commons::Players::IPlayerProvider> players,
-                         std::shared_ptr<IWorldProvider> worlds)
-      : progress(std::move(progress)), players(std::move(players)), worlds(std::move(worlds)) {}
   int GetRoomInWorld() const override { return Current()->RoomInWorld; }
   int GetCurrentWorldIndex() const override;
   void FinishCurrentWorld() override;
@@ -45,9 +41,9 @@ class GameProgressController final : public virtual Service,
   std::shared_ptr<GameProgress> Current() const;  // a new one before the first room
   bool IsInLastWorld(const GameProgress& current) const;
 
-  const std::shared_ptr<GameProgressRepository> progress;
-  const std::shared_ptr<Talvero::Commons::Players::IPlayerProvider> players;
-  const std::shared_ptr<IWorldProvider> worlds;
+  Needs<GameProgressRepository> progress;
+  Needs<Talvero::Commons::Players::IPlayerProvider> players;
+  Needs<IWorldProvider> worlds;
 };
 
 struct RootProgressBindings {

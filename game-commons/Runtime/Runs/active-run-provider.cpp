@@ -4,18 +4,6 @@
 
 namespace Talvero::Ottrel::Commons::inline Runs {
 
-ActiveRunProvider::ActiveRunProvider(std::shared_ptr<IActiveRunRepository> runs,
-                                     std::shared_ptr<Talvero::Commons::Utilities::IDateTimeProvider> clock,
-                                     std::shared_ptr<IDeckBuilder> deckBuilder, std::shared_ptr<IWorldProvider> worlds,
-                                     std::shared_ptr<IStatProvider> stats,
-                                     std::shared_ptr<IGameProgressController> progress)
-    : runs(std::move(runs)),
-      clock(std::move(clock)),
-      deckBuilder(std::move(deckBuilder)),
-      worlds(std::move(worlds)),
-      stats(std::move(stats)),
-      progress(std::move(progress)) {}
-
 Task<RunAndWorld> ActiveRunProvider::GetAsync() {
   if (auto run = Resume()) {
     auto world = worlds->GetWorld(run->WorldIndex).Get();

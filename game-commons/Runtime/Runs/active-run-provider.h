@@ -19,22 +19,18 @@ struct IActiveRunProvider {
 
 class ActiveRunProvider final : public virtual Service, public IActiveRunProvider {
  public:
-  ActiveRunProvider(std::shared_ptr<IActiveRunRepository> runs,
-                    std::shared_ptr<Talvero::Commons::Utilities::IDateTimeProvider> clock,
-                    std::shared_ptr<IDeckBuilder> deckBuilder, std::shared_ptr<IWorldProvider> worlds,
-                    std::shared_ptr<IStatProvider> stats, std::shared_ptr<IGameProgressController> progress);
   Task<RunAndWorld> GetAsync() override;
 
  private:
   std::shared_ptr<ActiveRun> Resume() const;  // nullptr when there is none that this version can go on with
   std::shared_ptr<ActiveRun> Begin(int worldIndex, const WorldConfiguration& world) const;
 
-  const std::shared_ptr<IActiveRunRepository> runs;
-  const std::shared_ptr<Talvero::Commons::Utilities::IDateTimeProvider> clock;
-  const std::shared_ptr<IDeckBuilder> deckBuilder;
-  const std::shared_ptr<IWorldProvider> worlds;
-  const std::shared_ptr<IStatProvider> stats;
-  const std::shared_ptr<IGameProgressController> progress;
+  Needs<IActiveRunRepository> runs;
+  Needs<Talvero::Commons::Utilities::IDateTimeProvider> clock;
+  Needs<IDeckBuilder> deckBuilder;
+  Needs<IWorldProvider> worlds;
+  Needs<IStatProvider> stats;
+  Needs<IGameProgressController> progress;
 };
 
 // The generators of a run that can be played again.

@@ -36,21 +36,16 @@ struct IPlayRunHandler {
 
 class PlayRunHandler final : public virtual Service, public IPlayRunHandler {
  public:
-  PlayRunHandler(std::shared_ptr<IActiveRunProvider> runs, std::shared_ptr<IRunLoader> loader,
-                 std::shared_ptr<Talvero::Commons::Feedback::IMusicManager> music,
-                 std::shared_ptr<ILoadingScreenController> loadingScreen,
-                 std::shared_ptr<IGameProgressController> progress, std::shared_ptr<IEnemyDamageProvider> enemyDamage,
-                 std::shared_ptr<IFtueStepProvider> ftueSteps);
   Task<> PlayRunAsync() override;
 
  private:
-  const std::shared_ptr<IActiveRunProvider> runs;
-  const std::shared_ptr<IRunLoader> loader;
-  const std::shared_ptr<Talvero::Commons::Feedback::IMusicManager> music;
-  const std::shared_ptr<ILoadingScreenController> loadingScreen;
-  const std::shared_ptr<IGameProgressController> progress;
-  const std::shared_ptr<IEnemyDamageProvider> enemyDamage;
-  const std::shared_ptr<IFtueStepProvider> ftueSteps;
+  Needs<IActiveRunProvider> runs;
+  Needs<IRunLoader> loader;
+  Needs<Talvero::Commons::Feedback::IMusicManager> music;
+  Needs<ILoadingScreenController> loadingScreen;
+  Needs<IGameProgressController> progress;
+  Needs<IEnemyDamageProvider> enemyDamage;
+  Needs<IFtueStepProvider> ftueSteps;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Runs

@@ -17,16 +17,12 @@ using TimedStatModifiersRepository = Talvero::Commons::Persistence::JsonFileRepo
 
 class TimedStatModifierProvider final : public virtual Service, public IStatModifierProvider, public IInitializable {
  public:
-  TimedStatModifierProvider(std::shared_ptr<TimedStatModifiersRepository> records,
-                            std::shared_ptr<Talvero::Commons::Utilities::IDateTimeProvider> clock)
-      : records(std::move(records)), clock(std::move(clock)) {}
-
   void Initialize() override;  // forgets those that are over
   StatModifierList Get() const override;
 
  private:
-  const std::shared_ptr<TimedStatModifiersRepository> records;
-  const std::shared_ptr<Talvero::Commons::Utilities::IDateTimeProvider> clock;
+  Needs<TimedStatModifiersRepository> records;
+  Needs<Talvero::Commons::Utilities::IDateTimeProvider> clock;
 };
 
 // Better stats for some time.
@@ -41,18 +37,13 @@ class TimedStatModifierReward : public Talvero::Commons::IReward {
 // One for each scene, so that the scene in which a reward is claimed hears of it.
 class TimedStatRewardClaimer final : public virtual Service, public Metagame::Commons::IExternalRewardClaimer {
  public:
-  TimedStatRewardClaimer(std::shared_ptr<TimedStatModifiersRepository> records,
-                         std::shared_ptr<Talvero::Commons::Utilities::IDateTimeProvider> clock,
-                         std::shared_ptr<IStatModifierMessageBus> bus)
-      : records(std::move(records)), clock(std::move(clock)), bus(std::move(bus)) {}
-
   bool CanClaim(const Talvero::Commons::IReward& reward) const override;
   Task<> ClaimAsync(std::shared_ptr<Talvero::Commons::IReward> reward) override;
 
  private:
-  const std::shared_ptr<TimedStatModifiersRepository> records;
-  const std::shared_ptr<Talvero::Commons::Utilities::IDateTimeProvider> clock;
-  const std::shared_ptr<IStatModifierMessageBus> bus;
+  Needs<TimedStatModifiersRepository> records;
+  Needs<Talvero::Commons::Utilities::IDateTimeProvider> clock;
+  Needs<IStatModifierMessageBus> bus;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Stats

@@ -11,8 +11,7 @@ void Tower::ToggleRenderers(bool on) {
     if (block) block->EnableRenderers(on);
 }
 
-TowerMetadataCache::TowerMetadataCache(std::shared_ptr<TowerCollection> towerCollection)
-    : towerCollection(std::move(towerCollection)) {
+TowerMetadataCache::TowerMetadataCache() {
   for (const TowerMetadata& tower : this->towerCollection->towers) towers[tower.Type].push_back(&tower);
 }
 

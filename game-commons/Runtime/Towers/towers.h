@@ -52,11 +52,11 @@ struct ITowerMetadataCache {
 };
 class TowerMetadataCache final : public virtual Service, public ITowerMetadataCache {
  public:
-  explicit TowerMetadataCache(std::shared_ptr<TowerCollection> towerCollection);
+  TowerMetadataCache();
   const std::vector<const TowerMetadata*>& GetTowersForType(TowerType type) const override;
 
  private:
-  const std::shared_ptr<TowerCollection> towerCollection;
+  Needs<TowerCollection> towerCollection;
   std::map<TowerType, std::vector<const TowerMetadata*>> towers;
 };
 

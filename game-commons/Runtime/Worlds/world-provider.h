@@ -33,16 +33,13 @@ struct IWorldProvider {
 };
 class WorldProvider final : public virtual Service, public IWorldProvider {
  public:
-  WorldProvider(std::shared_ptr<IFeatureAccessTracker> features, std::shared_ptr<WorldCollection> worlds,
-                std::shared_ptr<WorldOverrideCollection> overrides)
-      : features(std::move(features)), worlds(std::move(worlds)), overrides(std::move(overrides)) {}
   int WorldCount() const override { return static_cast<int>(worlds->worlds.size()); }
   const WorldConfigurationReference& GetWorld(int index) const override;
 
  private:
-  const std::shared_ptr<IFeatureAccessTracker> features;
-  const std::shared_ptr<WorldCollection> worlds;
-  const std::shared_ptr<WorldOverrideCollection> overrides;
+  Needs<IFeatureAccessTracker> features;
+  Needs<WorldCollection> worlds;
+  Needs<WorldOverrideCollection> overrides;
 };
 
 struct RootWorldBindings {

@@ -2,6 +2,7 @@
 
 #include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/Runtime/Ftue/guide-line.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -83,5 +84,11 @@ void AbilityExecutionSystem::Advance(AbilityExecutionContext& ability, float sec
   for (const auto& kind : records) kind->Forget(ability.Serial);
   if (hero) hero->SetActivationComplete(true);
 }
+
+ROOM_SYSTEMS(AbilityActivationSystem, AbilityDeactivationSystem, AbilityExecutionSystem)
+ROOM_SERVICES(AbilityTargets)
+ROOM_QUEUE(AbilityDeactivationQueue, 4)
+ROOM_QUEUE(AbilityExecutionQueue, 12)
+ROOM_QUEUE(AbilityActivationQueue, 12)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -91,60 +91,39 @@ struct IGuideLineEvaluator;
 // Turns what was asked for into running abilities, every frame.
 class AbilityActivationSystem final : public GameplaySystemBase {
  public:
-  AbilityActivationSystem(std::shared_ptr<AbilityActivationQueue> activations,
-                          std::shared_ptr<AbilityExecutionQueue> executions)
-      : activations(std::move(activations)), executions(std::move(executions)) {}
   void Update(float deltaTime) override;
 
  private:
-  const std::shared_ptr<AbilityActivationQueue> activations;
-  const std::shared_ptr<AbilityExecutionQueue> executions;
+  Needs<AbilityActivationQueue> activations;
+  Needs<AbilityExecutionQueue> executions;
 };
 
 // Ends abilities before their time.
 class AbilityDeactivationSystem final : public GameplaySystemBase {
  public:
-  AbilityDeactivationSystem(std::shared_ptr<AbilityExecutionQueue> executions,
-                            std::shared_ptr<AbilityDeactivationQueue> deactivations,
-                            std::vector<std::shared_ptr<IAbilityRecords>> records,
-                            std::shared_ptr<IEffectApplierProvider> effectAppliers)
-      : executions(std::move(executions)),
-        deactivations(std::move(deactivations)),
-        records(std::move(records)),
-        effectAppliers(std::move(effectAppliers)) {}
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
-  const std::shared_ptr<AbilityExecutionQueue> executions;
-  const std::shared_ptr<AbilityDeactivationQueue> deactivations;
-  const std::vector<std::shared_ptr<IAbilityRecords>> records;
-  const std::shared_ptr<IEffectApplierProvider> effectAppliers;
+  Needs<AbilityExecutionQueue> executions;
+  Needs<AbilityDeactivationQueue> deactivations;
+  NeedsAll<IAbilityRecords> records;
+  Needs<IEffectApplierProvider> effectAppliers;
 };
 
 // Takes every running ability one physics step further.
 class AbilityExecutionSystem final : public GameplaySystemBase {
  public:
-  AbilityExecutionSystem(std::shared_ptr<AbilityExecutionQueue> executions,
-                         std::vector<std::shared_ptr<IAbilityRecords>> records,
-                         std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers,
-                         std::shared_ptr<IEffectApplierProvider> effectAppliers,
-                         std::shared_ptr<IGuideLineEvaluator> guide)
-      : executions(std::move(executions)),
-        records(std::move(records)),
-        disablers(std::move(disablers)),
-        effectAppliers(std::move(effectAppliers)),
-        guide(std::move(guide)) {}
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
   bool IsHeld(const AbilityExecutionContext& ability) const;
   void Advance(AbilityExecutionContext& ability, float seconds);
 
-  const std::shared_ptr<AbilityExecutionQueue> executions;
-  const std::vector<std::shared_ptr<IAbilityRecords>> records;
-  const std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers;
-  const std::shared_ptr<IEffectApplierProvider> effectAppliers;
-  const std::shared_ptr<IGuideLineEvaluator> guide;
+  Needs<AbilityExecutionQueue> executions;
+  NeedsAll<IAbilityRecords> records;
+  NeedsAll<ICharacterAbilityDisabler> disablers;
+  Needs<IEffectApplierProvider> effectAppliers;
+  Needs<IGuideLineEvaluator> guide;
 };
 
 // The running abilities of a hero that have an effect of a kind.

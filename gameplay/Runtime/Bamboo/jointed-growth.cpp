@@ -2,6 +2,7 @@
 
 #include "engine/random.h"
 #include "game-commons/layer-constants.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -19,14 +20,9 @@ void JointBreakTracker::OnJointBreak(Joint& joint) {
 
 // --- growing
 
-GrowJointedSystem::GrowJointedSystem(std::shared_ptr<GrowJointedCasters> growing,
-                                     std::shared_ptr<ActiveJointedSegments> grown,
-                                     std::shared_ptr<JointedSegmentsPool> pool,
-                                     std::shared_ptr<IFeedbackController> feedback,
-                                     std::shared_ptr<IVfxPoolManager> vfxPools)
-    : growing(std::move(growing)), grown(std::move(grown)), pool(std::move(pool)), feedback(std::move(feedback)) {
+GrowJointedSystem::GrowJointedSystem() {
   MessageBus<JointBreakContext>::RegisterListener(
-      *this, [vfxPools](const JointBreakContext& joint) { vfxPools->Show(joint.VfxKey, Vec3(joint.Position, -2)); });
+      *this, [this](const JointBreakContext& joint) { vfxPools->Show(joint.VfxKey, Vec3(joint.Position, -2)); });
 }
 
 void GrowJointedSystem::FixedUpdate(float fixedDeltaTime) {
@@ -155,5 +151,10 @@ void GrowJointedApplier::ApplyInternal(const GrowJointed& effect, AbilityExecuti
 }
 
 REGISTER(JointBreakTracker)
+
+ROOM_SYSTEMS(GrowJointedSystem, ActiveSegmentsSystem)
+ROOM_SERVICES(DeckJointedSegmentTemplateProvider, JointedSegmentsPool, GrowJointedApplier)
+ROOM_QUEUE(ActiveJointedSegments, 15)
+ROOM_QUEUE(GrowJointedCasters, 2)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -59,9 +59,7 @@ using ActiveJointedSegments = ReferenceContextCollectionBase<ActiveJointedSegmen
 
 class GrowJointedSystem final : public GameplaySystemBase {
  public:
-  GrowJointedSystem(std::shared_ptr<GrowJointedCasters> growing, std::shared_ptr<ActiveJointedSegments> grown,
-                    std::shared_ptr<JointedSegmentsPool> pool, std::shared_ptr<IFeedbackController> feedback,
-                    std::shared_ptr<IVfxPoolManager> vfxPools);
+  GrowJointedSystem();
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
@@ -70,44 +68,33 @@ class GrowJointedSystem final : public GameplaySystemBase {
   void Grow(GrowJointedContext& chain, float seconds);
   void Release(const GrowJointedContext& chain);
 
-  const std::shared_ptr<GrowJointedCasters> growing;
-  const std::shared_ptr<ActiveJointedSegments> grown;
-  const std::shared_ptr<JointedSegmentsPool> pool;
-  const std::shared_ptr<IFeedbackController> feedback;
+  Needs<GrowJointedCasters> growing;
+  Needs<ActiveJointedSegments> grown;
+  Needs<JointedSegmentsPool> pool;
+  Needs<IFeedbackController> feedback;
+  Needs<IVfxPoolManager> vfxPools;
 };
 
 class ActiveSegmentsSystem final : public GameplaySystemBase {
  public:
-  ActiveSegmentsSystem(std::shared_ptr<ActiveJointedSegments> grown, std::shared_ptr<JointedSegmentsPool> pool)
-      : grown(std::move(grown)), pool(std::move(pool)) {}
   void Update(float deltaTime) override;
 
  private:
-  const std::shared_ptr<ActiveJointedSegments> grown;
-  const std::shared_ptr<JointedSegmentsPool> pool;
+  Needs<ActiveJointedSegments> grown;
+  Needs<JointedSegmentsPool> pool;
 };
 
 class GrowJointedApplier final : public EffectApplierBase<GrowJointed> {
- public:
-  GrowJointedApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<IModifierProvider> modifiers,
-                     std::shared_ptr<GrowJointedCasters> growing, std::shared_ptr<RoomEnemyContext> enemies,
-                     std::shared_ptr<IPowerScaleProvider> powerScale)
-      : EffectApplierBase(std::move(parameters)),
-        modifiers(std::move(modifiers)),
-        growing(std::move(growing)),
-        enemies(std::move(enemies)),
-        powerScale(std::move(powerScale)) {}
-
  protected:
   void ApplyInternal(const GrowJointed& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
 
  private:
   GrowJointedContext ChainOf(const GrowJointed& effect, const std::string& hero) const;
 
-  const std::shared_ptr<IModifierProvider> modifiers;
-  const std::shared_ptr<GrowJointedCasters> growing;
-  const std::shared_ptr<RoomEnemyContext> enemies;
-  const std::shared_ptr<IPowerScaleProvider> powerScale;
+  Needs<IModifierProvider> modifiers;
+  Needs<GrowJointedCasters> growing;
+  Needs<RoomEnemyContext> enemies;
+  Needs<IPowerScaleProvider> powerScale;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Blocks/block-destruction.h"
 
 #include "engine/particles.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -42,23 +43,6 @@ void BlockFireworksExecutor::Execute(const Block& block) {
 }
 
 // --- everything that is destroyed
-
-DestructionDispatcher::DestructionDispatcher(std::shared_ptr<IVfxPoolManager> vfxPools,
-                                             std::shared_ptr<IFeedbackController> feedback,
-                                             std::shared_ptr<DestructionSettings> settings,
-                                             std::shared_ptr<IBlockExplosionExecutor> explosive,
-                                             std::shared_ptr<IBlockFireworksExecutor> fireworks,
-                                             std::shared_ptr<RoomStats> stats,
-                                             std::shared_ptr<IDestructionController> destructionController,
-                                             std::shared_ptr<IGameplayAnalyticsCollector> analytics)
-    : vfxPools(std::move(vfxPools)),
-      feedback(std::move(feedback)),
-      settings(std::move(settings)),
-      explosive(std::move(explosive)),
-      fireworks(std::move(fireworks)),
-      stats(std::move(stats)),
-      destructionController(std::move(destructionController)),
-      analytics(std::move(analytics)) {}
 
 void DestructionDispatcher::Initialize() {
   MessageBus<ObjectDestroyedContext>::RegisterListener(
@@ -121,5 +105,7 @@ void BlockMaterialSwapper::Swap(Block& block, const BlockSwap& swap) {
     break;
   }
 }
+
+ROOM_SERVICES(DestructionDispatcher, BlockMaterialSwapper, BlockExplosionExecutor, BlockFireworksExecutor)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -22,53 +22,42 @@ struct IBlockFireworksExecutor {
 // Lights a fuse, and some time later the block blows up.
 class BlockExplosionExecutor final : public virtual Service, public IBlockExplosionExecutor {
  public:
-  BlockExplosionExecutor(std::shared_ptr<IExplosionExecutor> explosions, std::shared_ptr<BlockSettings> settings,
-                         std::shared_ptr<DelayedExecutionQueue> delayed)
-      : explosions(std::move(explosions)), settings(std::move(settings)), delayed(std::move(delayed)) {}
   void Execute(Block& block, bool destructionOutOfBounds) override;
 
  private:
   void PlaceFuse(Block& block) const;
 
-  const std::shared_ptr<IExplosionExecutor> explosions;
-  const std::shared_ptr<BlockSettings> settings;
-  const std::shared_ptr<DelayedExecutionQueue> delayed;
+  Needs<IExplosionExecutor> explosions;
+  Needs<BlockSettings> settings;
+  Needs<DelayedExecutionQueue> delayed;
 };
 
 // Lets off rockets, one after the other.
 class BlockFireworksExecutor final : public virtual Service, public IBlockFireworksExecutor {
  public:
-  BlockFireworksExecutor(std::shared_ptr<BlockSettings> settings, std::shared_ptr<GuidedProjectileSpawns> rockets)
-      : settings(std::move(settings)), rockets(std::move(rockets)) {}
   void Execute(const Block& block) override;
 
  private:
-  const std::shared_ptr<BlockSettings> settings;
-  const std::shared_ptr<GuidedProjectileSpawns> rockets;
+  Needs<BlockSettings> settings;
+  Needs<GuidedProjectileSpawns> rockets;
 };
 
 class DestructionDispatcher final : public virtual Service, public IInitializable {
  public:
-  DestructionDispatcher(std::shared_ptr<IVfxPoolManager> vfxPools, std::shared_ptr<IFeedbackController> feedback,
-                        std::shared_ptr<DestructionSettings> settings,
-                        std::shared_ptr<IBlockExplosionExecutor> explosive,
-                        std::shared_ptr<IBlockFireworksExecutor> fireworks, std::shared_ptr<RoomStats> stats,
-                        std::shared_ptr<IDestructionController> destructionController,
-                        std::shared_ptr<IGameplayAnalyticsCollector> analytics);
   void Initialize() override;
 
  private:
   void OnDestroyed(const ObjectDestroyedContext& destruction);
   void TakeAway(Block& block, bool outOfBounds);
 
-  const std::shared_ptr<IVfxPoolManager> vfxPools;
-  const std::shared_ptr<IFeedbackController> feedback;
-  const std::shared_ptr<DestructionSettings> settings;
-  const std::shared_ptr<IBlockExplosionExecutor> explosive;
-  const std::shared_ptr<IBlockFireworksExecutor> fireworks;
-  const std::shared_ptr<RoomStats> stats;
-  const std::shared_ptr<IDestructionController> destructionController;
-  const std::shared_ptr<IGameplayAnalyticsCollector> analytics;
+  Needs<IVfxPoolManager> vfxPools;
+  Needs<IFeedbackController> feedback;
+  Needs<DestructionSettings> settings;
+  Needs<IBlockExplosionExecutor> explosive;
+  Needs<IBlockFireworksExecutor> fireworks;
+  Needs<RoomStats> stats;
+  Needs<IDestructionController> destructionController;
+  Needs<IGameplayAnalyticsCollector> analytics;
 };
 
 // Turns a block into another material.
@@ -82,13 +71,11 @@ struct IBlockMaterialSwapper {
 };
 class BlockMaterialSwapper final : public virtual Service, public IBlockMaterialSwapper {
  public:
-  BlockMaterialSwapper(std::shared_ptr<BlockSettings> settings, std::shared_ptr<IVfxPoolManager> vfxPools)
-      : settings(std::move(settings)), vfxPools(std::move(vfxPools)) {}
   void Swap(Block& block, const BlockSwap& swap) override;
 
  private:
-  const std::shared_ptr<BlockSettings> settings;
-  const std::shared_ptr<IVfxPoolManager> vfxPools;
+  Needs<BlockSettings> settings;
+  Needs<IVfxPoolManager> vfxPools;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -2,6 +2,7 @@
 
 #include "engine/describe.h"
 #include "engine/random.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -76,13 +77,7 @@ void FragmentPools::Return(const Ref<Fragment>& fragment) { PoolOf(fragment->Sha
 
 // --- shattering
 
-FragmentBlockSystem::FragmentBlockSystem(std::shared_ptr<BlockFragmentationSettings> settings,
-                                         std::shared_ptr<BlockSettings> blockSettings,
-                                         std::shared_ptr<FragmentPools> pools, std::shared_ptr<RoomBlockContext> room)
-    : settings(std::move(settings)),
-      blockSettings(std::move(blockSettings)),
-      pools(std::move(pools)),
-      room(std::move(room)) {
+FragmentBlockSystem::FragmentBlockSystem() {
   MessageBus<FragmentBlockContext>::RegisterListener(*this,
                                                      [this](const FragmentBlockContext& block) { Shatter(block); });
 }
@@ -115,16 +110,7 @@ void FragmentBlockSystem::Place(Fragment& fragment, const FragmentBlockContext& 
 
 // --- taking them back
 
-RecycleFragmentsSystem::RecycleFragmentsSystem(std::shared_ptr<BlockFragmentationSettings> settings,
-                                               std::shared_ptr<DeadFragments> dead,
-                                               std::shared_ptr<FragmentPools> pools,
-                                               std::shared_ptr<IVfxPoolManager> vfxPools,
-                                               std::shared_ptr<IFeedbackController> feedback)
-    : settings(std::move(settings)),
-      dead(std::move(dead)),
-      pools(std::move(pools)),
-      vfxPools(std::move(vfxPools)),
-      feedback(std::move(feedback)) {
+RecycleFragmentsSystem::RecycleFragmentsSystem() {
   MessageBus<FragmentDiedContext>::RegisterListener(
       *this, [this](const FragmentDiedContext& death) { this->dead->Create(death); });
 }
@@ -142,5 +128,10 @@ void RecycleFragmentsSystem::FixedUpdate(float fixedDeltaTime) {
 
 REGISTER(BlockFragmentationInfo)
 REGISTER(BlockFragmentationSettings)
+
+ROOM_SYSTEMS(BlockTrackingSystem, FragmentBlockSystem, RecycleFragmentsSystem)
+ROOM_SERVICES(FragmentPools)
+ROOM_CONTEXTS(RoomBlockContext)
+ROOM_QUEUE(DeadFragments, 32)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -40,17 +40,14 @@ struct RoomBlockContext {
 
 class BlockTrackingSystem final : public GameplaySystemBase {
  public:
-  explicit BlockTrackingSystem(std::shared_ptr<RoomBlockContext> room) : room(std::move(room)) {}
   void Update(float deltaTime) override;
 
  private:
-  const std::shared_ptr<RoomBlockContext> room;
+  Needs<RoomBlockContext> room;
 };
 
 class FragmentPools final : public virtual Service {
  public:
-  explicit FragmentPools(std::shared_ptr<BlockFragmentationSettings> settings) : settings(std::move(settings)) {}
-
   void Warm(const std::vector<Ref<Block>>& blocks);  // as many of each as these blocks are likely to need
   Ref<Fragment> Get(const std::shared_ptr<Mesh>& piece);
   void Return(const Ref<Fragment>& fragment);
@@ -58,26 +55,24 @@ class FragmentPools final : public virtual Service {
  private:
   Pool<Ref<Fragment>>& PoolOf(const std::shared_ptr<Mesh>& piece);
 
-  const std::shared_ptr<BlockFragmentationSettings> settings;
+  Needs<BlockFragmentationSettings> settings;
   std::map<const Mesh*, Pool<Ref<Fragment>>> pools;
   Ref<SceneObject> resting;  // holds those that wait
 };
 
 class FragmentBlockSystem final : public GameplaySystemBase {
  public:
-  FragmentBlockSystem(std::shared_ptr<BlockFragmentationSettings> settings,
-                      std::shared_ptr<BlockSettings> blockSettings, std::shared_ptr<FragmentPools> pools,
-                      std::shared_ptr<RoomBlockContext> room);
+  FragmentBlockSystem();
   void OnGameplayStarted() override { pools->Warm(room->Blocks); }
 
  private:
   void Shatter(const FragmentBlockContext& block);
   void Place(Fragment& fragment, const FragmentBlockContext& block);
 
-  const std::shared_ptr<BlockFragmentationSettings> settings;
-  const std::shared_ptr<BlockSettings> blockSettings;
-  const std::shared_ptr<FragmentPools> pools;
-  const std::shared_ptr<RoomBlockContext> room;
+  Needs<BlockFragmentationSettings> settings;
+  Needs<BlockSettings> blockSettings;
+  Needs<FragmentPools> pools;
+  Needs<RoomBlockContext> room;
 };
 
 using DeadFragments = ValueContextCollectionBase<FragmentDiedContext>;
@@ -85,17 +80,15 @@ using DeadFragments = ValueContextCollectionBase<FragmentDiedContext>;
 // Takes back fragments that died since the last physics step.
 class RecycleFragmentsSystem final : public GameplaySystemBase {
  public:
-  RecycleFragmentsSystem(std::shared_ptr<BlockFragmentationSettings> settings, std::shared_ptr<DeadFragments> dead,
-                         std::shared_ptr<FragmentPools> pools, std::shared_ptr<IVfxPoolManager> vfxPools,
-                         std::shared_ptr<IFeedbackController> feedback);
+  RecycleFragmentsSystem();
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
-  const std::shared_ptr<BlockFragmentationSettings> settings;
-  const std::shared_ptr<DeadFragments> dead;
-  const std::shared_ptr<FragmentPools> pools;
-  const std::shared_ptr<IVfxPoolManager> vfxPools;
-  const std::shared_ptr<IFeedbackController> feedback;
+  Needs<BlockFragmentationSettings> settings;
+  Needs<DeadFragments> dead;
+  Needs<FragmentPools> pools;
+  Needs<IVfxPoolManager> vfxPools;
+  Needs<IFeedbackController> feedback;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Camera/camera.h"
 
 #include "engine/describe.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -83,5 +84,9 @@ void CameraFocusSwitchTrigger::OnTriggerEnter(Collider& other) {
 REGISTER(CameraSettings)
 REGISTER(ParallaxLayer)
 REGISTER(CameraFocusSwitchTrigger)
+
+ROOM_SYSTEMS(DynamicCameraSystem, CameraShakeSystem)
+ROOM_SERVICES(CameraFocusSwitcher)
+ROOM_CONTEXTS(CameraShakeContext)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -37,16 +37,6 @@ class ParallaxLayer : public Component {
 
 class DynamicCameraSystem final : public GameplaySystemBase {
  public:
-  DynamicCameraSystem(std::shared_ptr<CameraSettings> settings, std::shared_ptr<ActiveAimContext> aim,
-                      std::shared_ptr<CameraShakeContext> shake, std::shared_ptr<GameplayTerrainContext> terrain,
-                      std::shared_ptr<RoomContext> room, Ref<RenderingStack> rendering, Ref<PlayArea> playArea)
-      : settings(std::move(settings)),
-        aim(std::move(aim)),
-        shake(std::move(shake)),
-        terrain(std::move(terrain)),
-        room(std::move(room)),
-        rendering(rendering),
-        playArea(playArea) {}
   void OnGameplayStarted() override;
   void Update(float deltaTime) override;
 
@@ -54,13 +44,13 @@ class DynamicCameraSystem final : public GameplaySystemBase {
   Vec2 GetExpectedPosition() const;
   float GetExpectedSize() const;
 
-  const std::shared_ptr<CameraSettings> settings;
-  const std::shared_ptr<ActiveAimContext> aim;
-  const std::shared_ptr<CameraShakeContext> shake;
-  const std::shared_ptr<GameplayTerrainContext> terrain;
-  const std::shared_ptr<RoomContext> room;
-  const Ref<RenderingStack> rendering;
-  const Ref<PlayArea> playArea;
+  Needs<CameraSettings> settings;
+  Needs<ActiveAimContext> aim;
+  Needs<CameraShakeContext> shake;
+  Needs<GameplayTerrainContext> terrain;
+  Needs<RoomContext> room;
+  NeedsRef<RenderingStack> rendering;
+  NeedsRef<PlayArea> playArea;
 
   float currentMoveTime = 0, currentZoomTime = 0;
   Vec2 equilibriumPosition{0};
@@ -70,15 +60,12 @@ class DynamicCameraSystem final : public GameplaySystemBase {
 
 class CameraShakeSystem final : public GameplaySystemBase {
  public:
-  CameraShakeSystem(std::shared_ptr<ActiveScreenShakes> shakes, std::shared_ptr<CameraShakeContext> context,
-                    Ref<RenderingStack> rendering)
-      : shakes(std::move(shakes)), context(std::move(context)), rendering(rendering) {}
   void Update(float deltaTime) override;
 
  private:
-  const std::shared_ptr<ActiveScreenShakes> shakes;
-  const std::shared_ptr<CameraShakeContext> context;
-  const Ref<RenderingStack> rendering;
+  Needs<ActiveScreenShakes> shakes;
+  Needs<CameraShakeContext> context;
+  NeedsRef<RenderingStack> rendering;
 };
 
 // Says that the camera should show another area, when something gets there.
@@ -100,11 +87,10 @@ struct ICameraFocusSwitcher {
 };
 class CameraFocusSwitcher final : public virtual Service, public ICameraFocusSwitcher {
  public:
-  explicit CameraFocusSwitcher(std::shared_ptr<RoomContext> room) : room(std::move(room)) {}
   void SwitchTo(int index) override { room->CameraFocusIndex = index; }
 
  private:
-  const std::shared_ptr<RoomContext> room;
+  Needs<RoomContext> room;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Characters/character-properties.h"
 
 #include "gameplay/Runtime/Vfx/radial-vfx.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -96,5 +97,9 @@ void CharacterRangeDisplaySystem::Cleanup() {
   for (const DisplayedRangeContext& shown : displayed->Values()) vfxPools->Return(shown.Vfx);
   displayed->Clear();
 }
+
+ROOM_SYSTEMS(CooldownInitializationSystem, CharacterRangeDisplaySystem)
+ROOM_SERVICES(CharacterProperties, CooldownThrowEventListener, NoForcedCharacters)
+ROOM_QUEUE(DisplayedRangeIndicators, 2)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -20,9 +20,6 @@ struct ICharacterProperties {
 };
 class CharacterProperties final : public virtual Service, public ICharacterProperties {
  public:
-  CharacterProperties(std::shared_ptr<DarazGameplaySettings> settings, std::shared_ptr<IStatProvider> stats,
-                      std::shared_ptr<IPowerScaleProvider> powerScale)
-      : settings(std::move(settings)), stats(std::move(stats)), powerScale(std::move(powerScale)) {}
   float GetMass(std::string_view characterId) const override;
   float GetFiringSpeed() const override;
   float GetAimLineDistance() const override;
@@ -30,9 +27,9 @@ class CharacterProperties final : public virtual Service, public ICharacterPrope
   float GetScale(std::string_view characterId) const override;
 
  private:
-  const std::shared_ptr<DarazGameplaySettings> settings;
-  const std::shared_ptr<IStatProvider> stats;
-  const std::shared_ptr<IPowerScaleProvider> powerScale;
+  Needs<DarazGameplaySettings> settings;
+  Needs<IStatProvider> stats;
+  Needs<IPowerScaleProvider> powerScale;
 };
 
 // Into play, with the mass, size and bounce that it has in this run.
@@ -54,42 +51,26 @@ class NoForcedCharacters final : public virtual Service, public IFtueForcedChara
 
 // Counts every card's rest on with each throw.
 class CooldownThrowEventListener final : public GameplayEventListenerBase {
- public:
-  CooldownThrowEventListener(std::shared_ptr<ActiveRun> run, std::shared_ptr<ICharacterCollection> characters,
-                             std::shared_ptr<IDeckController> deckController,
-                             std::shared_ptr<IFtueForcedCharacterProvider> forcedCharacters,
-                             std::shared_ptr<RoomContext> room,
-                             std::vector<std::shared_ptr<ICharacterThrowListener>> listeners)
-      : run(std::move(run)),
-        characters(std::move(characters)),
-        deckController(std::move(deckController)),
-        forcedCharacters(std::move(forcedCharacters)),
-        room(std::move(room)),
-        listeners(std::move(listeners)) {}
-
  protected:
   void OnCharacterThrowInternal(const std::string& characterId) override;
 
  private:
-  const std::shared_ptr<ActiveRun> run;
-  const std::shared_ptr<ICharacterCollection> characters;
-  const std::shared_ptr<IDeckController> deckController;
-  const std::shared_ptr<IFtueForcedCharacterProvider> forcedCharacters;
-  const std::shared_ptr<RoomContext> room;
-  const std::vector<std::shared_ptr<ICharacterThrowListener>> listeners;
+  Needs<ActiveRun> run;
+  Needs<ICharacterCollection> characters;
+  Needs<IDeckController> deckController;
+  Needs<IFtueForcedCharacterProvider> forcedCharacters;
+  Needs<RoomContext> room;
+  NeedsAll<ICharacterThrowListener> listeners;
 };
 
 class CooldownInitializationSystem final : public GameplaySystemBase {
  public:
-  CooldownInitializationSystem(std::shared_ptr<ActiveRun> run, std::shared_ptr<DeckSettings> deckSettings,
-                               std::shared_ptr<IFtueForcedCharacterProvider> forcedCharacters)
-      : run(std::move(run)), deckSettings(std::move(deckSettings)), forcedCharacters(std::move(forcedCharacters)) {}
   void OnGameplayStarted() override;
 
  private:
-  const std::shared_ptr<ActiveRun> run;
-  const std::shared_ptr<DeckSettings> deckSettings;
-  const std::shared_ptr<IFtueForcedCharacterProvider> forcedCharacters;
+  Needs<ActiveRun> run;
+  Needs<DeckSettings> deckSettings;
+  Needs<IFtueForcedCharacterProvider> forcedCharacters;
 };
 
 // --- what their abilities reach
@@ -103,26 +84,17 @@ using DisplayedRangeIndicators = ReferenceContextCollectionBase<DisplayedRangeCo
 // Rings around heroes in flight, until the last of them has landed.
 class CharacterRangeDisplaySystem final : public GameplaySystemBase {
  public:
-  CharacterRangeDisplaySystem(std::shared_ptr<InFlightCharacterQueue> inFlight,
-                              std::shared_ptr<DisplayedRangeIndicators> displayed,
-                              std::shared_ptr<ICharacterCollection> characters,
-                              std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<IVfxPoolManager> vfxPools)
-      : inFlight(std::move(inFlight)),
-        displayed(std::move(displayed)),
-        characters(std::move(characters)),
-        parameters(std::move(parameters)),
-        vfxPools(std::move(vfxPools)) {}
   void Update(float deltaTime) override;
 
  private:
   void TryDisplayRange(const Ref<Character>& hero);
   void Cleanup();
 
-  const std::shared_ptr<InFlightCharacterQueue> inFlight;
-  const std::shared_ptr<DisplayedRangeIndicators> displayed;
-  const std::shared_ptr<ICharacterCollection> characters;
-  const std::shared_ptr<IParameterProvider> parameters;
-  const std::shared_ptr<IVfxPoolManager> vfxPools;
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<DisplayedRangeIndicators> displayed;
+  Needs<ICharacterCollection> characters;
+  Needs<IParameterProvider> parameters;
+  Needs<IVfxPoolManager> vfxPools;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 
 #include "gameplay/Runtime/Physics/kill-zones.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -148,5 +149,7 @@ void CharacterPool::ResetObject(Character& hero) {
 REGISTER(Caster)
 REGISTER(CharacterVisuals)
 REGISTER(Character)
+
+ROOM_SERVICES(CharacterPool)
 
 }  // namespace Talvero::Ottrel::Gameplay

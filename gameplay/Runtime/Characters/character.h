@@ -103,8 +103,6 @@ struct ICharacterPool : virtual IGamePoolOf<Character> {};
 class CharacterPool final : public BaseSceneObjectPool<Character>, public ICharacterPool {
  public:
   static constexpr int InitialCharacterCount = 18;  // of each card
-  CharacterPool(std::shared_ptr<ICharacterCollection> characters, std::shared_ptr<ActiveRun> run)
-      : characters(std::move(characters)), run(std::move(run)) {}
 
  private:
   std::vector<Ref<Character>> CreateInitialObjects() override;
@@ -112,8 +110,8 @@ class CharacterPool final : public BaseSceneObjectPool<Character>, public IChara
   void ResetObject(Character& hero) override;
   const Character& TemplateOf(const std::string& id) const;
 
-  const std::shared_ptr<ICharacterCollection> characters;
-  const std::shared_ptr<ActiveRun> run;
+  Needs<ICharacterCollection> characters;
+  Needs<ActiveRun> run;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Characters/in-flight.h"
 
 #include "game-commons/Runtime/Effects/body-effects.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -36,30 +37,6 @@ void CharacterCollisionMessageCollector::OnCollision(const CollisionContext& col
 }
 
 // --- in flight
-
-InFlightCharacterSystem::InFlightCharacterSystem(
-    std::shared_ptr<InFlightCharacterQueue> inFlight, std::shared_ptr<CasterCollisionQueue> collisions,
-    std::shared_ptr<DelayedAbilityTriggerQueue> delayedTriggers, std::shared_ptr<CasterDiscardQueue> discards,
-    std::shared_ptr<AbilityActivationQueue> activations, std::shared_ptr<AbilityExecutionQueue> executions,
-    std::shared_ptr<AbilityDeactivationQueue> deactivations, std::shared_ptr<ICharacterCollection> characters,
-    std::shared_ptr<IParameterProvider> parameters, std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers,
-    std::vector<std::shared_ptr<ICharacterActivationListener>> activationListeners,
-    std::shared_ptr<HudVisibilityContext> hud, std::shared_ptr<IDiscardRequester> discardRequester,
-    std::shared_ptr<IGameplayAnalyticsCollector> analytics)
-    : inFlight(std::move(inFlight)),
-      collisions(std::move(collisions)),
-      delayedTriggers(std::move(delayedTriggers)),
-      discards(std::move(discards)),
-      activations(std::move(activations)),
-      executions(std::move(executions)),
-      deactivations(std::move(deactivations)),
-      characters(std::move(characters)),
-      parameters(std::move(parameters)),
-      disablers(std::move(disablers)),
-      activationListeners(std::move(activationListeners)),
-      hud(std::move(hud)),
-      discardRequester(std::move(discardRequester)),
-      analytics(std::move(analytics)) {}
 
 void InFlightCharacterSystem::Update(float deltaTime) {
   for (InFlightCharacterContext& flight : inFlight->Values()) {
@@ -254,5 +231,15 @@ void CharacterActivationEventListener::OnGameplayEvent(GameplayEvent event, cons
 }
 
 REGISTER(DoesNotDisableCaster)
+
+ROOM_SYSTEMS(InFlightCharacterSystem, IgnoreCasterCollisionsSystem, DelayedAbilityActivationSystem, CasterDiscardSystem,
+             CasterRemovalAnimationSystem)
+ROOM_SERVICES(CharacterCollisionMessageCollector, CharacterActivationEventListener)
+ROOM_QUEUE(IgnoreCasterCollisions, 5)
+ROOM_QUEUE(CasterCollisionQueue, 32)
+ROOM_QUEUE(CasterDiscardQueue, 6)
+ROOM_QUEUE(CasterRemovalAnimationQueue, 5)
+ROOM_QUEUE(DelayedAbilityTriggerQueue, 4)
+ROOM_QUEUE(InFlightCharacterQueue, 4)
 
 }  // namespace Talvero::Ottrel::Gameplay

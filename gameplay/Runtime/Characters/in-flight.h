@@ -60,12 +60,10 @@ using IgnoreCasterCollisions = ReferenceContextCollectionBase<IgnoreCasterCollis
 
 class IgnoreCasterCollisionsSystem final : public GameplaySystemBase {
  public:
-  explicit IgnoreCasterCollisionsSystem(std::shared_ptr<IgnoreCasterCollisions> ignored)
-      : ignored(std::move(ignored)) {}
   void Update(float deltaTime) override;
 
  private:
-  const std::shared_ptr<IgnoreCasterCollisions> ignored;
+  Needs<IgnoreCasterCollisions> ignored;
 };
 
 // On things that a hero may touch in passing: its flight goes on.
@@ -87,39 +85,21 @@ struct ICharacterActivationListener {
 // Gathers what casters touch in the physics steps for the next frame.
 class CharacterCollisionMessageCollector final : public virtual Service, public IInitializable {
  public:
-  CharacterCollisionMessageCollector(std::shared_ptr<CasterCollisionQueue> collisions,
-                                     std::shared_ptr<IVfxPoolManager> vfxPools, std::shared_ptr<VfxSettings> settings,
-                                     std::vector<std::shared_ptr<ICasterCollisionReceiver>> receivers,
-                                     std::shared_ptr<IgnoreCasterCollisions> ignored)
-      : collisions(std::move(collisions)),
-        vfxPools(std::move(vfxPools)),
-        settings(std::move(settings)),
-        receivers(std::move(receivers)),
-        ignored(std::move(ignored)) {}
   void Initialize() override;
 
  private:
   void OnCollision(const CollisionContext& collision);
   bool Counts(const CollisionContext& collision) const;
 
-  const std::shared_ptr<CasterCollisionQueue> collisions;
-  const std::shared_ptr<IVfxPoolManager> vfxPools;
-  const std::shared_ptr<VfxSettings> settings;
-  const std::vector<std::shared_ptr<ICasterCollisionReceiver>> receivers;
-  const std::shared_ptr<IgnoreCasterCollisions> ignored;
+  Needs<CasterCollisionQueue> collisions;
+  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxSettings> settings;
+  NeedsAll<ICasterCollisionReceiver> receivers;
+  Needs<IgnoreCasterCollisions> ignored;
 };
 
 class InFlightCharacterSystem final : public GameplaySystemBase {
  public:
-  InFlightCharacterSystem(
-      std::shared_ptr<InFlightCharacterQueue> inFlight, std::shared_ptr<CasterCollisionQueue> collisions,
-      std::shared_ptr<DelayedAbilityTriggerQueue> delayedTriggers, std::shared_ptr<CasterDiscardQueue> discards,
-      std::shared_ptr<AbilityActivationQueue> activations, std::shared_ptr<AbilityExecutionQueue> executions,
-      std::shared_ptr<AbilityDeactivationQueue> deactivations, std::shared_ptr<ICharacterCollection> characters,
-      std::shared_ptr<IParameterProvider> parameters, std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers,
-      std::vector<std::shared_ptr<ICharacterActivationListener>> activationListeners,
-      std::shared_ptr<HudVisibilityContext> hud, std::shared_ptr<IDiscardRequester> discardRequester,
-      std::shared_ptr<IGameplayAnalyticsCollector> analytics);
   void Update(float deltaTime) override;
 
  private:
@@ -130,94 +110,64 @@ class InFlightCharacterSystem final : public GameplaySystemBase {
   bool RemovesItself(const Character& hero, const Ability& ability) const;
   void TellActivated(const Character& hero);
 
-  const std::shared_ptr<InFlightCharacterQueue> inFlight;
-  const std::shared_ptr<CasterCollisionQueue> collisions;
-  const std::shared_ptr<DelayedAbilityTriggerQueue> delayedTriggers;
-  const std::shared_ptr<CasterDiscardQueue> discards;
-  const std::shared_ptr<AbilityActivationQueue> activations;
-  const std::shared_ptr<AbilityExecutionQueue> executions;
-  const std::shared_ptr<AbilityDeactivationQueue> deactivations;
-  const std::shared_ptr<ICharacterCollection> characters;
-  const std::shared_ptr<IParameterProvider> parameters;
-  const std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers;
-  const std::vector<std::shared_ptr<ICharacterActivationListener>> activationListeners;
-  const std::shared_ptr<HudVisibilityContext> hud;
-  const std::shared_ptr<IDiscardRequester> discardRequester;
-  const std::shared_ptr<IGameplayAnalyticsCollector> analytics;
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<CasterCollisionQueue> collisions;
+  Needs<DelayedAbilityTriggerQueue> delayedTriggers;
+  Needs<CasterDiscardQueue> discards;
+  Needs<AbilityActivationQueue> activations;
+  Needs<AbilityExecutionQueue> executions;
+  Needs<AbilityDeactivationQueue> deactivations;
+  Needs<ICharacterCollection> characters;
+  Needs<IParameterProvider> parameters;
+  NeedsAll<ICharacterAbilityDisabler> disablers;
+  NeedsAll<ICharacterActivationListener> activationListeners;
+  Needs<HudVisibilityContext> hud;
+  Needs<IDiscardRequester> discardRequester;
+  Needs<IGameplayAnalyticsCollector> analytics;
 };
 
 class DelayedAbilityActivationSystem final : public GameplaySystemBase {
  public:
-  DelayedAbilityActivationSystem(std::shared_ptr<DelayedAbilityTriggerQueue> triggers,
-                                 std::shared_ptr<AbilityExecutionQueue> executions,
-                                 std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers)
-      : triggers(std::move(triggers)), executions(std::move(executions)), disablers(std::move(disablers)) {}
   void Update(float deltaTime) override;
 
  private:
-  const std::shared_ptr<DelayedAbilityTriggerQueue> triggers;
-  const std::shared_ptr<AbilityExecutionQueue> executions;
-  const std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers;
+  Needs<DelayedAbilityTriggerQueue> triggers;
+  Needs<AbilityExecutionQueue> executions;
+  NeedsAll<ICharacterAbilityDisabler> disablers;
 };
 
 class CasterDiscardSystem final : public GameplaySystemBase {
  public:
-  CasterDiscardSystem(std::shared_ptr<CasterDiscardQueue> discards, std::shared_ptr<InFlightCharacterQueue> inFlight,
-                      std::shared_ptr<CasterCollisionQueue> collisions,
-                      std::shared_ptr<AbilityActivationQueue> activations,
-                      std::shared_ptr<AbilityExecutionQueue> executions,
-                      std::shared_ptr<DelayedAbilityTriggerQueue> delayedTriggers,
-                      std::shared_ptr<CasterRemovalAnimationQueue> removals,
-                      std::vector<std::shared_ptr<ICasterDiscardListener>> listeners)
-      : discards(std::move(discards)),
-        inFlight(std::move(inFlight)),
-        collisions(std::move(collisions)),
-        activations(std::move(activations)),
-        executions(std::move(executions)),
-        delayedTriggers(std::move(delayedTriggers)),
-        removals(std::move(removals)),
-        listeners(std::move(listeners)) {}
   void Update(float deltaTime) override;
 
  private:
   bool IsBusy(const Caster& caster) const;
   void Discard(Caster& caster);
 
-  const std::shared_ptr<CasterDiscardQueue> discards;
-  const std::shared_ptr<InFlightCharacterQueue> inFlight;
-  const std::shared_ptr<CasterCollisionQueue> collisions;
-  const std::shared_ptr<AbilityActivationQueue> activations;
-  const std::shared_ptr<AbilityExecutionQueue> executions;
-  const std::shared_ptr<DelayedAbilityTriggerQueue> delayedTriggers;
-  const std::shared_ptr<CasterRemovalAnimationQueue> removals;
-  const std::vector<std::shared_ptr<ICasterDiscardListener>> listeners;
+  Needs<CasterDiscardQueue> discards;
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<CasterCollisionQueue> collisions;
+  Needs<AbilityActivationQueue> activations;
+  Needs<AbilityExecutionQueue> executions;
+  Needs<DelayedAbilityTriggerQueue> delayedTriggers;
+  Needs<CasterRemovalAnimationQueue> removals;
+  NeedsAll<ICasterDiscardListener> listeners;
 };
 
 // Takes casters away when their removal has been seen.
 class CasterRemovalAnimationSystem final : public GameplaySystemBase {
  public:
-  CasterRemovalAnimationSystem(std::shared_ptr<CasterRemovalAnimationQueue> removals,
-                               std::shared_ptr<CasterCollisionQueue> collisions,
-                               std::vector<std::shared_ptr<IGamePool>> pools,
-                               std::shared_ptr<ICharacterCollection> characters,
-                               std::shared_ptr<IVfxPoolManager> vfxPools, std::shared_ptr<IFeedbackController> feedback)
-      : removals(std::move(removals)),
-        collisions(std::move(collisions)),
-        pools(std::move(pools)),
-        characters(std::move(characters)),
-        vfxPools(std::move(vfxPools)),
-        feedback(std::move(feedback)) {}
   void Update(float deltaTime) override;
 
  private:
   void Remove(Caster& caster);
 
-  const std::shared_ptr<CasterRemovalAnimationQueue> removals;
-  const std::shared_ptr<CasterCollisionQueue> collisions;
-  const std::vector<std::shared_ptr<IGamePool>> pools;
-  const std::shared_ptr<ICharacterCollection> characters;
-  const std::shared_ptr<IVfxPoolManager> vfxPools;
-  const std::shared_ptr<IFeedbackController> feedback;
+  Needs<CasterRemovalAnimationQueue> removals;
+  Needs<CasterCollisionQueue> collisions;
+  NeedsAll<IGamePool> pools;
+  Needs<ICharacterCollection> characters;
+  Needs<IVfxPoolManager> vfxPools;
+  Needs<IFeedbackController> feedback;
 };
 
 // Marks where abilities fired, until the next throw.

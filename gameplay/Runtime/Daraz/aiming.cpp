@@ -1,4 +1,5 @@
 #include "gameplay/Runtime/Daraz/aiming.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -19,24 +20,6 @@ bool AimChecker::IsAimingAllowed() const {
 }
 
 // --- aiming
-
-AimController::AimController(std::shared_ptr<ActiveAimContext> aim, std::shared_ptr<DarazContext> daraz,
-                             std::shared_ptr<DarazGameplaySettings> settings, std::shared_ptr<IAimChecker> checker,
-                             std::shared_ptr<IDarazShootController> shootController,
-                             std::shared_ptr<RoomEnemyContext> enemies, std::shared_ptr<EnemyTurnQueue> enemyTurn,
-                             std::shared_ptr<HudVisibilityContext> hud, std::shared_ptr<IGuideLineEvaluator> guide,
-                             std::shared_ptr<IGameplayAnalyticsCollector> analytics, Ref<RenderingStack> rendering)
-    : aim(std::move(aim)),
-      daraz(std::move(daraz)),
-      settings(std::move(settings)),
-      checker(std::move(checker)),
-      shootController(std::move(shootController)),
-      enemies(std::move(enemies)),
-      enemyTurn(std::move(enemyTurn)),
-      hud(std::move(hud)),
-      guide(std::move(guide)),
-      analytics(std::move(analytics)),
-      rendering(rendering) {}
 
 Vec2 AimController::ToViewport(const Pointer& pointer) const {
   const Camera& camera = *rendering->GameCamera;
@@ -108,20 +91,7 @@ void AimController::HandleAimPointerExit() {
 
 // --- routing
 
-InputRoutingSystem::InputRoutingSystem(Ref<InputHandler> input, std::shared_ptr<IAimController> aimController,
-                                       std::shared_ptr<InFlightCharacterQueue> inFlight,
-                                       std::shared_ptr<DelayedAbilityTriggerQueue> delayedTriggers,
-                                       std::shared_ptr<RoomEnemyContext> enemies,
-                                       std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers,
-                                       std::shared_ptr<IGuideLineEvaluator> guide,
-                                       std::shared_ptr<IGameplayAnalyticsCollector> analytics)
-    : aimController(std::move(aimController)),
-      inFlight(std::move(inFlight)),
-      delayedTriggers(std::move(delayedTriggers)),
-      enemies(std::move(enemies)),
-      disablers(std::move(disablers)),
-      guide(std::move(guide)),
-      analytics(std::move(analytics)) {
+InputRouterSystem::InputRouterSystem(Ref<InputHandler> input) {
   input->PointerDown.Set(*this, [this](const Pointer& pointer) { Press(pointer); });
   input->Drag.Set(*this, [this](const Pointer& pointer) {
     if (IsAiming()) this->aimController->HandleAimDrag(pointer);
@@ -134,7 +104,7 @@ InputRoutingSystem::InputRoutingSystem(Ref<InputHandler> input, std::shared_ptr<
   });
 }
 
-void InputRoutingSystem::Press(const Pointer& pointer) {
+void InputRouterSystem::Press(const Pointer& pointer) {
   if (guide->IsGuideActive()) return;
   if (delayedTriggers->Any()) {
     for (DelayedSkillTriggerContext& trigger : delayedTriggers->Values())
@@ -148,5 +118,8 @@ void InputRoutingSystem::Press(const Pointer& pointer) {
 }
 
 REGISTER(InputHandler)
+
+ROOM_SYSTEMS(InputRouterSystem)
+ROOM_SERVICES(AimController, AimChecker, DarazShootController)
 
 }  // namespace Talvero::Ottrel::Gameplay

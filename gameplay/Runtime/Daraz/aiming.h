@@ -26,22 +26,14 @@ struct IDarazShootController {
 };
 class DarazShootController final : public virtual Service, public IDarazShootController {
  public:
-  DarazShootController(std::shared_ptr<DarazContext> daraz, std::shared_ptr<DarazShootQueue> shots,
-                       std::shared_ptr<DarazGameplaySettings> settings, std::shared_ptr<RoomStats> stats,
-                       std::shared_ptr<IGameplayAnalyticsCollector> analytics)
-      : daraz(std::move(daraz)),
-        shots(std::move(shots)),
-        settings(std::move(settings)),
-        stats(std::move(stats)),
-        analytics(std::move(analytics)) {}
   void Shoot(Vec2 aim) override;
 
  private:
-  const std::shared_ptr<DarazContext> daraz;
-  const std::shared_ptr<DarazShootQueue> shots;
-  const std::shared_ptr<DarazGameplaySettings> settings;
-  const std::shared_ptr<RoomStats> stats;
-  const std::shared_ptr<IGameplayAnalyticsCollector> analytics;
+  Needs<DarazContext> daraz;
+  Needs<DarazShootQueue> shots;
+  Needs<DarazGameplaySettings> settings;
+  Needs<RoomStats> stats;
+  Needs<IGameplayAnalyticsCollector> analytics;
 };
 
 struct IAimChecker {
@@ -49,13 +41,11 @@ struct IAimChecker {
 };
 class AimChecker final : public virtual Service, public IAimChecker {
  public:
-  AimChecker(std::shared_ptr<RoomContext> room, std::shared_ptr<RoomStats> stats)
-      : room(std::move(room)), stats(std::move(stats)) {}
   bool IsAimingAllowed() const override;
 
  private:
-  const std::shared_ptr<RoomContext> room;
-  const std::shared_ptr<RoomStats> stats;
+  Needs<RoomContext> room;
+  Needs<RoomStats> stats;
 };
 
 struct IAimController {
@@ -68,12 +58,6 @@ struct IAimController {
 // The player presses anywhere, drags back and lets go; the throw goes the other way.
 class AimController final : public virtual Service, public IAimController {
  public:
-  AimController(std::shared_ptr<ActiveAimContext> aim, std::shared_ptr<DarazContext> daraz,
-                std::shared_ptr<DarazGameplaySettings> settings, std::shared_ptr<IAimChecker> checker,
-                std::shared_ptr<IDarazShootController> shootController, std::shared_ptr<RoomEnemyContext> enemies,
-                std::shared_ptr<EnemyTurnQueue> enemyTurn, std::shared_ptr<HudVisibilityContext> hud,
-                std::shared_ptr<IGuideLineEvaluator> guide, std::shared_ptr<IGameplayAnalyticsCollector> analytics,
-                Ref<RenderingStack> rendering);
   void HandleAimPointerDown(const Pointer& pointer) override;
   void HandleAimDrag(const Pointer& pointer) override;
   void HandleAimPointerUp(const Pointer& pointer) override;
@@ -84,43 +68,37 @@ class AimController final : public virtual Service, public IAimController {
   Vec2 AimFor(Vec2 press, Vec2 finger) const;
   void HideAim();  // nothing will be thrown
 
-  const std::shared_ptr<ActiveAimContext> aim;
-  const std::shared_ptr<DarazContext> daraz;
-  const std::shared_ptr<DarazGameplaySettings> settings;
-  const std::shared_ptr<IAimChecker> checker;
-  const std::shared_ptr<IDarazShootController> shootController;
-  const std::shared_ptr<RoomEnemyContext> enemies;
-  const std::shared_ptr<EnemyTurnQueue> enemyTurn;
-  const std::shared_ptr<HudVisibilityContext> hud;
-  const std::shared_ptr<IGuideLineEvaluator> guide;
-  const std::shared_ptr<IGameplayAnalyticsCollector> analytics;
-  const Ref<RenderingStack> rendering;
+  Needs<ActiveAimContext> aim;
+  Needs<DarazContext> daraz;
+  Needs<DarazGameplaySettings> settings;
+  Needs<IAimChecker> checker;
+  Needs<IDarazShootController> shootController;
+  Needs<RoomEnemyContext> enemies;
+  Needs<EnemyTurnQueue> enemyTurn;
+  Needs<HudVisibilityContext> hud;
+  Needs<IGuideLineEvaluator> guide;
+  Needs<IGameplayAnalyticsCollector> analytics;
+  NeedsRef<RenderingStack> rendering;
 
   std::optional<Vec2> aimStartPosition;  // in the view, 0..1
   int activeAimPointerId = 0;
 };
 
-class InputRoutingSystem final : public GameplaySystemBase {
+class InputRouterSystem final : public GameplaySystemBase {
  public:
-  InputRoutingSystem(Ref<InputHandler> input, std::shared_ptr<IAimController> aimController,
-                     std::shared_ptr<InFlightCharacterQueue> inFlight,
-                     std::shared_ptr<DelayedAbilityTriggerQueue> delayedTriggers,
-                     std::shared_ptr<RoomEnemyContext> enemies,
-                     std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers,
-                     std::shared_ptr<IGuideLineEvaluator> guide,
-                     std::shared_ptr<IGameplayAnalyticsCollector> analytics);
+  explicit InputRouterSystem(Ref<InputHandler> input);
 
  private:
   void Press(const Pointer& pointer);
   bool IsAiming() const { return !inFlight->Any() && !delayedTriggers->Any(); }
 
-  const std::shared_ptr<IAimController> aimController;
-  const std::shared_ptr<InFlightCharacterQueue> inFlight;
-  const std::shared_ptr<DelayedAbilityTriggerQueue> delayedTriggers;
-  const std::shared_ptr<RoomEnemyContext> enemies;
-  const std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers;
-  const std::shared_ptr<IGuideLineEvaluator> guide;
-  const std::shared_ptr<IGameplayAnalyticsCollector> analytics;
+  Needs<IAimController> aimController;
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<DelayedAbilityTriggerQueue> delayedTriggers;
+  Needs<RoomEnemyContext> enemies;
+  NeedsAll<ICharacterAbilityDisabler> disablers;
+  Needs<IGuideLineEvaluator> guide;
+  Needs<IGameplayAnalyticsCollector> analytics;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -2,6 +2,7 @@
 
 #include "engine/describe.h"
 #include "gameplay/Runtime/Health/daraz-status.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -52,5 +53,7 @@ REGISTER(DarazCurves)
 REGISTER(Daraz)
 REGISTER(RubberBand)
 REGISTER(DarazGameplaySettings)
+
+ROOM_CONTEXTS(DarazContext, ActiveAimContext)
 
 }  // namespace Talvero::Ottrel::Gameplay

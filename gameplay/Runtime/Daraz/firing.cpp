@@ -1,4 +1,5 @@
 #include "gameplay/Runtime/Daraz/firing.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -6,31 +7,6 @@ Vec2 SplitShotAim(Vec2 aim, int index, float angleStep) {
   const int steps = index / 2 + 1;
   return Rotated(aim, static_cast<float>(index % 2 ? -steps : steps) * angleStep);
 }
-
-DarazFireSystem::DarazFireSystem(std::shared_ptr<DarazShootQueue> shots, std::shared_ptr<MultishotQueue> multishots,
-                                 std::shared_ptr<DarazContext> daraz, std::shared_ptr<DarazGameplaySettings> settings,
-                                 std::shared_ptr<IDarazCharacterLoader> loader, std::shared_ptr<ICharacterPool> pool,
-                                 std::shared_ptr<ICharacterCollection> characters,
-                                 std::shared_ptr<ICharacterProperties> properties, std::shared_ptr<IStatProvider> stats,
-                                 std::shared_ptr<IParameterProvider> parameters,
-                                 std::shared_ptr<InFlightCharacterQueue> inFlight,
-                                 std::shared_ptr<AbilityActivationQueue> activations,
-                                 std::shared_ptr<IFeedbackController> feedback,
-                                 std::vector<std::shared_ptr<IGameplayEventListener>> listeners)
-    : shots(std::move(shots)),
-      multishots(std::move(multishots)),
-      daraz(std::move(daraz)),
-      settings(std::move(settings)),
-      loader(std::move(loader)),
-      pool(std::move(pool)),
-      characters(std::move(characters)),
-      properties(std::move(properties)),
-      stats(std::move(stats)),
-      parameters(std::move(parameters)),
-      inFlight(std::move(inFlight)),
-      activations(std::move(activations)),
-      feedback(std::move(feedback)),
-      listeners(std::move(listeners)) {}
 
 void DarazFireSystem::FixedUpdate(float fixedDeltaTime) {
   if (!shots->Any()) return;
@@ -111,5 +87,9 @@ void MultishotSystem::Update(float deltaTime) {
     multishots->SafeRemove(copy);
   }
 }
+
+ROOM_SYSTEMS(DarazFireSystem, MultishotSystem)
+ROOM_QUEUE(MultishotQueue, 2)
+ROOM_QUEUE(DarazShootQueue, 2)
 
 }  // namespace Talvero::Ottrel::Gameplay

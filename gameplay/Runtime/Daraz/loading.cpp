@@ -1,4 +1,5 @@
 #include "gameplay/Runtime/Daraz/loading.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -52,5 +53,9 @@ void DarazTransformUpdateSystem::FixedUpdate(float fixedDeltaTime) {
   daraz->Daraz->SetPowerAndAim(glm::length(active), Normalized(active), aim->ActiveAim.has_value());
   if (daraz->LoadedCharacter) daraz->LoadedCharacter->SetAim(active);
 }
+
+ROOM_SYSTEMS(DarazInitializationSystem, DarazLoadingSystem, DarazTransformUpdateSystem)
+ROOM_SERVICES(DarazCharacterLoader)
+ROOM_QUEUE(DarazLoadingQueue, 2)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -18,82 +18,55 @@ struct IDarazCharacterLoader {
 };
 class DarazCharacterLoader final : public virtual Service, public IDarazCharacterLoader {
  public:
-  DarazCharacterLoader(std::shared_ptr<DarazContext> daraz, std::shared_ptr<ICharacterProperties> properties,
-                       std::shared_ptr<ICharacterCollection> characters, std::shared_ptr<IFeedbackController> feedback)
-      : daraz(std::move(daraz)),
-        properties(std::move(properties)),
-        characters(std::move(characters)),
-        feedback(std::move(feedback)) {}
   void LoadCharacter(Character& character, bool loadForFiring) override;
   Ref<Character> UnloadCharacter() override;
   void Place(bool aiming) override;
 
  private:
-  const std::shared_ptr<DarazContext> daraz;
-  const std::shared_ptr<ICharacterProperties> properties;
-  const std::shared_ptr<ICharacterCollection> characters;
-  const std::shared_ptr<IFeedbackController> feedback;
+  Needs<DarazContext> daraz;
+  Needs<ICharacterProperties> properties;
+  Needs<ICharacterCollection> characters;
+  Needs<IFeedbackController> feedback;
 };
 
 class DarazInitializationSystem final : public GameplaySystemBase {
  public:
-  DarazInitializationSystem(std::shared_ptr<DarazContext> daraz, std::shared_ptr<DarazGameplaySettings> settings,
-                            std::shared_ptr<RoomContext> room, Ref<PlayArea> playArea)
-      : daraz(std::move(daraz)), settings(std::move(settings)), room(std::move(room)), playArea(playArea) {}
   void Initialize() override;
 
  private:
-  const std::shared_ptr<DarazContext> daraz;
-  const std::shared_ptr<DarazGameplaySettings> settings;
-  const std::shared_ptr<RoomContext> room;
-  const Ref<PlayArea> playArea;
+  Needs<DarazContext> daraz;
+  Needs<DarazGameplaySettings> settings;
+  Needs<RoomContext> room;
+  NeedsRef<PlayArea> playArea;
 };
 
 // Puts the chosen hero on the launcher, once no throw is under way.
 class DarazLoadingSystem final : public GameplaySystemBase {
  public:
-  DarazLoadingSystem(std::shared_ptr<DarazLoadingQueue> wanted, std::shared_ptr<RoomContext> room,
-                     std::shared_ptr<DarazShootQueue> shots, std::shared_ptr<MultishotQueue> multishots,
-                     std::shared_ptr<IDarazCharacterLoader> loader, std::shared_ptr<ICharacterPool> pool)
-      : wanted(std::move(wanted)),
-        room(std::move(room)),
-        shots(std::move(shots)),
-        multishots(std::move(multishots)),
-        loader(std::move(loader)),
-        pool(std::move(pool)) {}
   void Update(float deltaTime) override;
 
  private:
-  const std::shared_ptr<DarazLoadingQueue> wanted;
-  const std::shared_ptr<RoomContext> room;
-  const std::shared_ptr<DarazShootQueue> shots;
-  const std::shared_ptr<MultishotQueue> multishots;
-  const std::shared_ptr<IDarazCharacterLoader> loader;
-  const std::shared_ptr<ICharacterPool> pool;
+  Needs<DarazLoadingQueue> wanted;
+  Needs<RoomContext> room;
+  Needs<DarazShootQueue> shots;
+  Needs<MultishotQueue> multishots;
+  Needs<IDarazCharacterLoader> loader;
+  Needs<ICharacterPool> pool;
 };
 
 // The launcher and its hero follow the aim.
 class DarazTransformUpdateSystem final : public GameplaySystemBase {
  public:
-  DarazTransformUpdateSystem(std::shared_ptr<DarazContext> daraz, std::shared_ptr<ActiveAimContext> aim,
-                             std::shared_ptr<RoomContext> room, std::shared_ptr<DarazShootQueue> shots,
-                             std::shared_ptr<MultishotQueue> multishots, std::shared_ptr<IDarazCharacterLoader> loader)
-      : daraz(std::move(daraz)),
-        aim(std::move(aim)),
-        room(std::move(room)),
-        shots(std::move(shots)),
-        multishots(std::move(multishots)),
-        loader(std::move(loader)) {}
   void Initialize() override { FixedUpdate(0); }
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
-  const std::shared_ptr<DarazContext> daraz;
-  const std::shared_ptr<ActiveAimContext> aim;
-  const std::shared_ptr<RoomContext> room;
-  const std::shared_ptr<DarazShootQueue> shots;
-  const std::shared_ptr<MultishotQueue> multishots;
-  const std::shared_ptr<IDarazCharacterLoader> loader;
+  Needs<DarazContext> daraz;
+  Needs<ActiveAimContext> aim;
+  Needs<RoomContext> room;
+  Needs<DarazShootQueue> shots;
+  Needs<MultishotQueue> multishots;
+  Needs<IDarazCharacterLoader> loader;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -3,26 +3,11 @@
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Daraz/firing.h"
 #include "gameplay/Runtime/Mechanics/bouncing.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
 // --- the preview
-
-DynamicAimLineSystem::DynamicAimLineSystem(std::shared_ptr<ActiveAimContext> aim, std::shared_ptr<DarazContext> daraz,
-                                           std::shared_ptr<DarazGameplaySettings> settings,
-                                           std::shared_ptr<ICharacterProperties> properties,
-                                           std::shared_ptr<IStatProvider> stats,
-                                           std::shared_ptr<EnemyTurnQueue> enemyTurn,
-                                           std::shared_ptr<IGuideLineEvaluator> guide, Ref<RenderingStack> rendering)
-    : aim(std::move(aim)),
-      daraz(std::move(daraz)),
-      settings(std::move(settings)),
-      properties(std::move(properties)),
-      stats(std::move(stats)),
-      enemyTurn(std::move(enemyTurn)),
-      guide(std::move(guide)),
-      rendering(rendering),
-      met(LayerConstants::AimLineColliderMask()) {}
 
 void DynamicAimLineSystem::FixedUpdate(float fixedDeltaTime) {
   flightCount = 0;
@@ -143,5 +128,7 @@ void InFlightCharacterTrackingSystem::Update(float deltaTime) {
   points.push_back(Flat(flight->Character->object->Position()));
   line->SetPositions(points, MostPoints);
 }
+
+ROOM_SYSTEMS(DynamicAimLineSystem, AimLineFeedbackSystem, InFlightCharacterTrackingSystem)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,6 +1,7 @@
 // Shows where a throw will go while it is aimed, and where the last one went.
 #pragma once
 
+#include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Daraz/loading.h"
 #include "gameplay/Runtime/Ftue/guide-line.h"
 #include "gameplay/rendering-stack.h"
@@ -12,11 +13,6 @@ class DynamicAimLineSystem final : public GameplaySystemBase {
  public:
   static constexpr int MostLines = 4;  // the throw and three beside it
 
-  DynamicAimLineSystem(std::shared_ptr<ActiveAimContext> aim, std::shared_ptr<DarazContext> daraz,
-                       std::shared_ptr<DarazGameplaySettings> settings,
-                       std::shared_ptr<ICharacterProperties> properties, std::shared_ptr<IStatProvider> stats,
-                       std::shared_ptr<EnemyTurnQueue> enemyTurn, std::shared_ptr<IGuideLineEvaluator> guide,
-                       Ref<RenderingStack> rendering);
   void FixedUpdate(float fixedDeltaTime) override;
   void Update(float deltaTime) override;
 
@@ -31,15 +27,15 @@ class DynamicAimLineSystem final : public GameplaySystemBase {
   bool Passes(const Character& hero, Vec2 position, Vec2& velocity);  // false: something is in the way
   void Draw(Flight& flight, bool isMain);
 
-  const std::shared_ptr<ActiveAimContext> aim;
-  const std::shared_ptr<DarazContext> daraz;
-  const std::shared_ptr<DarazGameplaySettings> settings;
-  const std::shared_ptr<ICharacterProperties> properties;
-  const std::shared_ptr<IStatProvider> stats;
-  const std::shared_ptr<EnemyTurnQueue> enemyTurn;
-  const std::shared_ptr<IGuideLineEvaluator> guide;
-  const Ref<RenderingStack> rendering;
-  const LayerMask met;  // what can end a flight
+  Needs<ActiveAimContext> aim;
+  Needs<DarazContext> daraz;
+  Needs<DarazGameplaySettings> settings;
+  Needs<ICharacterProperties> properties;
+  Needs<IStatProvider> stats;
+  Needs<EnemyTurnQueue> enemyTurn;
+  Needs<IGuideLineEvaluator> guide;
+  NeedsRef<RenderingStack> rendering;
+  const LayerMask met = LayerConstants::AimLineColliderMask();  // what can end a flight
 
   std::array<Flight, MostLines> flights;
   int flightCount = 0;  // of the last physics step
@@ -48,15 +44,12 @@ class DynamicAimLineSystem final : public GameplaySystemBase {
 // The player feels the band stretch: a tick for every bit of it.
 class AimLineFeedbackSystem final : public GameplaySystemBase {
  public:
-  AimLineFeedbackSystem(std::shared_ptr<ActiveAimContext> aim, std::shared_ptr<DarazGameplaySettings> settings,
-                        std::shared_ptr<IFeedbackController> feedback)
-      : aim(std::move(aim)), settings(std::move(settings)), feedback(std::move(feedback)) {}
   void Update(float deltaTime) override;
 
  private:
-  const std::shared_ptr<ActiveAimContext> aim;
-  const std::shared_ptr<DarazGameplaySettings> settings;
-  const std::shared_ptr<IFeedbackController> feedback;
+  Needs<ActiveAimContext> aim;
+  Needs<DarazGameplaySettings> settings;
+  Needs<IFeedbackController> feedback;
   float lastPull = 0;
 };
 
@@ -64,15 +57,12 @@ class AimLineFeedbackSystem final : public GameplaySystemBase {
 class InFlightCharacterTrackingSystem final : public GameplaySystemBase {
  public:
   static constexpr int MostPoints = 100;
-  InFlightCharacterTrackingSystem(std::shared_ptr<InFlightCharacterQueue> inFlight,
-                                  std::shared_ptr<DarazGameplaySettings> settings)
-      : inFlight(std::move(inFlight)), settings(std::move(settings)) {}
   void Initialize() override;
   void Update(float deltaTime) override;
 
  private:
-  const std::shared_ptr<InFlightCharacterQueue> inFlight;
-  const std::shared_ptr<DarazGameplaySettings> settings;
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<DarazGameplaySettings> settings;
   Ref<AimLine> line;
   float tracked = -1;  // when the hero that it follows was thrown
   float timer = 0;

@@ -1,4 +1,5 @@
 #include "gameplay/Runtime/Effects/body-appliers.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -193,5 +194,18 @@ void CasterGrowthSystem::FixedUpdate(float fixedDeltaTime) {
   for (const CasterGrowthContext& growth : growing->Values())
     if (growth.Caster) growth.Caster->GrowRelative(growth.Growth * fixedDeltaTime);
 }
+
+ROOM_SYSTEMS(CasterGrowthSystem, SceneObjectScalingSystem)
+ROOM_SERVICES(RemoveCasterApplier, SetGravityMultiplierApplier, MultiplyScaleApplier, GrowApplier, CheckOverlapApplier,
+              CasterApplier<ApplyForce>, CasterApplier<AddTorque>, CasterApplier<SetSpeed>,
+              CasterApplier<SetRelativeSpeed>, CasterApplier<SetVelocity>, CasterApplier<SetFacing>,
+              CasterApplier<FreezeRotation>, CasterApplier<BecomeKinematic>, CasterApplier<BecomeStatic>,
+              CasterApplier<BecomeTrigger>, CasterApplier<BypassObstacles>, CasterApplier<MultiplyMass>,
+              CasterApplier<SetScale>, CasterApplier<ResetCharacterCollision>, CasterApplier<SetAnimatorPostActivation>,
+              CasterApplier<DisableCaster>)
+ROOM_QUEUE(GravityScaleContexts, 5)
+ROOM_QUEUE(CasterScaling, 2)
+ROOM_QUEUE(SceneObjectScaling, 2)
+ROOM_QUEUE(GrowingCasters, 6)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -55,30 +55,21 @@ class CasterApplier final : public EffectApplierBase<TEffect> {
 
 // Takes the hero out of play.
 class RemoveCasterApplier final : public EffectApplierBase<RemoveCaster> {
- public:
-  RemoveCasterApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<InFlightCharacterQueue> inFlight,
-                      std::shared_ptr<CasterDiscardQueue> discards)
-      : EffectApplierBase(std::move(parameters)), inFlight(std::move(inFlight)), discards(std::move(discards)) {}
-
  protected:
   void ApplyInternal(const RemoveCaster& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
 
  private:
-  const std::shared_ptr<InFlightCharacterQueue> inFlight;
-  const std::shared_ptr<CasterDiscardQueue> discards;
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<CasterDiscardQueue> discards;
 };
 
 // What it overlaps counts as hit, though it flies through.
 class CheckOverlapApplier final : public EffectApplierBase<CheckOverlap> {
- public:
-  CheckOverlapApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<CasterCollisionQueue> collisions)
-      : EffectApplierBase(std::move(parameters)), collisions(std::move(collisions)) {}
-
  protected:
   void ApplyInternal(const CheckOverlap& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
 
  private:
-  const std::shared_ptr<CasterCollisionQueue> collisions;
+  Needs<CasterCollisionQueue> collisions;
 };
 
 // --- gravity
@@ -91,17 +82,12 @@ struct GravityScaleContext {
 using GravityScaleContexts = ReferenceContextCollectionBase<GravityScaleContext>;
 
 class SetGravityMultiplierApplier final : public EffectApplierBase<SetGravityMultiplier> {
- public:
-  SetGravityMultiplierApplier(std::shared_ptr<IParameterProvider> parameters,
-                              std::shared_ptr<GravityScaleContexts> changed)
-      : EffectApplierBase(std::move(parameters)), changed(std::move(changed)) {}
-
  protected:
   void ApplyInternal(const SetGravityMultiplier& effect, AbilityExecutionContext& ability,
                      AbilityLifecycle phase) override;
 
  private:
-  const std::shared_ptr<GravityScaleContexts> changed;
+  Needs<GravityScaleContexts> changed;
 };
 
 // --- size
@@ -123,34 +109,23 @@ using SceneObjectScaling = ReferenceContextCollectionBase<SceneObjectScaleContex
 
 class SceneObjectScalingSystem final : public GameplaySystemBase {
  public:
-  explicit SceneObjectScalingSystem(std::shared_ptr<SceneObjectScaling> scaling) : scaling(std::move(scaling)) {}
   void LateUpdate(float deltaTime) override;
 
  private:
-  const std::shared_ptr<SceneObjectScaling> scaling;
+  Needs<SceneObjectScaling> scaling;
 };
 
 class MultiplyScaleApplier final : public EffectApplierBase<MultiplyScale> {
- public:
-  MultiplyScaleApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<CasterScaling> casters,
-                       std::shared_ptr<SceneObjectScaling> scaling, std::shared_ptr<IFeedbackController> feedback,
-                       std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers)
-      : EffectApplierBase(std::move(parameters)),
-        casters(std::move(casters)),
-        scaling(std::move(scaling)),
-        feedback(std::move(feedback)),
-        disablers(std::move(disablers)) {}
-
  protected:
   void ApplyInternal(const MultiplyScale& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
 
  private:
   void Swell(const MultiplyScale& effect, const AbilityExecutionContext& ability, const CasterScaleContext& before);
 
-  const std::shared_ptr<CasterScaling> casters;
-  const std::shared_ptr<SceneObjectScaling> scaling;
-  const std::shared_ptr<IFeedbackController> feedback;
-  const std::vector<std::shared_ptr<ICharacterAbilityDisabler>> disablers;
+  Needs<CasterScaling> casters;
+  Needs<SceneObjectScaling> scaling;
+  Needs<IFeedbackController> feedback;
+  NeedsAll<ICharacterAbilityDisabler> disablers;
 };
 
 // What is growing, and how fast: parts of its first size a second.
@@ -161,26 +136,20 @@ struct CasterGrowthContext {
 using GrowingCasters = ReferenceContextCollectionBase<CasterGrowthContext>;
 
 class GrowApplier final : public EffectApplierBase<Grow> {
- public:
-  GrowApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<IModifierProvider> modifiers,
-              std::shared_ptr<GrowingCasters> growing)
-      : EffectApplierBase(std::move(parameters)), modifiers(std::move(modifiers)), growing(std::move(growing)) {}
-
  protected:
   void ApplyInternal(const Grow& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
 
  private:
-  const std::shared_ptr<IModifierProvider> modifiers;
-  const std::shared_ptr<GrowingCasters> growing;
+  Needs<IModifierProvider> modifiers;
+  Needs<GrowingCasters> growing;
 };
 
 class CasterGrowthSystem final : public GameplaySystemBase {
  public:
-  explicit CasterGrowthSystem(std::shared_ptr<GrowingCasters> growing) : growing(std::move(growing)) {}
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
-  const std::shared_ptr<GrowingCasters> growing;
+  Needs<GrowingCasters> growing;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

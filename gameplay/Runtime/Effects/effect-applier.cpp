@@ -3,6 +3,7 @@
 #include "engine/describe.h"
 #include "engine/particles.h"
 #include "gameplay/Runtime/Vfx/radial-vfx.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -104,5 +105,8 @@ void PlayVfxGraphApplier::ApplyInternal(const PlayVfxGraph& effect, AbilityExecu
   if (effect.RemoveAfterDelay)
     delayed->Create({.Delay = effect.RemoveDelay, .Action = [pools = vfxPools, vfx] { pools->Return(vfx); }});
 }
+
+ROOM_SERVICES(EffectApplierProvider, PlayVfxApplier, PlayRadialVfxApplier, PlayFeedbackApplier, PlayVfxGraphApplier)
+ROOM_QUEUE(AbilityVfxQueue, 12)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -44,8 +44,6 @@ class EffectApplierProvider final : public virtual Service, public IEffectApplie
 template <class TEffect>
 class EffectApplierBase : public virtual Service, public IEffectApplier {
  public:
-  explicit EffectApplierBase(std::shared_ptr<IParameterProvider> parameters) : parameters(std::move(parameters)) {}
-
   std::type_index EffectType() const override { return typeid(TEffect); }
   bool TryApply(const EffectConfigurationBase& effect, AbilityExecutionContext& ability,
                 AbilityLifecycle phase) override {
@@ -60,7 +58,7 @@ class EffectApplierBase : public virtual Service, public IEffectApplier {
  protected:
   virtual void ApplyInternal(const TEffect& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) = 0;
 
-  const std::shared_ptr<IParameterProvider> parameters;
+  Needs<IParameterProvider> parameters;
 };
 
 // --- visual effects that belong to an ability
@@ -74,14 +72,6 @@ using AbilityVfxQueue = ReferenceContextCollectionBase<EffectVfxContext>;
 
 template <class TPlayVfx>
 class SpawnVfxApplier : public EffectApplierBase<TPlayVfx> {
- public:
-  SpawnVfxApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<IVfxPoolManager> vfxPools,
-                  std::shared_ptr<AbilityVfxQueue> shown, std::shared_ptr<DelayedExecutionQueue> delayed)
-      : EffectApplierBase<TPlayVfx>(std::move(parameters)),
-        vfxPools(std::move(vfxPools)),
-        shown(std::move(shown)),
-        delayed(std::move(delayed)) {}
-
  protected:
   void ApplyInternal(const TPlayVfx& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
   virtual void OnVfxSpawned(const TPlayVfx& effect, PoolableVfx& vfx, const AbilityExecutionContext& ability) {}
@@ -90,9 +80,9 @@ class SpawnVfxApplier : public EffectApplierBase<TPlayVfx> {
   void Show(const TPlayVfx& effect, AbilityExecutionContext& ability);
   void Remove(int ability, const TPlayVfx& effect);
 
-  const std::shared_ptr<IVfxPoolManager> vfxPools;
-  const std::shared_ptr<AbilityVfxQueue> shown;
-  const std::shared_ptr<DelayedExecutionQueue> delayed;
+  Needs<IVfxPoolManager> vfxPools;
+  Needs<AbilityVfxQueue> shown;
+  Needs<DelayedExecutionQueue> delayed;
 };
 
 class PlayVfxApplier final : public SpawnVfxApplier<PlayVfx> {
@@ -111,31 +101,22 @@ class PlayRadialVfxApplier final : public SpawnVfxApplier<PlayRadialVfx> {
 
 // One whose particles are told some of their numbers, by the names of their fields.
 class PlayVfxGraphApplier final : public EffectApplierBase<PlayVfxGraph> {
- public:
-  PlayVfxGraphApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<IVfxPoolManager> vfxPools,
-                      std::shared_ptr<DelayedExecutionQueue> delayed)
-      : EffectApplierBase(std::move(parameters)), vfxPools(std::move(vfxPools)), delayed(std::move(delayed)) {}
-
  protected:
   void ApplyInternal(const PlayVfxGraph& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
 
  private:
-  const std::shared_ptr<IVfxPoolManager> vfxPools;
-  const std::shared_ptr<DelayedExecutionQueue> delayed;
+  Needs<IVfxPoolManager> vfxPools;
+  Needs<DelayedExecutionQueue> delayed;
 };
 
 class PlayFeedbackApplier final : public EffectApplierBase<PlayFeedback> {
- public:
-  PlayFeedbackApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<IFeedbackController> feedback)
-      : EffectApplierBase(std::move(parameters)), feedback(std::move(feedback)) {}
-
  protected:
   void ApplyInternal(const PlayFeedback& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
     feedback->PlayFeedback(effect.FeedbackKey);
   }
 
  private:
-  const std::shared_ptr<IFeedbackController> feedback;
+  Needs<IFeedbackController> feedback;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,4 +1,5 @@
 #include "gameplay/Runtime/Effects/launcher-appliers.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -9,5 +10,7 @@ void Act(const Shield& effect, const LauncherAction& on) { on.Healing.AddShield(
 void Act(const Revive& effect, const LauncherAction& on) {
   on.Health.PendingRevives.push_back({.HealthRestoreFraction = effect.Factor});
 }
+
+ROOM_SERVICES(LauncherApplier<Heal>, LauncherApplier<Shield>, LauncherApplier<Revive>)
 
 }  // namespace Talvero::Ottrel::Gameplay

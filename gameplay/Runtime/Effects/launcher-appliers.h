@@ -25,19 +25,14 @@ void Act(const Revive& effect, const LauncherAction& on);
 
 template <class TEffect>
 class LauncherApplier final : public EffectApplierBase<TEffect> {
- public:
-  LauncherApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<IDarazHealing> healing,
-                  std::shared_ptr<ActiveRun> run)
-      : EffectApplierBase<TEffect>(std::move(parameters)), healing(std::move(healing)), run(std::move(run)) {}
-
  protected:
   void ApplyInternal(const TEffect& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
     Act(effect, {*healing, run->HealthContext, *this->parameters, ability.AbilityCastingContext.Id()});
   }
 
  private:
-  const std::shared_ptr<IDarazHealing> healing;
-  const std::shared_ptr<ActiveRun> run;
+  Needs<IDarazHealing> healing;
+  Needs<ActiveRun> run;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

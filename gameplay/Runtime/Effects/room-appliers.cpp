@@ -3,6 +3,7 @@
 #include "engine/random.h"
 #include "engine/time.h"
 #include "game-commons/layer-constants.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -57,5 +58,9 @@ void SwapBlockMaterialsApplier::ApplyInternal(const SwapBlockMaterials& effect, 
                              .typedEffectVfxKey = effect.VfxKey});
   }
 }
+
+ROOM_SYSTEMS(EarthquakeSystem)
+ROOM_SERVICES(EarthquakeEffectApplier, ScreenShakeOnActivateApplier, SwapBlockMaterialsApplier)
+ROOM_QUEUE(ActiveEarthquakes, 2)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -20,46 +20,27 @@ using ActiveEarthquakes = ReferenceContextCollectionBase<ActiveEarthquake>;
 // Shakes blocks and enemies. Earthquakes wait for each other.
 class EarthquakeSystem final : public GameplaySystemBase {
  public:
-  EarthquakeSystem(std::shared_ptr<RoomBlockContext> blocks, std::shared_ptr<RoomEnemyContext> enemies,
-                   std::shared_ptr<ActiveEarthquakes> earthquakes, std::shared_ptr<IFeedbackController> feedback)
-      : blocks(std::move(blocks)),
-        enemies(std::move(enemies)),
-        earthquakes(std::move(earthquakes)),
-        feedback(std::move(feedback)) {}
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
   void Shake(const ActiveEarthquake& earthquake) const;
 
-  const std::shared_ptr<RoomBlockContext> blocks;
-  const std::shared_ptr<RoomEnemyContext> enemies;
-  const std::shared_ptr<ActiveEarthquakes> earthquakes;
-  const std::shared_ptr<IFeedbackController> feedback;
+  Needs<RoomBlockContext> blocks;
+  Needs<RoomEnemyContext> enemies;
+  Needs<ActiveEarthquakes> earthquakes;
+  Needs<IFeedbackController> feedback;
 };
 
 class EarthquakeEffectApplier final : public EffectApplierBase<EarthquakeEffect> {
- public:
-  EarthquakeEffectApplier(std::shared_ptr<IParameterProvider> parameters,
-                          std::shared_ptr<ActiveEarthquakes> earthquakes,
-                          std::shared_ptr<ActiveScreenShakes> screenShakes)
-      : EffectApplierBase(std::move(parameters)),
-        earthquakes(std::move(earthquakes)),
-        screenShakes(std::move(screenShakes)) {}
-
  protected:
   void ApplyInternal(const EarthquakeEffect& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
 
  private:
-  const std::shared_ptr<ActiveEarthquakes> earthquakes;
-  const std::shared_ptr<ActiveScreenShakes> screenShakes;
+  Needs<ActiveEarthquakes> earthquakes;
+  Needs<ActiveScreenShakes> screenShakes;
 };
 
 class ScreenShakeOnActivateApplier final : public EffectApplierBase<ScreenShakeOnActivation> {
- public:
-  ScreenShakeOnActivateApplier(std::shared_ptr<IParameterProvider> parameters,
-                               std::shared_ptr<ActiveScreenShakes> screenShakes)
-      : EffectApplierBase(std::move(parameters)), screenShakes(std::move(screenShakes)) {}
-
  protected:
   void ApplyInternal(const ScreenShakeOnActivation& effect, AbilityExecutionContext& ability,
                      AbilityLifecycle phase) override {
@@ -67,24 +48,19 @@ class ScreenShakeOnActivateApplier final : public EffectApplierBase<ScreenShakeO
   }
 
  private:
-  const std::shared_ptr<ActiveScreenShakes> screenShakes;
+  Needs<ActiveScreenShakes> screenShakes;
 };
 
 // --- other blocks
 
 // Turns all ordinary blocks around the hero into one material, whichever chance picks.
 class SwapBlockMaterialsApplier final : public EffectApplierBase<SwapBlockMaterials> {
- public:
-  SwapBlockMaterialsApplier(std::shared_ptr<IParameterProvider> parameters,
-                            std::shared_ptr<IBlockMaterialSwapper> swapper)
-      : EffectApplierBase(std::move(parameters)), swapper(std::move(swapper)) {}
-
  protected:
   void ApplyInternal(const SwapBlockMaterials& effect, AbilityExecutionContext& ability,
                      AbilityLifecycle phase) override;
 
  private:
-  const std::shared_ptr<IBlockMaterialSwapper> swapper;
+  Needs<IBlockMaterialSwapper> swapper;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -3,6 +3,7 @@
 #include "engine/random.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "gameplay/Runtime/Daraz/firing.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -123,5 +124,9 @@ void Arrange(const SpawnRetainCasterVelocity& effect, AbilitySpawnedObject& spaw
   const float speed = effect.forceMinSpeed ? std::max(glm::length(kept), effect.minSpeed) : glm::length(kept);
   spawned.SpawnedBody->SetVelocity(spawned.SpawnedBody->object->Right() * speed);
 }
+
+ROOM_SERVICES(SpawnProjectilesApplier, SpawnObjectApplier, DuplicateAbilityApplier, WaveApplier<SpawnInRadius>,
+              WaveApplier<SpawnImpulse>, WaveApplier<SpawnSpeed>, WaveApplier<SpawnRetainCasterVelocity>)
+ROOM_QUEUE(AbilitySpawns, 6)
 
 }  // namespace Talvero::Ottrel::Gameplay

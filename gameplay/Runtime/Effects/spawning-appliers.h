@@ -26,13 +26,6 @@ class AbilitySpawns final : public ReferenceContextCollectionBase<AbilitySpawned
 // Makes a wave around its caster. It doesn't count as hitting the caster that it comes out of.
 template <class TEffect>
 class SpawnPoolableObjectsApplier : public EffectApplierBase<TEffect> {
- public:
-  SpawnPoolableObjectsApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<AbilitySpawns> spawns,
-                              std::shared_ptr<IgnoreCasterCollisions> ignoredByCasters)
-      : EffectApplierBase<TEffect>(std::move(parameters)),
-        spawns(std::move(spawns)),
-        ignoredByCasters(std::move(ignoredByCasters)) {}
-
  protected:
   void ApplyInternal(const TEffect& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
     const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
@@ -53,26 +46,11 @@ class SpawnPoolableObjectsApplier : public EffectApplierBase<TEffect> {
   virtual void OnAllSpawned(const std::vector<Ref<Body>>& wave) {}
 
  private:
-  const std::shared_ptr<AbilitySpawns> spawns;
-  const std::shared_ptr<IgnoreCasterCollisions> ignoredByCasters;
+  Needs<AbilitySpawns> spawns;
+  Needs<IgnoreCasterCollisions> ignoredByCasters;
 };
 
 class SpawnProjectilesApplier final : public SpawnPoolableObjectsApplier<SpawnProjectiles> {
- public:
-  SpawnProjectilesApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<AbilitySpawns> spawns,
-                          std::shared_ptr<IgnoreCasterCollisions> ignoredByCasters,
-                          std::shared_ptr<ProjectilePool> pool, std::shared_ptr<ActiveProjectilesQueue> active,
-                          std::shared_ptr<IgnoreProjectileCollisions> ignored,
-                          std::shared_ptr<IModifierProvider> modifiers, std::shared_ptr<IExplosionExecutor> explosions,
-                          std::shared_ptr<IPowerScaleProvider> powerScale)
-      : SpawnPoolableObjectsApplier(std::move(parameters), std::move(spawns), std::move(ignoredByCasters)),
-        pool(std::move(pool)),
-        active(std::move(active)),
-        ignored(std::move(ignored)),
-        modifiers(std::move(modifiers)),
-        explosions(std::move(explosions)),
-        powerScale(std::move(powerScale)) {}
-
  protected:
   int BonusCount() const override { return modifiers->GetIntValue<BoostProjectileCount>(); }
   Ref<Body> Spawn(const SpawnProjectiles& effect, const Caster& caster, Vec2 place) override;
@@ -82,12 +60,12 @@ class SpawnProjectilesApplier final : public SpawnPoolableObjectsApplier<SpawnPr
   void ExplodeOnCollision(const SpawnProjectiles& effect, ActiveProjectileContext& projectile,
                           const Ref<SceneObject>& indicator);
 
-  const std::shared_ptr<ProjectilePool> pool;
-  const std::shared_ptr<ActiveProjectilesQueue> active;
-  const std::shared_ptr<IgnoreProjectileCollisions> ignored;
-  const std::shared_ptr<IModifierProvider> modifiers;
-  const std::shared_ptr<IExplosionExecutor> explosions;
-  const std::shared_ptr<IPowerScaleProvider> powerScale;
+  Needs<ProjectilePool> pool;
+  Needs<ActiveProjectilesQueue> active;
+  Needs<IgnoreProjectileCollisions> ignored;
+  Needs<IModifierProvider> modifiers;
+  Needs<IExplosionExecutor> explosions;
+  Needs<IPowerScaleProvider> powerScale;
 };
 
 // Copies of anything, which nobody moves or takes back.
@@ -102,31 +80,16 @@ class SpawnObjectApplier final : public EffectApplierBase<SpawnObjectEffect> {
 
 // More of the hero, who fan out beside it and do all that it does, but this.
 class DuplicateAbilityApplier final : public EffectApplierBase<DuplicateAbility> {
- public:
-  DuplicateAbilityApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<ICharacterPool> pool,
-                          std::shared_ptr<ICharacterCollection> characters,
-                          std::shared_ptr<ICharacterProperties> properties,
-                          std::shared_ptr<IModifierProvider> modifiers,
-                          std::shared_ptr<AbilityActivationQueue> activations,
-                          std::shared_ptr<CasterDiscardQueue> discards)
-      : EffectApplierBase(std::move(parameters)),
-        pool(std::move(pool)),
-        characters(std::move(characters)),
-        properties(std::move(properties)),
-        modifiers(std::move(modifiers)),
-        activations(std::move(activations)),
-        discards(std::move(discards)) {}
-
  protected:
   void ApplyInternal(const DuplicateAbility& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
 
  private:
-  const std::shared_ptr<ICharacterPool> pool;
-  const std::shared_ptr<ICharacterCollection> characters;
-  const std::shared_ptr<ICharacterProperties> properties;
-  const std::shared_ptr<IModifierProvider> modifiers;
-  const std::shared_ptr<AbilityActivationQueue> activations;
-  const std::shared_ptr<CasterDiscardQueue> discards;
+  Needs<ICharacterPool> pool;
+  Needs<ICharacterCollection> characters;
+  Needs<ICharacterProperties> properties;
+  Needs<IModifierProvider> modifiers;
+  Needs<AbilityActivationQueue> activations;
+  Needs<CasterDiscardQueue> discards;
 };
 
 // --- what happens to a wave
@@ -143,11 +106,6 @@ void Arrange(const SpawnRetainCasterVelocity& effect, AbilitySpawnedObject& spaw
 
 template <class TEffect>
 class WaveApplier final : public EffectApplierBase<TEffect> {
- public:
-  WaveApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<AbilitySpawns> spawns,
-              std::shared_ptr<IModifierProvider> modifiers)
-      : EffectApplierBase<TEffect>(std::move(parameters)), spawns(std::move(spawns)), modifiers(std::move(modifiers)) {}
-
  protected:
   void ApplyInternal(const TEffect& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
     const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
@@ -157,8 +115,8 @@ class WaveApplier final : public EffectApplierBase<TEffect> {
   }
 
  private:
-  const std::shared_ptr<AbilitySpawns> spawns;
-  const std::shared_ptr<IModifierProvider> modifiers;
+  Needs<AbilitySpawns> spawns;
+  Needs<IModifierProvider> modifiers;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Effects/target-appliers.h"
 
 #include "engine/describe.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -74,5 +75,10 @@ void AttachSpringToTargetsApplier::ApplyInternal(const AttachSpringToTargets& ef
 }
 
 REGISTER(TargetSize)
+
+ROOM_SERVICES(MarkTargetsApplier, AttachSpringToTargetsApplier, TargetApplier<PullTargets>,
+              TargetApplier<MakeTargetsKinematic>, TargetApplier<SetTargetsGravityScale>,
+              TargetApplier<SetTargetsSpeedCurve>)
+ROOM_QUEUE(TemporaryJoints, 15)
 
 }  // namespace Talvero::Ottrel::Gameplay

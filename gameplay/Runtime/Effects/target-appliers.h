@@ -15,18 +15,13 @@ class TargetSize : public Component {
 };
 
 class MarkTargetsApplier final : public EffectApplierBase<MarkTargetsInRange> {
- public:
-  MarkTargetsApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<AbilityTargets> targets,
-                     std::shared_ptr<IModifierProvider> modifiers)
-      : EffectApplierBase(std::move(parameters)), targets(std::move(targets)), modifiers(std::move(modifiers)) {}
-
  protected:
   void ApplyInternal(const MarkTargetsInRange& effect, AbilityExecutionContext& ability,
                      AbilityLifecycle phase) override;
 
  private:
-  const std::shared_ptr<AbilityTargets> targets;
-  const std::shared_ptr<IModifierProvider> modifiers;
+  Needs<AbilityTargets> targets;
+  Needs<IModifierProvider> modifiers;
 };
 
 // An effect at work on one marked target.
@@ -43,10 +38,6 @@ void Act(const SetTargetsSpeedCurve& effect, const TargetAction& on);
 
 template <class TEffect>
 class TargetApplier final : public EffectApplierBase<TEffect> {
- public:
-  TargetApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<AbilityTargets> targets)
-      : EffectApplierBase<TEffect>(std::move(parameters)), targets(std::move(targets)) {}
-
  protected:
   void ApplyInternal(const TEffect& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
     for (const AbilityTargetContext& target : targets->GetTargets(ability.Serial))
@@ -54,7 +45,7 @@ class TargetApplier final : public EffectApplierBase<TEffect> {
   }
 
  private:
-  const std::shared_ptr<AbilityTargets> targets;
+  Needs<AbilityTargets> targets;
 };
 
 // --- tied to the hero, until the end of the ability or until it tears
@@ -71,18 +62,13 @@ class TemporaryJoints final : public ReferenceContextCollectionBase<TemporaryJoi
 };
 
 class AttachSpringToTargetsApplier final : public EffectApplierBase<AttachSpringToTargets> {
- public:
-  AttachSpringToTargetsApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<AbilityTargets> targets,
-                               std::shared_ptr<TemporaryJoints> joints)
-      : EffectApplierBase(std::move(parameters)), targets(std::move(targets)), joints(std::move(joints)) {}
-
  protected:
   void ApplyInternal(const AttachSpringToTargets& effect, AbilityExecutionContext& ability,
                      AbilityLifecycle phase) override;
 
  private:
-  const std::shared_ptr<AbilityTargets> targets;
-  const std::shared_ptr<TemporaryJoints> joints;
+  Needs<AbilityTargets> targets;
+  Needs<TemporaryJoints> joints;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -2,6 +2,7 @@
 
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "gameplay/Runtime/Vfx/radial-vfx.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -107,5 +108,7 @@ void GrowthClipApplier::ApplyInternal(const GrowthClip& effect, AbilityExecution
     if (hole) hole->Terminating = true;
   }
 }
+
+ROOM_SERVICES(ExplosionEffectApplier, InstantClipDestructionApplier, ProgressiveDestructionApplier, GrowthClipApplier)
 
 }  // namespace Talvero::Ottrel::Gameplay

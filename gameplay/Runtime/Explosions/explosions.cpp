@@ -2,6 +2,7 @@
 
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Vfx/radial-vfx.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -113,5 +114,10 @@ bool ShockwaveSystem::Advance(ActiveShockwaveContext& wave, float seconds) {
   }
   return true;
 }
+
+ROOM_SYSTEMS(ShockwaveSystem)
+ROOM_SERVICES(ExplosionExecutor)
+ROOM_QUEUE(ActiveScreenShakes, 2)
+ROOM_QUEUE(ActiveShockwaveQueue, 8)
 
 }  // namespace Talvero::Ottrel::Gameplay

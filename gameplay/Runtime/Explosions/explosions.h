@@ -27,16 +27,6 @@ struct IExplosionListener {
 
 class ExplosionExecutor final : public virtual Service, public IExplosionExecutor {
  public:
-  ExplosionExecutor(std::shared_ptr<IDamageApplier> damageApplier, std::shared_ptr<IModifierProvider> modifiers,
-                    std::shared_ptr<IVfxPoolManager> vfxPools, std::shared_ptr<IFeedbackController> feedback,
-                    std::shared_ptr<ActiveScreenShakes> screenShakes,
-                    std::vector<std::shared_ptr<IExplosionListener>> listeners)
-      : damageApplier(std::move(damageApplier)),
-        modifiers(std::move(modifiers)),
-        vfxPools(std::move(vfxPools)),
-        feedback(std::move(feedback)),
-        screenShakes(std::move(screenShakes)),
-        listeners(std::move(listeners)) {}
   void Execute(const ExplosionParameters& parameters, Vec3 position, const Ref<Body>& ignored) override;
 
  private:
@@ -44,12 +34,12 @@ class ExplosionExecutor final : public virtual Service, public IExplosionExecuto
   void Push(const RadialImpulse& effect, Vec2 source, const Ref<Body>& ignored);
   void Show(const ExplosionParameters& parameters, Vec3 position);
 
-  const std::shared_ptr<IDamageApplier> damageApplier;
-  const std::shared_ptr<IModifierProvider> modifiers;
-  const std::shared_ptr<IVfxPoolManager> vfxPools;
-  const std::shared_ptr<IFeedbackController> feedback;
-  const std::shared_ptr<ActiveScreenShakes> screenShakes;
-  const std::vector<std::shared_ptr<IExplosionListener>> listeners;
+  Needs<IDamageApplier> damageApplier;
+  Needs<IModifierProvider> modifiers;
+  Needs<IVfxPoolManager> vfxPools;
+  Needs<IFeedbackController> feedback;
+  Needs<ActiveScreenShakes> screenShakes;
+  NeedsAll<IExplosionListener> listeners;
 };
 
 // A ring that runs outwards and pushes each body once.
@@ -68,17 +58,14 @@ using ActiveShockwaveQueue = ReferenceContextCollectionBase<ActiveShockwaveConte
 class ShockwaveSystem final : public GameplaySystemBase {
  public:
   static constexpr size_t MaxAffected = 25;
-  ShockwaveSystem(std::shared_ptr<ActiveShockwaveQueue> shockwaves, std::shared_ptr<IVfxPoolManager> vfxPools,
-                  std::shared_ptr<IFeedbackController> feedback)
-      : shockwaves(std::move(shockwaves)), vfxPools(std::move(vfxPools)), feedback(std::move(feedback)) {}
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
   bool Advance(ActiveShockwaveContext& wave, float seconds);  // false: it is over
 
-  const std::shared_ptr<ActiveShockwaveQueue> shockwaves;
-  const std::shared_ptr<IVfxPoolManager> vfxPools;
-  const std::shared_ptr<IFeedbackController> feedback;
+  Needs<ActiveShockwaveQueue> shockwaves;
+  Needs<IVfxPoolManager> vfxPools;
+  Needs<IFeedbackController> feedback;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/container.h"
+#include "engine/math.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

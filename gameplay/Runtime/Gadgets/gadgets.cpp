@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Gadgets/gadgets.h"
 
 #include "game-commons/Runtime/Effects/body-effects.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -73,5 +74,9 @@ void AttachSpawnedApplier::ApplyInternal(const AttachSpawned& effect, AbilityExe
     if (spawned.SourceAbility == ability.Serial && spawned.SpawnedBody->object->Get<Gadget>())
       joints->Tie(ability, spawned.SpawnedBody);
 }
+
+ROOM_SYSTEMS(ActiveGadgetSystem)
+ROOM_SERVICES(DeckGadgetTemplateProvider, GadgetPool, SpawnGadgetsApplier, AttachSpawnedApplier)
+ROOM_QUEUE(ActiveGadgetsQueue, 32)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -29,59 +29,37 @@ using ActiveGadgetsQueue = ReferenceContextCollectionBase<ActiveGadgetContext>;
 
 class ActiveGadgetSystem final : public GameplaySystemBase {
  public:
-  ActiveGadgetSystem(std::shared_ptr<ActiveGadgetsQueue> active, std::shared_ptr<GadgetPool> pool,
-                     std::shared_ptr<CasterCollisionQueue> collisions,
-                     std::shared_ptr<DelayedAbilityTriggerQueue> triggers, std::shared_ptr<CasterDiscardQueue> discards)
-      : active(std::move(active)),
-        pool(std::move(pool)),
-        collisions(std::move(collisions)),
-        triggers(std::move(triggers)),
-        discards(std::move(discards)) {}
   void OnGameplayStarted() override;
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
   void TryFire(ActiveGadgetContext& gadget, float fastest);
 
-  const std::shared_ptr<ActiveGadgetsQueue> active;
-  const std::shared_ptr<GadgetPool> pool;
-  const std::shared_ptr<CasterCollisionQueue> collisions;
-  const std::shared_ptr<DelayedAbilityTriggerQueue> triggers;
-  const std::shared_ptr<CasterDiscardQueue> discards;
+  Needs<ActiveGadgetsQueue> active;
+  Needs<GadgetPool> pool;
+  Needs<CasterCollisionQueue> collisions;
+  Needs<DelayedAbilityTriggerQueue> triggers;
+  Needs<CasterDiscardQueue> discards;
 };
 
 class SpawnGadgetsApplier final : public SpawnPoolableObjectsApplier<SpawnGadgets> {
- public:
-  SpawnGadgetsApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<AbilitySpawns> spawns,
-                      std::shared_ptr<IgnoreCasterCollisions> ignoredByCasters, std::shared_ptr<GadgetPool> pool,
-                      std::shared_ptr<ActiveGadgetsQueue> active, std::shared_ptr<DelayedAbilityTriggerQueue> triggers)
-      : SpawnPoolableObjectsApplier(std::move(parameters), std::move(spawns), std::move(ignoredByCasters)),
-        pool(std::move(pool)),
-        active(std::move(active)),
-        triggers(std::move(triggers)) {}
-
  protected:
   Ref<Body> Spawn(const SpawnGadgets& effect, const Caster& caster, Vec2 place) override;
 
  private:
-  const std::shared_ptr<GadgetPool> pool;
-  const std::shared_ptr<ActiveGadgetsQueue> active;
-  const std::shared_ptr<DelayedAbilityTriggerQueue> triggers;
+  Needs<GadgetPool> pool;
+  Needs<ActiveGadgetsQueue> active;
+  Needs<DelayedAbilityTriggerQueue> triggers;
 };
 
 // They go where their hero goes, as long as the ability lasts.
 class AttachSpawnedApplier final : public EffectApplierBase<AttachSpawned> {
- public:
-  AttachSpawnedApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<AbilitySpawns> spawns,
-                       std::shared_ptr<TemporaryJoints> joints)
-      : EffectApplierBase(std::move(parameters)), spawns(std::move(spawns)), joints(std::move(joints)) {}
-
  protected:
   void ApplyInternal(const AttachSpawned& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
 
  private:
-  const std::shared_ptr<AbilitySpawns> spawns;
-  const std::shared_ptr<TemporaryJoints> joints;
+  Needs<AbilitySpawns> spawns;
+  Needs<TemporaryJoints> joints;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

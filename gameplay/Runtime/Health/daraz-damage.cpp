@@ -1,4 +1,5 @@
 #include "gameplay/Runtime/Health/daraz-damage.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -37,5 +38,9 @@ void DarazDamageSystem::Hurt(int damage) {
   texts->Create(
       {.Template = "damage-text", .Value = -damage, .Position = Flat(launcher.status->damageTracker->Position())});
 }
+
+ROOM_SYSTEMS(DarazDamageSystem)
+ROOM_CONTEXTS(SecondWindContext)
+ROOM_QUEUE(DarazDamageQueue, 32)
 
 }  // namespace Talvero::Ottrel::Gameplay

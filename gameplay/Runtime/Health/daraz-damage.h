@@ -24,33 +24,20 @@ struct SecondWindContext {
 // Takes all hits of a frame together.
 class DarazDamageSystem final : public GameplaySystemBase {
  public:
-  DarazDamageSystem(std::shared_ptr<DarazDamageQueue> hits, std::shared_ptr<ActiveRun> run,
-                    std::shared_ptr<SecondWindContext> secondWind, std::shared_ptr<DarazContext> daraz,
-                    std::shared_ptr<DarazGameplaySettings> settings, std::shared_ptr<FloatingTextRequests> texts,
-                    std::shared_ptr<IFeedbackController> feedback,
-                    std::shared_ptr<IGameplayAnalyticsCollector> analytics)
-      : hits(std::move(hits)),
-        run(std::move(run)),
-        secondWind(std::move(secondWind)),
-        daraz(std::move(daraz)),
-        settings(std::move(settings)),
-        texts(std::move(texts)),
-        feedback(std::move(feedback)),
-        analytics(std::move(analytics)) {}
   void Update(float deltaTime) override;
 
  private:
   int TakeHits();  // gives the damage that came through
   void Hurt(int damage);
 
-  const std::shared_ptr<DarazDamageQueue> hits;
-  const std::shared_ptr<ActiveRun> run;
-  const std::shared_ptr<SecondWindContext> secondWind;
-  const std::shared_ptr<DarazContext> daraz;
-  const std::shared_ptr<DarazGameplaySettings> settings;
-  const std::shared_ptr<FloatingTextRequests> texts;
-  const std::shared_ptr<IFeedbackController> feedback;
-  const std::shared_ptr<IGameplayAnalyticsCollector> analytics;
+  Needs<DarazDamageQueue> hits;
+  Needs<ActiveRun> run;
+  Needs<SecondWindContext> secondWind;
+  Needs<DarazContext> daraz;
+  Needs<DarazGameplaySettings> settings;
+  Needs<FloatingTextRequests> texts;
+  Needs<IFeedbackController> feedback;
+  Needs<IGameplayAnalyticsCollector> analytics;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

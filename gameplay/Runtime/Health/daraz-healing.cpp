@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Health/daraz-healing.h"
 
 #include "engine/random.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -46,5 +47,7 @@ void DarazHealOnEventListener::OnGameplayEvent(GameplayEvent event, const std::s
   }
   if (chance && Random::Value() <= chance->Value) healing->HealRelative(chance->factor);
 }
+
+ROOM_SERVICES(DarazHealing, DarazHealOnEventListener)
 
 }  // namespace Talvero::Ottrel::Gameplay

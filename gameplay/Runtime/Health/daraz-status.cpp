@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Health/daraz-status.h"
 
 #include "engine/describe.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -41,5 +42,7 @@ void DarazStatusSystem::Update(float deltaTime) {
 }
 
 REGISTER(DarazStatusView)
+
+ROOM_SYSTEMS(DarazStatusSystem)
 
 }  // namespace Talvero::Ottrel::Gameplay

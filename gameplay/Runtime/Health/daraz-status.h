@@ -29,16 +29,13 @@ class DarazStatusView : public Component {
 
 class DarazStatusSystem final : public GameplaySystemBase {
  public:
-  DarazStatusSystem(std::shared_ptr<DarazContext> daraz, std::shared_ptr<ActiveRun> run,
-                    std::shared_ptr<IStatProvider> stats)
-      : daraz(std::move(daraz)), run(std::move(run)), stats(std::move(stats)) {}
   void Initialize() override;
   void Update(float deltaTime) override;
 
  private:
-  const std::shared_ptr<DarazContext> daraz;
-  const std::shared_ptr<ActiveRun> run;
-  const std::shared_ptr<IStatProvider> stats;
+  Needs<DarazContext> daraz;
+  Needs<ActiveRun> run;
+  Needs<IStatProvider> stats;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

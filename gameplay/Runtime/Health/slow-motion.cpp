@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Health/slow-motion.h"
 
 #include "game-commons/layer-constants.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -23,5 +24,9 @@ bool DarazSlowMotionSystem::IsAboutToHit(float distance) const {
                         {LayerConstants::SlowMoColliderMask()}, first)
               .empty();
 }
+
+ROOM_SYSTEMS(DarazSlowMotionSystem)
+ROOM_SERVICES(SlowMotionThrowListener)
+ROOM_QUEUE(SlowMotionQueue, 2)
 
 }  // namespace Talvero::Ottrel::Gameplay

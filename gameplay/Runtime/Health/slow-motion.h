@@ -17,31 +17,25 @@ using SlowMotionQueue = ReferenceContextCollectionBase<SlowMotionContext>;
 
 class DarazSlowMotionSystem final : public GameplaySystemBase {
  public:
-  DarazSlowMotionSystem(std::shared_ptr<SlowMotionQueue> requests, std::shared_ptr<InFlightCharacterQueue> inFlight)
-      : requests(std::move(requests)), inFlight(std::move(inFlight)) {}
   void Update(float deltaTime) override;
 
  private:
   bool IsAboutToHit(float distance) const;
 
-  const std::shared_ptr<SlowMotionQueue> requests;
-  const std::shared_ptr<InFlightCharacterQueue> inFlight;
+  Needs<SlowMotionQueue> requests;
+  Needs<InFlightCharacterQueue> inFlight;
 };
 
 // A skill that players can pick.
 class SlowMotionThrowListener final : public GameplayEventListenerBase {
- public:
-  SlowMotionThrowListener(std::shared_ptr<IModifierProvider> modifiers, std::shared_ptr<SlowMotionQueue> requests)
-      : modifiers(std::move(modifiers)), requests(std::move(requests)) {}
-
  protected:
   void OnCharacterThrowInternal(const std::string& characterId) override {
     if (modifiers->TryGetModifier<SlowMotionOnShoot>() && !requests->Any()) requests->Create({});
   }
 
  private:
-  const std::shared_ptr<IModifierProvider> modifiers;
-  const std::shared_ptr<SlowMotionQueue> requests;
+  Needs<IModifierProvider> modifiers;
+  Needs<SlowMotionQueue> requests;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Impacts/impact-appliers.h"
 
 #include "gameplay/Runtime/Blocks/block.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -86,5 +87,9 @@ void VfxOnImpactApplier::OnImpact(const PlayVfxOnImpact& effect, const Collision
   const Vec2 view = rendering->GameCamera->ViewportToWorld(effect.ViewportRelativePosition);
   vfxPools->Show(effect.VfxKey, {effect.UseRelativeX ? view.x : hero.x, effect.UseRelativeY ? view.y : hero.y, 0});
 }
+
+ROOM_SYSTEMS(ActivePushOnImpactSystem)
+ROOM_SERVICES(EarthquakeOnImpactApplier, PushOnImpactApplier, ScreenShakeOnImpactApplier, VfxOnImpactApplier)
+ROOM_QUEUE(ActivePushesOnImpact, 2)
 
 }  // namespace Talvero::Ottrel::Gameplay

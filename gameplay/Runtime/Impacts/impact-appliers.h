@@ -32,20 +32,12 @@ class ImpactApplier : public EffectApplierBase<TEffect>,
 };
 
 class EarthquakeOnImpactApplier final : public ImpactApplier<EarthquakeOnImpact> {
- public:
-  EarthquakeOnImpactApplier(std::shared_ptr<IParameterProvider> parameters,
-                            std::shared_ptr<ActiveEarthquakes> earthquakes,
-                            std::shared_ptr<ActiveScreenShakes> screenShakes)
-      : ImpactApplier(std::move(parameters)),
-        earthquakes(std::move(earthquakes)),
-        screenShakes(std::move(screenShakes)) {}
-
  protected:
   void OnImpact(const EarthquakeOnImpact& effect, const CollisionContext& collision) override;
 
  private:
-  const std::shared_ptr<ActiveEarthquakes> earthquakes;
-  const std::shared_ptr<ActiveScreenShakes> screenShakes;
+  Needs<ActiveEarthquakes> earthquakes;
+  Needs<ActiveScreenShakes> screenShakes;
 };
 
 // A push away from a place, up and to both sides, when its time has come.
@@ -61,57 +53,40 @@ using ActivePushesOnImpact = ReferenceContextCollectionBase<ActivePushOnImpact>;
 
 class ActivePushOnImpactSystem final : public GameplaySystemBase {
  public:
-  explicit ActivePushOnImpactSystem(std::shared_ptr<ActivePushesOnImpact> pushes) : pushes(std::move(pushes)) {}
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
-  const std::shared_ptr<ActivePushesOnImpact> pushes;
+  Needs<ActivePushesOnImpact> pushes;
 };
 
 class PushOnImpactApplier final : public ImpactApplier<PushOnImpact> {
- public:
-  PushOnImpactApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<ActivePushesOnImpact> pushes)
-      : ImpactApplier(std::move(parameters)), pushes(std::move(pushes)) {}
-
  protected:
   void OnImpact(const PushOnImpact& effect, const CollisionContext& collision) override;
 
  private:
-  const std::shared_ptr<ActivePushesOnImpact> pushes;
+  Needs<ActivePushesOnImpact> pushes;
 };
 
 class ScreenShakeOnImpactApplier final : public ImpactApplier<ScreenShakeOnImpact> {
- public:
-  ScreenShakeOnImpactApplier(std::shared_ptr<IParameterProvider> parameters,
-                             std::shared_ptr<ActiveScreenShakes> screenShakes)
-      : ImpactApplier(std::move(parameters)), screenShakes(std::move(screenShakes)) {}
-
  protected:
   void OnImpact(const ScreenShakeOnImpact& effect, const CollisionContext& collision) override {
     screenShakes->Create({.Parameters = effect.ScreenShake});
   }
 
  private:
-  const std::shared_ptr<ActiveScreenShakes> screenShakes;
+  Needs<ActiveScreenShakes> screenShakes;
 };
 
 // At the hero, or on a line or point of the view.
 class VfxOnImpactApplier final : public ImpactApplier<PlayVfxOnImpact> {
  public:
-  VfxOnImpactApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<AbilityExecutionQueue> executions,
-                     std::shared_ptr<IVfxPoolManager> vfxPools, Ref<RenderingStack> rendering)
-      : ImpactApplier(std::move(parameters)),
-        executions(std::move(executions)),
-        vfxPools(std::move(vfxPools)),
-        rendering(rendering) {}
-
  protected:
   void OnImpact(const PlayVfxOnImpact& effect, const CollisionContext& collision) override;
 
  private:
-  const std::shared_ptr<AbilityExecutionQueue> executions;
-  const std::shared_ptr<IVfxPoolManager> vfxPools;
-  const Ref<RenderingStack> rendering;
+  Needs<AbilityExecutionQueue> executions;
+  Needs<IVfxPoolManager> vfxPools;
+  NeedsRef<RenderingStack> rendering;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

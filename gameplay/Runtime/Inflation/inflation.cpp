@@ -3,6 +3,7 @@
 #include "engine/random.h"
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Blocks/block.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -117,5 +118,10 @@ void InflateTargetsWithProjectilesApplier::Shoot(const InflateTargetsWithProject
                   .HitForce = parameters->Get(caster.id, effect.HitForce),
                   .ReachedCallback = std::move(reached)});
 }
+
+ROOM_SYSTEMS(BasicProjectilesSystem, InflateTargetsSystem)
+ROOM_SERVICES(InflateTargetsApplier, InflateTargetsWithProjectilesApplier)
+ROOM_QUEUE(BasicProjectiles, 15)
+ROOM_QUEUE(InflatableTargets, 15)
 
 }  // namespace Talvero::Ottrel::Gameplay

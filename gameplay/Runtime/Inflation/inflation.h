@@ -17,11 +17,10 @@ using InflatableTargets = ReferenceContextCollectionBase<InflateTargetContext>;
 
 class InflateTargetsSystem final : public GameplaySystemBase {
  public:
-  explicit InflateTargetsSystem(std::shared_ptr<InflatableTargets> inflating) : inflating(std::move(inflating)) {}
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
-  const std::shared_ptr<InflatableTargets> inflating;
+  Needs<InflatableTargets> inflating;
 };
 
 // Flies straight to its target, wherever that goes.
@@ -36,39 +35,23 @@ using BasicProjectiles = ReferenceContextCollectionBase<BasicProjectileContext>;
 
 class BasicProjectilesSystem final : public GameplaySystemBase {
  public:
-  explicit BasicProjectilesSystem(std::shared_ptr<BasicProjectiles> flying) : flying(std::move(flying)) {}
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
-  const std::shared_ptr<BasicProjectiles> flying;
+  Needs<BasicProjectiles> flying;
 };
 
 class InflateTargetsApplier final : public EffectApplierBase<InflateTargets> {
- public:
-  InflateTargetsApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<AbilityTargets> targets,
-                        std::shared_ptr<InflatableTargets> inflating)
-      : EffectApplierBase(std::move(parameters)), targets(std::move(targets)), inflating(std::move(inflating)) {}
-
  protected:
   void ApplyInternal(const InflateTargets& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
 
  private:
-  const std::shared_ptr<AbilityTargets> targets;
-  const std::shared_ptr<InflatableTargets> inflating;
+  Needs<AbilityTargets> targets;
+  Needs<InflatableTargets> inflating;
 };
 
 // Enemies first, then blocks; hanging ones pop.
 class InflateTargetsWithProjectilesApplier final : public EffectApplierBase<InflateTargetsWithProjectiles> {
- public:
-  InflateTargetsWithProjectilesApplier(std::shared_ptr<IParameterProvider> parameters,
-                                       std::shared_ptr<AbilityTargets> targets,
-                                       std::shared_ptr<InflatableTargets> inflating,
-                                       std::shared_ptr<BasicProjectiles> flying)
-      : EffectApplierBase(std::move(parameters)),
-        targets(std::move(targets)),
-        inflating(std::move(inflating)),
-        flying(std::move(flying)) {}
-
  protected:
   void ApplyInternal(const InflateTargetsWithProjectiles& effect, AbilityExecutionContext& ability,
                      AbilityLifecycle phase) override;
@@ -77,9 +60,9 @@ class InflateTargetsWithProjectilesApplier final : public EffectApplierBase<Infl
   void Shoot(const InflateTargetsWithProjectiles& effect, const Caster& caster, const Ref<Damageable>& target,
              std::function<void()> reached);
 
-  const std::shared_ptr<AbilityTargets> targets;
-  const std::shared_ptr<InflatableTargets> inflating;
-  const std::shared_ptr<BasicProjectiles> flying;
+  Needs<AbilityTargets> targets;
+  Needs<InflatableTargets> inflating;
+  Needs<BasicProjectiles> flying;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

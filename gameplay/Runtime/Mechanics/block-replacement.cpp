@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Mechanics/block-replacement.h"
 
 #include "engine/random.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -45,5 +46,7 @@ bool RoomBlockReplacementSystem::ReplaceOneOf(const Tower& tower, BlockMaterial 
                 {.fromMaterial = chosen.blockMaterial, .toMaterial = material, .checkForMeshReplacement = true});
   return true;
 }
+
+ROOM_SYSTEMS(RoomBlockReplacementSystem)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -10,23 +10,16 @@ namespace Talvero::Ottrel::Gameplay {
 // How many is the same whenever the room is played again; which ones isn't.
 class RoomBlockReplacementSystem final : public GameplaySystemBase {
  public:
-  RoomBlockReplacementSystem(std::shared_ptr<IRoomConfiguration> room, std::shared_ptr<ActiveRun> run,
-                             std::shared_ptr<IRandomFactory> randomFactory,
-                             std::shared_ptr<IBlockMaterialSwapper> swapper)
-      : room(std::move(room)),
-        run(std::move(run)),
-        randomFactory(std::move(randomFactory)),
-        swapper(std::move(swapper)) {}
   GameplayTaskPtr OnGameplayStart() override;
 
  private:
   void Replace(int count, BlockMaterial material);
   bool ReplaceOneOf(const Tower& tower, BlockMaterial material);
 
-  const std::shared_ptr<IRoomConfiguration> room;
-  const std::shared_ptr<ActiveRun> run;
-  const std::shared_ptr<IRandomFactory> randomFactory;
-  const std::shared_ptr<IBlockMaterialSwapper> swapper;
+  Needs<IRoomConfiguration> room;
+  Needs<ActiveRun> run;
+  Needs<IRandomFactory> randomFactory;
+  Needs<IBlockMaterialSwapper> swapper;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Mechanics/launcher.h"
 
 #include "engine/describe.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -62,5 +63,8 @@ void LauncherSystem::Fire(const ActiveLauncherContext& loaded) {
 }
 
 REGISTER(Launcher)
+
+ROOM_SYSTEMS(LauncherSystem)
+ROOM_QUEUE(ActiveLauncherQueue, 8)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -45,8 +45,6 @@ using ActiveLauncherQueue = HeldBodies<ActiveLauncherContext>;
 class LauncherSystem final : public GameplaySystemBase {
  public:
   static constexpr float Timeout = 0.1f;  // seconds after a shot in which no launcher catches the same body
-  LauncherSystem(std::shared_ptr<ActiveLauncherQueue> held, std::shared_ptr<TrackedVfxQueue> trackedVfx)
-      : held(std::move(held)), trackedVfx(std::move(trackedVfx)) {}
   void Initialize() override;
   void FixedUpdate(float fixedDeltaTime) override;
 
@@ -58,8 +56,8 @@ class LauncherSystem final : public GameplaySystemBase {
   void Hold(const LauncherCollisionContext& caught);
   void Fire(const ActiveLauncherContext& loaded);
 
-  const std::shared_ptr<ActiveLauncherQueue> held;
-  const std::shared_ptr<TrackedVfxQueue> trackedVfx;
+  Needs<ActiveLauncherQueue> held;
+  Needs<TrackedVfxQueue> trackedVfx;
   std::vector<LauncherTimeout> timeouts;
 };
 

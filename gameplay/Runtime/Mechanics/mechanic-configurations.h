@@ -25,10 +25,6 @@ const T* FindConfiguration(const MechanicConfigurationCollection<T>& collection,
 // Asks the scope's collections, the first one for each kind of mechanic.
 class MechanicConfigurationProvider final : public virtual Service {
  public:
-  MechanicConfigurationProvider(std::shared_ptr<ActiveRun> run, std::shared_ptr<RoomContext> room,
-                                std::vector<std::shared_ptr<IMechanicConfigurationCollection>> collections)
-      : run(std::move(run)), room(std::move(room)), collections(std::move(collections)) {}
-
   template <class T>
   const T* Get() const {
     for (const auto& one : collections)
@@ -38,9 +34,9 @@ class MechanicConfigurationProvider final : public virtual Service {
   }
 
  private:
-  const std::shared_ptr<ActiveRun> run;
-  const std::shared_ptr<RoomContext> room;
-  const std::vector<std::shared_ptr<IMechanicConfigurationCollection>> collections;
+  Needs<ActiveRun> run;
+  Needs<RoomContext> room;
+  NeedsAll<IMechanicConfigurationCollection> collections;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

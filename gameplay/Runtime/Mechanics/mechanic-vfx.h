@@ -18,14 +18,13 @@ inline void ShowVfx(std::string_view vfxKey, Vec3 position) {  // empty: nothing
 
 class MechanicVfxListener final : public virtual Service, public IInitializable {
  public:
-  explicit MechanicVfxListener(std::shared_ptr<IVfxPoolManager> vfxPools) : vfxPools(std::move(vfxPools)) {}
   void Initialize() override {
     MessageBus<MechanicVfxContext>::RegisterListener(
         *this, [this](const MechanicVfxContext& wanted) { vfxPools->Show(wanted.VfxKey, wanted.Position); });
   }
 
  private:
-  const std::shared_ptr<IVfxPoolManager> vfxPools;
+  Needs<IVfxPoolManager> vfxPools;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Mechanics/moving-platforms.h"
 
 #include "engine/describe.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -37,5 +38,7 @@ void MovingPlatformsSystem::OnPaused(bool paused) {
 }
 
 REGISTER(MovingPlatform)
+
+ROOM_SYSTEMS(MovingPlatformsSystem)
 
 }  // namespace Talvero::Ottrel::Gameplay

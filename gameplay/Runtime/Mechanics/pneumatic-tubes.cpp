@@ -4,6 +4,7 @@
 #include "engine/describe.h"
 #include "engine/random.h"
 #include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -157,5 +158,8 @@ void PneumaticTubeSystem::LetPassWalls(const PneumaticTube& tube, const Body& bo
 REGISTER(PneumaticTube)
 REGISTER(PneumaticTubeCapture)
 REGISTER(CannotBeSucked)
+
+ROOM_SYSTEMS(PneumaticTubeSystem)
+ROOM_QUEUE(PneumaticTubeQueue, 8)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -62,9 +62,6 @@ using PneumaticTubeQueue = HeldBodies<PneumaticTubeContext>;
 
 class PneumaticTubeSystem final : public GameplaySystemBase {
  public:
-  explicit PneumaticTubeSystem(std::shared_ptr<PneumaticTubeQueue> queue,
-                               std::shared_ptr<DelayedExecutionQueue> delayed)
-      : queue(std::move(queue)), delayed(std::move(delayed)) {}
   void Initialize() override;
   void Update(float deltaTime) override;
 
@@ -75,8 +72,8 @@ class PneumaticTubeSystem final : public GameplaySystemBase {
   void BlowOut(const PneumaticTubeContext& inside);
   void LetPassWalls(const PneumaticTube& tube, const Body& body);
 
-  const std::shared_ptr<PneumaticTubeQueue> queue;
-  const std::shared_ptr<DelayedExecutionQueue> delayed;
+  Needs<PneumaticTubeQueue> queue;
+  Needs<DelayedExecutionQueue> delayed;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

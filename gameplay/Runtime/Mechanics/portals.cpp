@@ -4,6 +4,7 @@
 #include "engine/render.h"
 #include "gameplay/Runtime/Mechanics/joints.h"
 #include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -52,5 +53,8 @@ void PortalSystem::Teleport(const PortalCaptureContext& capture) {
 }
 
 REGISTER(Portal)
+
+ROOM_SYSTEMS(PortalSystem)
+ROOM_QUEUE(PortalCaptures, 5)
 
 }  // namespace Talvero::Ottrel::Gameplay

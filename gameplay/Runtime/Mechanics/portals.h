@@ -29,7 +29,6 @@ using PortalCaptures = ValueContextCollectionBase<PortalCaptureContext>;
 class PortalSystem final : public GameplaySystemBase {
  public:
   static constexpr float SlowestExit = 5, Timeout = 1;  // seconds in which nothing takes the same way again
-  explicit PortalSystem(std::shared_ptr<PortalCaptures> captures) : captures(std::move(captures)) {}
   void Initialize() override;
   void FixedUpdate(float fixedDeltaTime) override;
 
@@ -42,7 +41,7 @@ class PortalSystem final : public GameplaySystemBase {
   bool HasJustPassed(const PortalCaptureContext& capture) const;
   void Teleport(const PortalCaptureContext& capture);
 
-  const std::shared_ptr<PortalCaptures> captures;
+  Needs<PortalCaptures> captures;
   std::vector<PortalCaptureTimeout> timeouts;
 };
 

@@ -5,6 +5,7 @@
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Bodies/bodies.h"
 #include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -112,5 +113,7 @@ REGISTER(BalloonGold)
 REGISTER(BalloonGravity)
 REGISTER(BalloonSpawnRandom)
 REGISTER(TurnOffChildOnHit)
+
+ROOM_SERVICES(FoundResources)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -100,11 +100,10 @@ class TurnOffChildOnHit : public Component {
 // Keeps what was found in the room.
 class FoundResources final : public virtual Service, public IInitializable {
  public:
-  explicit FoundResources(std::shared_ptr<ActiveRun> run) : run(std::move(run)) {}
   void Initialize() override;
 
  private:
-  const std::shared_ptr<ActiveRun> run;
+  Needs<ActiveRun> run;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

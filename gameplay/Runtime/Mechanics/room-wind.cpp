@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Mechanics/room-wind.h"
 
 #include "engine/random.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -44,5 +45,7 @@ void RoomWindSystem::FixedUpdate(float fixedDeltaTime) {
 }
 
 REGISTER(RoomWindSettings)
+
+ROOM_SYSTEMS(RoomWindSystem)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -27,12 +27,6 @@ class RoomWindSettings : public Settings {
 
 class RoomWindSystem final : public GameplaySystemBase {
  public:
-  RoomWindSystem(std::shared_ptr<IModifierProvider> modifiers, std::shared_ptr<RoomWindSettings> settings,
-                 std::shared_ptr<IVfxPoolManager> vfxPools, Ref<RenderingStack> rendering)
-      : modifiers(std::move(modifiers)),
-        settings(std::move(settings)),
-        vfxPools(std::move(vfxPools)),
-        rendering(rendering) {}
   void OnGameplayStarted() override;
   void Update(float deltaTime) override;
   void FixedUpdate(float fixedDeltaTime) override;
@@ -47,10 +41,10 @@ class RoomWindSystem final : public GameplaySystemBase {
     Vec2 Place(float duration) const { return Flat(way.GetValue(Clamp01(elapsed / duration))); }
   };
 
-  const std::shared_ptr<IModifierProvider> modifiers;
-  const std::shared_ptr<RoomWindSettings> settings;
-  const std::shared_ptr<IVfxPoolManager> vfxPools;
-  const Ref<RenderingStack> rendering;
+  Needs<IModifierProvider> modifiers;
+  Needs<RoomWindSettings> settings;
+  Needs<IVfxPoolManager> vfxPools;
+  NeedsRef<RenderingStack> rendering;
   std::optional<Gust> gust;
 };
 

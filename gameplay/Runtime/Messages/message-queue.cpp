@@ -1,4 +1,5 @@
 #include "gameplay/Runtime/Messages/message-queue.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -20,5 +21,7 @@ void MessageBusDispatcher::ExecuteAll() {
   }
   actions.clear();
 }
+
+ROOM_SYSTEMS(MessageQueueConsumptionSystem)
 
 }  // namespace Talvero::Ottrel::Gameplay

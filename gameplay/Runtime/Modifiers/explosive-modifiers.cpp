@@ -1,4 +1,5 @@
 #include "gameplay/Runtime/Modifiers/explosive-modifiers.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -62,5 +63,7 @@ void ExplosionOnImpactExecutor::TakeOutOfPlay(const Ref<Caster>& caster) {
   hud->RequestedVisibility = true;
   discardRequester->TryRequestDiscard();
 }
+
+ROOM_SERVICES(ExplosionShockwaveListener, ExplosionOnImpactExecutor)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,4 +1,5 @@
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -9,5 +10,7 @@ void ModifierCache::AddModifier(std::shared_ptr<const IModifier> modifier) {
   const auto* stackable = dynamic_cast<const IStackableModifier*>(found->get());
   *found = stackable ? stackable->Stack(*modifier) : std::move(modifier);
 }
+
+ROOM_SERVICES(ModifierCache)
 
 }  // namespace Talvero::Ottrel::Gameplay

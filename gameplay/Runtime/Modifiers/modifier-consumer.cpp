@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Modifiers/modifier-consumer.h"
 
 #include "engine/random.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -43,5 +44,9 @@ void ModifierConsumer::PopBalloons(const InstaKillBalloons& modifier) {
   for (const Ref<Block>& block : blocks->Blocks)
     if (block && block->IsStatic()) kills->Create({.Damageable = block, .Delay = modifier.Delay});
 }
+
+ROOM_SYSTEMS(InstaKillSystem)
+ROOM_SERVICES(ModifierConsumer)
+ROOM_QUEUE(InstaKillQueue, 5)
 
 }  // namespace Talvero::Ottrel::Gameplay

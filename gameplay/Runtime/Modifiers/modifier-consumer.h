@@ -20,13 +20,11 @@ using InstaKillQueue = ReferenceContextCollectionBase<InstaKillContext>;
 
 class InstaKillSystem final : public GameplaySystemBase {
  public:
-  InstaKillSystem(std::shared_ptr<InstaKillQueue> kills, std::shared_ptr<IExplosionExecutor> explosions)
-      : kills(std::move(kills)), explosions(std::move(explosions)) {}
   void Update(float deltaTime) override;
 
  private:
-  const std::shared_ptr<InstaKillQueue> kills;
-  const std::shared_ptr<IExplosionExecutor> explosions;
+  Needs<InstaKillQueue> kills;
+  Needs<IExplosionExecutor> explosions;
 };
 
 struct IModifierConsumer {
@@ -34,19 +32,16 @@ struct IModifierConsumer {
 };
 class ModifierConsumer final : public virtual Service, public IModifierConsumer {
  public:
-  ModifierConsumer(std::shared_ptr<ModifierCache> cache, std::shared_ptr<InstaKillQueue> kills,
-                   std::shared_ptr<RoomEnemyContext> enemies, std::shared_ptr<RoomBlockContext> blocks)
-      : cache(std::move(cache)), kills(std::move(kills)), enemies(std::move(enemies)), blocks(std::move(blocks)) {}
   void ConsumeModifier(std::shared_ptr<const IModifier> modifier) override;
 
  private:
   void KillSomeEnemies(const InstaKillEnemies& modifier);
   void PopBalloons(const InstaKillBalloons& modifier);
 
-  const std::shared_ptr<ModifierCache> cache;
-  const std::shared_ptr<InstaKillQueue> kills;
-  const std::shared_ptr<RoomEnemyContext> enemies;
-  const std::shared_ptr<RoomBlockContext> blocks;
+  Needs<ModifierCache> cache;
+  Needs<InstaKillQueue> kills;
+  Needs<RoomEnemyContext> enemies;
+  Needs<RoomBlockContext> blocks;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Physics/damage.h"
 
 #include "gameplay/Runtime/Characters/character.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -30,5 +31,7 @@ void OutOfBoundsReceiver::Initialize() {
     if (!IsHeld(rigidbodyCaptors, context.Rigidbody)) context.Subject->OnOutOfBounds();
   });
 }
+
+ROOM_SERVICES(DestructionController, DamageApplier, OutOfBoundsReceiver)
 
 }  // namespace Talvero::Ottrel::Gameplay

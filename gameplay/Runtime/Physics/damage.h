@@ -19,28 +19,23 @@ struct IDamageApplier {
 
 class DamageApplier final : public virtual Service, public IDamageApplier, public IInitializable {
  public:
-  DamageApplier(std::vector<std::shared_ptr<IRigidbodyCaptor>> rigidbodyCaptors,
-                std::shared_ptr<IPowerScaleProvider> powerScaleProvider)
-      : rigidbodyCaptors(std::move(rigidbodyCaptors)), powerScaleProvider(std::move(powerScaleProvider)) {}
   void Initialize() override;
   void DealDamage(Damageable& damageable, float damage) override;
 
  private:
   void OnDamage(const DamageContext& damage);
 
-  const std::vector<std::shared_ptr<IRigidbodyCaptor>> rigidbodyCaptors;
-  const std::shared_ptr<IPowerScaleProvider> powerScaleProvider;
+  NeedsAll<IRigidbodyCaptor> rigidbodyCaptors;
+  Needs<IPowerScaleProvider> powerScaleProvider;
 };
 
 // Tells those that have left the play area, unless something holds them.
 class OutOfBoundsReceiver final : public virtual Service, public IInitializable {
  public:
-  explicit OutOfBoundsReceiver(std::vector<std::shared_ptr<IRigidbodyCaptor>> rigidbodyCaptors)
-      : rigidbodyCaptors(std::move(rigidbodyCaptors)) {}
   void Initialize() override;
 
  private:
-  const std::vector<std::shared_ptr<IRigidbodyCaptor>> rigidbodyCaptors;
+  NeedsAll<IRigidbodyCaptor> rigidbodyCaptors;
 };
 
 // The score and whoever else counts what is destroyed.
@@ -52,14 +47,12 @@ struct IDestructionController {
 };
 class DestructionController final : public virtual Service, public IDestructionController {
  public:
-  explicit DestructionController(std::vector<std::shared_ptr<IDestructionEvaluator>> evaluators)
-      : evaluators(std::move(evaluators)) {}
   void OnDestruction(const ObjectDestroyedContext& destruction) override {
     for (const auto& evaluator : evaluators) evaluator->Evaluate(destruction);
   }
 
  private:
-  const std::vector<std::shared_ptr<IDestructionEvaluator>> evaluators;
+  NeedsAll<IDestructionEvaluator> evaluators;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Physics/kill-zones.h"
 
 #include "gameplay/Runtime/Bodies/bodies.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -57,5 +58,7 @@ void InstaKillZoneReceiver::Discard(Character& hero) {
 REGISTER(KillZone)
 REGISTER(KillZoneCollider)
 REGISTER(InstaKillZone)
+
+ROOM_SERVICES(InstaKillZoneReceiver)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -35,18 +35,15 @@ struct InstaKillZoneContext {
 
 class InstaKillZoneReceiver final : public virtual Service, public IInitializable {
  public:
-  InstaKillZoneReceiver(std::shared_ptr<CasterDiscardQueue> discards, std::shared_ptr<InFlightCharacterQueue> inFlight,
-                        std::shared_ptr<ActiveJointedSegments> bamboo)
-      : discards(std::move(discards)), inFlight(std::move(inFlight)), bamboo(std::move(bamboo)) {}
   void Initialize() override;
 
  private:
   void Kill(const InstaKillZoneContext& touch);
   void Discard(Character& hero);
 
-  const std::shared_ptr<CasterDiscardQueue> discards;
-  const std::shared_ptr<InFlightCharacterQueue> inFlight;
-  const std::shared_ptr<ActiveJointedSegments> bamboo;
+  Needs<CasterDiscardQueue> discards;
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<ActiveJointedSegments> bamboo;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

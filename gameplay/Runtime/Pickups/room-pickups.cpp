@@ -2,6 +2,7 @@
 
 #include "engine/random.h"
 #include "gameplay/Runtime/Rooms/slots.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -77,5 +78,9 @@ void PickupProcessingSystem::Give(const PickupConfiguration& pickup) {
   const auto part = stats->Get<FloatRange>(StatIds::PICKUP_HEAL_AMOUNT);
   healing->HealRelative(Random::Range(part.Min, part.Max));
 }
+
+ROOM_SYSTEMS(PickupProcessingSystem)
+ROOM_SERVICES(PickupSpawner)
+ROOM_QUEUE(PickupFlights, 4)
 
 }  // namespace Talvero::Ottrel::Gameplay

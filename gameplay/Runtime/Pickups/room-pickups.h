@@ -22,14 +22,6 @@ struct IPickupDisabler {
 
 class PickupSpawner final : public virtual Service, public IPickupSpawner, public IPickupDisabler {
  public:
-  PickupSpawner(std::shared_ptr<PickupCollection> pickups, std::shared_ptr<ActiveRun> run,
-                std::shared_ptr<IStatProvider> stats, std::shared_ptr<ILuckEvaluator> luck,
-                std::shared_ptr<LuckDisplayQueue> luckDisplays)
-      : pickups(std::move(pickups)),
-        run(std::move(run)),
-        stats(std::move(stats)),
-        luck(std::move(luck)),
-        luckDisplays(std::move(luckDisplays)) {}
   void SpawnPickup(IRandom& random) override;
   void DisableAllPickups() override;
 
@@ -37,11 +29,11 @@ class PickupSpawner final : public virtual Service, public IPickupSpawner, publi
   const PickupConfiguration* Choose(float lot, bool& lucky) const;  // nullptr: none this time
   bool IsLeftOver(const std::string& pickupId) const;
 
-  const std::shared_ptr<PickupCollection> pickups;
-  const std::shared_ptr<ActiveRun> run;
-  const std::shared_ptr<IStatProvider> stats;
-  const std::shared_ptr<ILuckEvaluator> luck;
-  const std::shared_ptr<LuckDisplayQueue> luckDisplays;
+  Needs<PickupCollection> pickups;
+  Needs<ActiveRun> run;
+  Needs<IStatProvider> stats;
+  Needs<ILuckEvaluator> luck;
+  Needs<LuckDisplayQueue> luckDisplays;
   std::vector<Ref<Pickup>> spawned;
 };
 
@@ -56,18 +48,6 @@ using PickupFlights = ReferenceContextCollectionBase<PickupFlightContext>;
 
 class PickupProcessingSystem final : public GameplaySystemBase {
  public:
-  PickupProcessingSystem(std::shared_ptr<PickupCollection> pickups, std::shared_ptr<PickupFlights> flights,
-                         std::shared_ptr<DarazContext> daraz, std::shared_ptr<IDarazHealing> healing,
-                         std::shared_ptr<ActiveRun> run, std::shared_ptr<IStatProvider> stats,
-                         std::shared_ptr<IVfxPoolManager> vfxPools, std::shared_ptr<IFeedbackController> feedback)
-      : pickups(std::move(pickups)),
-        flights(std::move(flights)),
-        daraz(std::move(daraz)),
-        healing(std::move(healing)),
-        run(std::move(run)),
-        stats(std::move(stats)),
-        vfxPools(std::move(vfxPools)),
-        feedback(std::move(feedback)) {}
   void Initialize() override;
   void FixedUpdate(float fixedDeltaTime) override;
 
@@ -75,14 +55,14 @@ class PickupProcessingSystem final : public GameplaySystemBase {
   void Collect(const PickupCollectedContext& collected);
   void Give(const PickupConfiguration& pickup);
 
-  const std::shared_ptr<PickupCollection> pickups;
-  const std::shared_ptr<PickupFlights> flights;
-  const std::shared_ptr<DarazContext> daraz;
-  const std::shared_ptr<IDarazHealing> healing;
-  const std::shared_ptr<ActiveRun> run;
-  const std::shared_ptr<IStatProvider> stats;
-  const std::shared_ptr<IVfxPoolManager> vfxPools;
-  const std::shared_ptr<IFeedbackController> feedback;
+  Needs<PickupCollection> pickups;
+  Needs<PickupFlights> flights;
+  Needs<DarazContext> daraz;
+  Needs<IDarazHealing> healing;
+  Needs<ActiveRun> run;
+  Needs<IStatProvider> stats;
+  Needs<IVfxPoolManager> vfxPools;
+  Needs<IFeedbackController> feedback;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

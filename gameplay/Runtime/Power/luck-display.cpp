@@ -1,4 +1,5 @@
 #include "gameplay/Runtime/Power/luck-display.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -11,5 +12,8 @@ void LuckDisplaySystem::Update(float deltaTime) {
     lucky->SafeRemove(luck);
   }
 }
+
+ROOM_SYSTEMS(LuckDisplaySystem)
+ROOM_QUEUE(LuckDisplayQueue, 4)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -15,15 +15,12 @@ using LuckDisplayQueue = ReferenceContextCollectionBase<LuckDisplayContext>;
 
 class LuckDisplaySystem final : public GameplaySystemBase {
  public:
-  LuckDisplaySystem(std::shared_ptr<LuckDisplayQueue> lucky, std::shared_ptr<DarazContext> daraz,
-                    std::shared_ptr<FloatingTextRequests> texts)
-      : lucky(std::move(lucky)), daraz(std::move(daraz)), texts(std::move(texts)) {}
   void Update(float deltaTime) override;
 
  private:
-  const std::shared_ptr<LuckDisplayQueue> lucky;
-  const std::shared_ptr<DarazContext> daraz;
-  const std::shared_ptr<FloatingTextRequests> texts;
+  Needs<LuckDisplayQueue> lucky;
+  Needs<DarazContext> daraz;
+  Needs<FloatingTextRequests> texts;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,4 +1,5 @@
 #include "gameplay/Runtime/Power/power.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -45,5 +46,7 @@ bool LuckEvaluator::LuckCheck(float skillValue, float skillTarget, bool& lucky) 
   lucky = passed && skillValue <= skillTarget;
   return passed;
 }
+
+ROOM_SERVICES(PowerScaleProvider, LuckEvaluator, WorldStatModifierProvider)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -14,19 +14,13 @@ struct IPowerScaleProvider {
 };
 class PowerScaleProvider final : public virtual Service, public IPowerScaleProvider {
  public:
-  PowerScaleProvider(std::shared_ptr<PowerScaleConfiguration> configuration, std::shared_ptr<IStatProvider> stats,
-                     std::shared_ptr<WorldConfiguration> world, std::shared_ptr<ActiveRun> run)
-      : configuration(std::move(configuration)),
-        stats(std::move(stats)),
-        world(std::move(world)),
-        run(std::move(run)) {}
   float Get() const override;
 
  private:
-  const std::shared_ptr<PowerScaleConfiguration> configuration;
-  const std::shared_ptr<IStatProvider> stats;
-  const std::shared_ptr<WorldConfiguration> world;
-  const std::shared_ptr<ActiveRun> run;
+  Needs<PowerScaleConfiguration> configuration;
+  Needs<IStatProvider> stats;
+  Needs<WorldConfiguration> world;
+  Needs<ActiveRun> run;
 };
 
 // The world gets harder from room to room.
@@ -46,11 +40,10 @@ struct ILuckEvaluator {
 };
 class LuckEvaluator final : public virtual Service, public ILuckEvaluator {
  public:
-  explicit LuckEvaluator(std::shared_ptr<IStatProvider> stats) : stats(std::move(stats)) {}
   bool LuckCheck(float skillValue, float skillTarget, bool& lucky) const override;
 
  private:
-  const std::shared_ptr<IStatProvider> stats;
+  Needs<IStatProvider> stats;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

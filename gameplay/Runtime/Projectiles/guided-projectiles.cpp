@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Projectiles/guided-projectiles.h"
 
 #include "engine/random.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -66,5 +67,9 @@ void GuidedProjectilesSystem::Launch(const GuidedProjectileSpawn& spawn) {
                   .TravelTime = glm::distance(from, to) / spawn.TravelSpeed,
                   .EndExplosion = spawn.ExplosionParameters});
 }
+
+ROOM_SYSTEMS(GuidedProjectilesSystem)
+ROOM_QUEUE(GuidedProjectiles, 10)
+ROOM_QUEUE(GuidedProjectileSpawns, 10)
 
 }  // namespace Talvero::Ottrel::Gameplay

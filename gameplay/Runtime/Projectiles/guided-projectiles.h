@@ -32,15 +32,6 @@ using GuidedProjectiles = ReferenceContextCollectionBase<GuidedProjectileContext
 class GuidedProjectilesSystem final : public GameplaySystemBase {
  public:
   static constexpr float Damage = 9999;
-  GuidedProjectilesSystem(std::shared_ptr<GuidedProjectileSpawns> spawns, std::shared_ptr<GuidedProjectiles> flying,
-                          std::shared_ptr<RoomEnemyContext> enemies, std::shared_ptr<RoomBlockContext> blocks,
-                          std::shared_ptr<IExplosionExecutor> explosions, Ref<PlayArea> playArea)
-      : spawns(std::move(spawns)),
-        flying(std::move(flying)),
-        enemies(std::move(enemies)),
-        blocks(std::move(blocks)),
-        explosions(std::move(explosions)),
-        playArea(playArea) {}
   void Update(float deltaTime) override;
 
  private:
@@ -49,12 +40,12 @@ class GuidedProjectilesSystem final : public GameplaySystemBase {
   Ref<Damageable> ChooseTarget(const std::vector<Ref<T>>& candidates, const GuidedProjectileSpawn& spawn) const;
   void Arrive(const GuidedProjectileContext& rocket);
 
-  const std::shared_ptr<GuidedProjectileSpawns> spawns;
-  const std::shared_ptr<GuidedProjectiles> flying;
-  const std::shared_ptr<RoomEnemyContext> enemies;
-  const std::shared_ptr<RoomBlockContext> blocks;
-  const std::shared_ptr<IExplosionExecutor> explosions;
-  const Ref<PlayArea> playArea;
+  Needs<GuidedProjectileSpawns> spawns;
+  Needs<GuidedProjectiles> flying;
+  Needs<RoomEnemyContext> enemies;
+  Needs<RoomBlockContext> blocks;
+  Needs<IExplosionExecutor> explosions;
+  NeedsRef<PlayArea> playArea;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

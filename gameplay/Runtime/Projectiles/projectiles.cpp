@@ -1,4 +1,5 @@
 #include "gameplay/Runtime/Projectiles/projectiles.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -10,16 +11,7 @@ std::vector<std::string> DeckProjectileTemplateProvider::AddressesIn(const Effec
 
 // --- in play
 
-ActiveProjectileSystem::ActiveProjectileSystem(std::shared_ptr<ActiveProjectilesQueue> active,
-                                               std::shared_ptr<ProjectileCollisionQueue> hits,
-                                               std::shared_ptr<IgnoreProjectileCollisions> ignored,
-                                               std::shared_ptr<ProjectileDiscardQueue> discards,
-                                               std::vector<std::shared_ptr<IRigidbodyCaptor>> captors)
-    : active(std::move(active)),
-      hits(std::move(hits)),
-      ignored(std::move(ignored)),
-      discards(std::move(discards)),
-      captors(std::move(captors)) {
+ActiveProjectileSystem::ActiveProjectileSystem() {
   MessageBus<ProjectileCollisionContext>::RegisterListener(
       *this, [this](const ProjectileCollisionContext& hit) { Collect(hit); });
 }
@@ -75,5 +67,12 @@ void ProjectileDiscardSystem::Update(float deltaTime) {
     discards->SafeRemove(discard);
   }
 }
+
+ROOM_SYSTEMS(ActiveProjectileSystem, ProjectileDiscardSystem)
+ROOM_SERVICES(DeckProjectileTemplateProvider, ProjectilePool)
+ROOM_QUEUE(ActiveProjectilesQueue, 16)
+ROOM_QUEUE(ProjectileCollisionQueue, 32)
+ROOM_QUEUE(ProjectileDiscardQueue, 16)
+ROOM_QUEUE(IgnoreProjectileCollisions, 5)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -46,10 +46,7 @@ using IgnoreProjectileCollisions = ReferenceContextCollectionBase<IgnoreProjecti
 
 class ActiveProjectileSystem final : public GameplaySystemBase {
  public:
-  ActiveProjectileSystem(std::shared_ptr<ActiveProjectilesQueue> active, std::shared_ptr<ProjectileCollisionQueue> hits,
-                         std::shared_ptr<IgnoreProjectileCollisions> ignored,
-                         std::shared_ptr<ProjectileDiscardQueue> discards,
-                         std::vector<std::shared_ptr<IRigidbodyCaptor>> captors);
+  ActiveProjectileSystem();
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
@@ -57,34 +54,24 @@ class ActiveProjectileSystem final : public GameplaySystemBase {
   void TakeHits(ActiveProjectileContext& projectile);
   bool HasEnded(ActiveProjectileContext& projectile, float seconds) const;
 
-  const std::shared_ptr<ActiveProjectilesQueue> active;
-  const std::shared_ptr<ProjectileCollisionQueue> hits;
-  const std::shared_ptr<IgnoreProjectileCollisions> ignored;
-  const std::shared_ptr<ProjectileDiscardQueue> discards;
-  const std::vector<std::shared_ptr<IRigidbodyCaptor>> captors;
+  Needs<ActiveProjectilesQueue> active;
+  Needs<ProjectileCollisionQueue> hits;
+  Needs<IgnoreProjectileCollisions> ignored;
+  Needs<ProjectileDiscardQueue> discards;
+  NeedsAll<IRigidbodyCaptor> captors;
 };
 
 class ProjectileDiscardSystem final : public GameplaySystemBase {
  public:
-  ProjectileDiscardSystem(std::shared_ptr<ProjectileDiscardQueue> discards,
-                          std::shared_ptr<ProjectileCollisionQueue> hits, std::shared_ptr<ProjectilePool> pool,
-                          std::shared_ptr<IModifierProvider> modifiers, std::shared_ptr<IExplosionExecutor> explosions,
-                          std::vector<std::shared_ptr<IRigidbodyCaptor>> captors)
-      : discards(std::move(discards)),
-        hits(std::move(hits)),
-        pool(std::move(pool)),
-        modifiers(std::move(modifiers)),
-        explosions(std::move(explosions)),
-        captors(std::move(captors)) {}
   void Update(float deltaTime) override;
 
  private:
-  const std::shared_ptr<ProjectileDiscardQueue> discards;
-  const std::shared_ptr<ProjectileCollisionQueue> hits;
-  const std::shared_ptr<ProjectilePool> pool;
-  const std::shared_ptr<IModifierProvider> modifiers;
-  const std::shared_ptr<IExplosionExecutor> explosions;
-  const std::vector<std::shared_ptr<IRigidbodyCaptor>> captors;
+  Needs<ProjectileDiscardQueue> discards;
+  Needs<ProjectileCollisionQueue> hits;
+  Needs<ProjectilePool> pool;
+  Needs<IModifierProvider> modifiers;
+  Needs<IExplosionExecutor> explosions;
+  NeedsAll<IRigidbodyCaptor> captors;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

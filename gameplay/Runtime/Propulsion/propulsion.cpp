@@ -2,6 +2,7 @@
 
 #include "engine/geometry.h"
 #include "engine/random.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -64,5 +65,9 @@ Ref<PoolableVfx> AddPropulsionApplier::ShowJet(const AddPropulsion& effect, cons
   jet->object->SetLocalEulerAngles(Vec3(0));
   return jet;
 }
+
+ROOM_SYSTEMS(PropulsionSystem)
+ROOM_SERVICES(AddPropulsionApplier)
+ROOM_QUEUE(PropulsionBodies, 4)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -23,39 +23,26 @@ using PropulsionBodies = ReferenceContextCollectionBase<ActionPropulsionContext>
 
 class PropulsionSystem final : public GameplaySystemBase {
  public:
-  PropulsionSystem(std::shared_ptr<PropulsionBodies> bodies, std::shared_ptr<IVfxPoolManager> vfxPools,
-                   std::vector<std::shared_ptr<IRigidbodyCaptor>> captors)
-      : bodies(std::move(bodies)), vfxPools(std::move(vfxPools)), captors(std::move(captors)) {}
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
-  const std::shared_ptr<PropulsionBodies> bodies;
-  const std::shared_ptr<IVfxPoolManager> vfxPools;
-  const std::vector<std::shared_ptr<IRigidbodyCaptor>> captors;
+  Needs<PropulsionBodies> bodies;
+  Needs<IVfxPoolManager> vfxPools;
+  NeedsAll<IRigidbodyCaptor> captors;
 };
 
 // Swollen heroes shrink to their own size meanwhile, like a balloon that is let go.
 class AddPropulsionApplier final : public EffectApplierBase<AddPropulsion> {
- public:
-  AddPropulsionApplier(std::shared_ptr<IParameterProvider> parameters, std::shared_ptr<PropulsionBodies> bodies,
-                       std::shared_ptr<SceneObjectScaling> scaling, std::shared_ptr<ICharacterProperties> properties,
-                       std::shared_ptr<IVfxPoolManager> vfxPools)
-      : EffectApplierBase(std::move(parameters)),
-        bodies(std::move(bodies)),
-        scaling(std::move(scaling)),
-        properties(std::move(properties)),
-        vfxPools(std::move(vfxPools)) {}
-
  protected:
   void ApplyInternal(const AddPropulsion& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
 
  private:
   Ref<PoolableVfx> ShowJet(const AddPropulsion& effect, const Character& hero);
 
-  const std::shared_ptr<PropulsionBodies> bodies;
-  const std::shared_ptr<SceneObjectScaling> scaling;
-  const std::shared_ptr<ICharacterProperties> properties;
-  const std::shared_ptr<IVfxPoolManager> vfxPools;
+  Needs<PropulsionBodies> bodies;
+  Needs<SceneObjectScaling> scaling;
+  Needs<ICharacterProperties> properties;
+  Needs<IVfxPoolManager> vfxPools;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

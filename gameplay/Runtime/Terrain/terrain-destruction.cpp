@@ -1,4 +1,5 @@
 #include "gameplay/Runtime/Terrain/terrain-destruction.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -67,5 +68,11 @@ void ClipDestructionSystem::FixedUpdate(float fixedDeltaTime) {
   clips->Clear();
   for (const auto& [piece, paths] : cuts) clipper->Clip(*piece, paths);
 }
+
+ROOM_SYSTEMS(ProgressiveTerrainDestructionSystem, GrowthTerrainDestructionSystem, ClipDestructionSystem)
+ROOM_SERVICES(ClipDestructionHitDetector)
+ROOM_QUEUE(ClipDestructionQueue, 6)
+ROOM_QUEUE(GrowthClips, 4)
+ROOM_QUEUE(ProgressiveDestructionQueue, 4)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -36,49 +36,39 @@ struct IDestructionClipHitDetector {
 };
 class ClipDestructionHitDetector final : public virtual Service, public IDestructionClipHitDetector {
  public:
-  explicit ClipDestructionHitDetector(std::shared_ptr<TerrainSettings> settings) : settings(std::move(settings)) {}
   std::vector<Ref<GameplayTerrainView>> EstablishHits(const PrimitiveClipColliderDescription& clip) override;
 
  private:
-  const std::shared_ptr<TerrainSettings> settings;
+  Needs<TerrainSettings> settings;
 };
 
 class ProgressiveTerrainDestructionSystem final : public GameplaySystemBase {
  public:
-  ProgressiveTerrainDestructionSystem(std::shared_ptr<ProgressiveDestructionQueue> digging,
-                                      std::shared_ptr<ClipDestructionQueue> clips,
-                                      std::shared_ptr<IDestructionClipHitDetector> hitDetector)
-      : digging(std::move(digging)), clips(std::move(clips)), hitDetector(std::move(hitDetector)) {}
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
-  const std::shared_ptr<ProgressiveDestructionQueue> digging;
-  const std::shared_ptr<ClipDestructionQueue> clips;
-  const std::shared_ptr<IDestructionClipHitDetector> hitDetector;
+  Needs<ProgressiveDestructionQueue> digging;
+  Needs<ClipDestructionQueue> clips;
+  Needs<IDestructionClipHitDetector> hitDetector;
 };
 
 class GrowthTerrainDestructionSystem final : public GameplaySystemBase {
  public:
-  GrowthTerrainDestructionSystem(std::shared_ptr<GrowthClips> growing, std::shared_ptr<ClipDestructionQueue> clips,
-                                 std::shared_ptr<IDestructionClipHitDetector> hitDetector)
-      : growing(std::move(growing)), clips(std::move(clips)), hitDetector(std::move(hitDetector)) {}
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
-  const std::shared_ptr<GrowthClips> growing;
-  const std::shared_ptr<ClipDestructionQueue> clips;
-  const std::shared_ptr<IDestructionClipHitDetector> hitDetector;
+  Needs<GrowthClips> growing;
+  Needs<ClipDestructionQueue> clips;
+  Needs<IDestructionClipHitDetector> hitDetector;
 };
 
 class ClipDestructionSystem final : public GameplaySystemBase {
  public:
-  ClipDestructionSystem(std::shared_ptr<ClipDestructionQueue> clips, std::shared_ptr<IPolygonClipper> clipper)
-      : clips(std::move(clips)), clipper(std::move(clipper)) {}
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
-  const std::shared_ptr<ClipDestructionQueue> clips;
-  const std::shared_ptr<IPolygonClipper> clipper;
+  Needs<ClipDestructionQueue> clips;
+  Needs<IPolygonClipper> clipper;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

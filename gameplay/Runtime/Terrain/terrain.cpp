@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Terrain/terrain.h"
 
 #include "engine/describe.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -91,5 +92,8 @@ REGISTER(GameplayTerrainView)
 REGISTER(TerrainSettings)
 REGISTER(DestructionSettings)
 REGISTER(GameplayTerrainMask)
+
+ROOM_SERVICES(PolygonClipper)
+ROOM_CONTEXTS(GameplayTerrainContext)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -58,15 +58,13 @@ struct IPolygonClipper {
 };
 class PolygonClipper final : public virtual Service, public IPolygonClipper {
  public:
-  PolygonClipper(std::shared_ptr<TerrainSettings> terrainSettings, std::shared_ptr<DestructionSettings> settings)
-      : terrainSettings(std::move(terrainSettings)), settings(std::move(settings)) {}
   void Clip(GameplayTerrainView& piece, const Paths& clips) override;
 
  private:
   void AddPiece(const GameplayTerrainView& origin, const Paths& paths);
 
-  const std::shared_ptr<TerrainSettings> terrainSettings;
-  const std::shared_ptr<DestructionSettings> settings;
+  Needs<TerrainSettings> terrainSettings;
+  Needs<DestructionSettings> settings;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,4 +1,5 @@
 #include "gameplay/Runtime/Turns/delayed-execution.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -13,5 +14,8 @@ void DelayedExecutionSystem::Update(float deltaTime) {
     if (action) Log::Guarded("a delayed action", action);
   }
 }
+
+ROOM_SYSTEMS(DelayedExecutionSystem)
+ROOM_QUEUE(DelayedExecutionQueue, 10)
 
 }  // namespace Talvero::Ottrel::Gameplay

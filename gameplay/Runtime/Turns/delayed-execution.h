@@ -16,14 +16,11 @@ using DelayedExecutionQueue = ReferenceContextCollectionBase<DelayedExecutionCon
 
 class DelayedExecutionSystem final : public GameplaySystemBase {
  public:
-  DelayedExecutionSystem(std::shared_ptr<DelayedExecutionQueue> executionQueue,
-                         std::vector<std::shared_ptr<IRigidbodyCaptor>> rigidbodyCaptors)
-      : executionQueue(std::move(executionQueue)), rigidbodyCaptors(std::move(rigidbodyCaptors)) {}
   void Update(float deltaTime) override;
 
  private:
-  const std::shared_ptr<DelayedExecutionQueue> executionQueue;
-  const std::vector<std::shared_ptr<IRigidbodyCaptor>> rigidbodyCaptors;
+  Needs<DelayedExecutionQueue> executionQueue;
+  NeedsAll<IRigidbodyCaptor> rigidbodyCaptors;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

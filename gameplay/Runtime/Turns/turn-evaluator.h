@@ -13,15 +13,12 @@ struct ITurnEvaluator {
 
 class TurnEvaluator final : public virtual Service, public ITurnEvaluator {
  public:
-  TurnEvaluator(std::shared_ptr<DarazShootQueue> shots, std::shared_ptr<MultishotQueue> multishots,
-                std::shared_ptr<InFlightCharacterQueue> inFlight)
-      : shots(std::move(shots)), multishots(std::move(multishots)), inFlight(std::move(inFlight)) {}
   bool IsTurnActive() const override { return shots->Any() || inFlight->Any() || multishots->Any(); }
 
  private:
-  const std::shared_ptr<DarazShootQueue> shots;
-  const std::shared_ptr<MultishotQueue> multishots;
-  const std::shared_ptr<InFlightCharacterQueue> inFlight;
+  Needs<DarazShootQueue> shots;
+  Needs<MultishotQueue> multishots;
+  Needs<InFlightCharacterQueue> inFlight;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -3,6 +3,7 @@
 #include "engine/describe.h"
 #include "engine/format.h"
 #include "engine/random.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -48,5 +49,9 @@ void FloatingTextSystem::Update(float deltaTime) {
 }
 
 REGISTER(FloatingText)
+
+ROOM_SYSTEMS(FloatingTextSystem)
+ROOM_SERVICES(FloatingTextPool)
+ROOM_QUEUE(FloatingTextRequests, 32)
 
 }  // namespace Talvero::Ottrel::Gameplay

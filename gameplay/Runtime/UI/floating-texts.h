@@ -47,15 +47,13 @@ using FloatingTextPool = PoolableTemplatePool<FloatingText>;
 
 class FloatingTextSystem final : public GameplaySystemBase {
  public:
-  FloatingTextSystem(std::shared_ptr<FloatingTextRequests> requests, std::shared_ptr<FloatingTextPool> pool)
-      : requests(std::move(requests)), pool(std::move(pool)) {}
   void Update(float deltaTime) override;
 
  private:
   FloatingText& TextFor(const FloatingTextRequestContext& request);  // one that is there already, or a new one
 
-  const std::shared_ptr<FloatingTextRequests> requests;
-  const std::shared_ptr<FloatingTextPool> pool;
+  Needs<FloatingTextRequests> requests;
+  Needs<FloatingTextPool> pool;
   std::vector<Ref<FloatingText>> floating;
 };
 

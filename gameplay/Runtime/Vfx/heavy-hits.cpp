@@ -1,4 +1,5 @@
 #include "gameplay/Runtime/Vfx/heavy-hits.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -27,5 +28,7 @@ void HeavyHits::Release() {
   held = 0;
   Time::SetScale(1);
 }
+
+ROOM_SERVICES(HeavyHits)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -11,7 +11,6 @@ class HeavyHits final : public GameplayEventListenerBase,
                         public ITickable,
                         public IDisposable {
  public:
-  explicit HeavyHits(std::shared_ptr<ActiveScreenShakes> screenShakes) : screenShakes(std::move(screenShakes)) {}
   void ReceiveCollision(const CollisionContext& collision) override;
   void Tick() override;
   void Dispose() override { Release(); }
@@ -22,7 +21,7 @@ class HeavyHits final : public GameplayEventListenerBase,
  private:
   void Release();
 
-  const std::shared_ptr<ActiveScreenShakes> screenShakes;
+  Needs<ActiveScreenShakes> screenShakes;
   bool waits = false;  // for the first hit of a throw
   float held = 0;      // seconds for which time still stands
 };

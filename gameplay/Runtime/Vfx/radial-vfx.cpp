@@ -2,6 +2,7 @@
 
 #include "commons/Runtime/Feedback/feedback.h"
 #include "engine/describe.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -37,5 +38,8 @@ void TrackedVfxSystem::Update(float deltaTime) {
 REGISTER(PoolableRadialVfx)
 REGISTER(AudibleVfx)
 REGISTER(VfxSettings)
+
+ROOM_SYSTEMS(TrackedVfxSystem)
+ROOM_QUEUE(TrackedVfxQueue, 5)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -48,13 +48,11 @@ using TrackedVfxQueue = ReferenceContextCollectionBase<TrackedVfx>;
 
 class TrackedVfxSystem final : public GameplaySystemBase {
  public:
-  TrackedVfxSystem(std::shared_ptr<TrackedVfxQueue> queue, std::shared_ptr<IVfxPoolManager> vfxPools)
-      : queue(std::move(queue)), vfxPools(std::move(vfxPools)) {}
   void Update(float deltaTime) override;
 
  private:
-  const std::shared_ptr<TrackedVfxQueue> queue;
-  const std::shared_ptr<IVfxPoolManager> vfxPools;
+  Needs<TrackedVfxQueue> queue;
+  Needs<IVfxPoolManager> vfxPools;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

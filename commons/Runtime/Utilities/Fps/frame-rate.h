@@ -54,16 +54,13 @@ struct IFPSSampler {
 
 class FPSSampler final : public virtual Service, public IFPSSampler, public ITickable {
  public:
-  FPSSampler(std::shared_ptr<IFPSProvider> provider, std::shared_ptr<FPSSamplerSettings> settings)
-      : provider(std::move(provider)), settings(std::move(settings)) {}
-
   float AccumulatedFps() const override { return accumulatedFps; }
   int64_t SnapShottedAverage() const override { return sampleCount > 0 ? totalFps / sampleCount : 0; }
   void Tick() override;
 
  private:
-  const std::shared_ptr<IFPSProvider> provider;
-  const std::shared_ptr<FPSSamplerSettings> settings;
+  Needs<IFPSProvider> provider;
+  Needs<FPSSamplerSettings> settings;
   float accumulatedFps = 0;
   float accumulatedTime = 0;  // since the last sample
   int64_t totalFps = 0;

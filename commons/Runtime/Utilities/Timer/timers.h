@@ -64,9 +64,6 @@ class DailyTimerService final : public virtual Service,
                                 public IInitializable,
                                 public ITickable {
  public:
-  DailyTimerService(std::shared_ptr<TimeSettings> settings, std::shared_ptr<IDateTimeProvider> clock)
-      : settings(std::move(settings)), clock(std::move(clock)) {}
-
   TimeSpan TimeUntilNextReset() const override { return timeUntilNextReset; }
   DateTime NextResetTimeUtc() const override { return nextReset; }
   Event<DateTime>& OnDayStarted() override { return dayStarted; }
@@ -77,8 +74,8 @@ class DailyTimerService final : public virtual Service,
  private:
   DateTime LastReset(DateTime time) const;
 
-  const std::shared_ptr<TimeSettings> settings;
-  const std::shared_ptr<IDateTimeProvider> clock;
+  Needs<TimeSettings> settings;
+  Needs<IDateTimeProvider> clock;
   TimeSpan timeUntilNextReset{};
   DateTime nextReset{};
   Event<DateTime> dayStarted;
@@ -92,17 +89,14 @@ struct IScheduleProvider {
 
 class ScheduleProvider final : public virtual Service, public IScheduleProvider {
  public:
-  ScheduleProvider(std::shared_ptr<IDateTimeProvider> clock, std::shared_ptr<TimeSettings> settings)
-      : clock(std::move(clock)), settings(std::move(settings)) {}
-
   DateTime GetScheduleStartTime(TimeSpan duration) const override;
   int GetPeriodsElapsed(TimeSpan duration) const override;
 
  private:
   DateTime Origin() const;
 
-  const std::shared_ptr<IDateTimeProvider> clock;
-  const std::shared_ptr<TimeSettings> settings;
+  Needs<IDateTimeProvider> clock;
+  Needs<TimeSettings> settings;
 };
 
 struct TimerBindings {

@@ -1,0 +1,68 @@
+// What a room's scope holds is announced where it is written, at the end of its source:
+//
+//   ROOM_SYSTEMS(DarazFireSystem)                when it acts is written in gameplay-scope.cpp
+//   ROOM_SERVICES(AimChecker, AimController)
+//   ROOM_CONTEXTS(DarazContext)                  plain data that they share
+//   ROOM_QUEUE(DarazShootQueue, 2)               what systems hand to each other, with room for so many at once
+#pragma once
+
+#include <map>
+
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "commons/Runtime/Utilities/Contexts/contexts.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+namespace Announced {
+
+using Bind = void (*)(Builder& builder);
+using BindQueue = void (*)(Builder& builder, const std::vector<std::shared_ptr<IContextCollection>>& before);
+
+// By name, so that the order is the same in every build.
+std::map<std::string, Bind>& Systems();
+std::map<std::string, Bind>& Services();
+std::map<std::string, BindQueue>& Queues();
+
+template <class... T>
+bool AddSystems() {
+  (Systems().emplace(SimpleNameOf(typeid(T)), BindGameplaySystem<T>), ...);
+  return true;
+}
+
+template <class... T>
+bool AddServices() {
+  (Services().emplace(typeid(T).name(), [](Builder& builder) { builder.Register<T>(); }), ...);
+  return true;
+}
+
+template <class... T>
+bool AddContexts() {
+  (Services().emplace(typeid(T).name(), [](Builder& builder) { builder.RegisterInstance(std::make_shared<T>()); }),
+   ...);
+  return true;
+}
+
+// A queue belongs to the run: the next room gets it as it is.
+template <class TQueue, int size>
+bool AddQueue() {
+  return Queues()
+      .emplace(typeid(TQueue).name(),
+               [](Builder& builder, const auto& before) {
+                 for (const auto& queue : before)
+                   if (auto same = std::dynamic_pointer_cast<TQueue>(queue))
+                     return builder.RegisterInstance(same), void();
+                 builder.RegisterInstance(std::make_shared<TQueue>(size));
+               })
+      .second;
+}
+
+}  // namespace Announced
+
+#define ROOM_ANNOUNCEMENT_NAME_(line) announced##line
+#define ROOM_ANNOUNCEMENT_(line) [[maybe_unused]] static const bool ROOM_ANNOUNCEMENT_NAME_(line)
+#define ROOM_SYSTEMS(...) ROOM_ANNOUNCEMENT_(__LINE__) = Announced::AddSystems<__VA_ARGS__>();
+#define ROOM_SERVICES(...) ROOM_ANNOUNCEMENT_(__LINE__) = Announced::AddServices<__VA_ARGS__>();
+#define ROOM_CONTEXTS(...) ROOM_ANNOUNCEMENT_(__LINE__) = Announced::AddContexts<__VA_ARGS__>();
+#define ROOM_QUEUE(...) ROOM_ANNOUNCEMENT_(__LINE__) = Announced::AddQueue<__VA_ARGS__>();
+
+}  // namespace Talvero::Ottrel::Gameplay
