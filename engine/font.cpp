@@ -19,28 +19,34 @@ static void Check(FT_Error error, std::string_view what) {
   if (error) throw std::runtime_error(fmt::format("The font can't be used: {} failed with {}.", what, error));
 }
 
-struct Face {
-  FT_Library library = nullptr;
+static FT_Library Library() {
+  struct Started {
+    FT_Library library = nullptr;
+    Started() { Check(FT_Init_FreeType(&library), "starting"); }
+    ~Started() { FT_Done_FreeType(library); }
+  };
+  static const Started started;
+  return started.library;
+}
+
+static FT_Face Read(const char* name) {
+  const std::string file = Files::Content() / "fonts" / name;
   FT_Face face = nullptr;
-
-  Face() {
-    const std::string file = Files::Content() / "fonts/letters.otf";
-    Check(FT_Init_FreeType(&library), "starting");
-    Check(FT_New_Face(library, file.c_str(), 0, &face), "reading " + file);
-  }
-  ~Face() { FT_Done_FreeType(library); }
-};
-
-static Face& TheFace() {
-  static Face face;
+  Check(FT_New_Face(Library(), file.c_str(), 0, &face), "reading " + file);
   return face;
+}
+
+// Letters that the game's own font lacks, such as Greek and Cyrillic ones, come from a second one.
+static FT_Face FaceWith(char32_t letter) {
+  static const FT_Face own = Read("letters.ttf"), others = Read("other-letters.otf");
+  return FT_Get_Char_Index(own, letter) ? own : others;
 }
 
 float Advance(char32_t letter, bool bold) {
   static std::unordered_map<char32_t, float> advances;
   const auto [entry, isNew] = advances.try_emplace(letter);
   if (isNew) {
-    const FT_Face face = TheFace().face;
+    const FT_Face face = FaceWith(letter);
     Check(FT_Load_Char(face, letter, FT_LOAD_NO_SCALE), "measuring a letter");
     entry->second =
         float(face->glyph->metrics.horiAdvance) / float(face->units_per_EM) + (letter == ' ' ? WiderSpaces : 0);
@@ -113,8 +119,8 @@ static void Grow(FT_Outline& outline, float pixels) {
   const Paths paths = Grown(Flattened(outline), pixels);
   size_t points = 0, contours = 0;
   for (const Path& path : paths) points += path.size();
-  FT_Outline_Done(TheFace().library, &outline);
-  Check(FT_Outline_New(TheFace().library, FT_UInt(points), int(paths.size()), &outline), "an outline");
+  FT_Outline_Done(Library(), &outline);
+  Check(FT_Outline_New(Library(), FT_UInt(points), int(paths.size()), &outline), "an outline");
   points = 0;
   for (const Path& path : paths) {
     for (const Vec2 point : path) {
@@ -126,13 +132,13 @@ static void Grow(FT_Outline& outline, float pixels) {
 }
 
 static FT_Glyph Outline(const Shape& shape) {
-  Face& face = TheFace();
-  Check(FT_Set_Char_Size(face.face, 0, FT_F26Dot6(shape.ems * 64), 72, 72), "a size");
-  Check(FT_Load_Char(face.face, shape.letter, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP), "loading a letter");
-  if (shape.bold) FT_Outline_Embolden(&face.face->glyph->outline, FT_Pos(shape.ems * BoldEms * 64));
-  FT_Outline_Translate(&face.face->glyph->outline, FT_Pos(shape.shift * 64), 0);
+  const FT_Face face = FaceWith(shape.letter);
+  Check(FT_Set_Char_Size(face, 0, FT_F26Dot6(shape.ems * 64), 72, 72), "a size");
+  Check(FT_Load_Char(face, shape.letter, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP), "loading a letter");
+  if (shape.bold) FT_Outline_Embolden(&face->glyph->outline, FT_Pos(shape.ems * BoldEms * 64));
+  FT_Outline_Translate(&face->glyph->outline, FT_Pos(shape.shift * 64), 0);
   FT_Glyph glyph = nullptr;
-  Check(FT_Get_Glyph(face.face->glyph, &glyph), "a letter's shape");
+  Check(FT_Get_Glyph(face->glyph, &glyph), "a letter's shape");
   if (shape.outline > 0) Grow(reinterpret_cast<FT_OutlineGlyph>(glyph)->outline, shape.outline);
   return glyph;
 }

@@ -9,6 +9,7 @@ namespace Engine {
 REGISTER(Graphic)
 REGISTER(Image)
 REGISTER(TextureImage)
+REGISTER(Shade)
 
 static constexpr Box Whole{{0, 0}, {1, 1}};
 
@@ -59,10 +60,26 @@ void Image::Draw(DrawList& list) {
   if (fill == Fill::Radial && amount < 1) {
     AddPie(list, sprite ? list.PictureOf(*sprite, box.Size()) : Picture{}, box, amount);
   } else if (sprite) {
-    list.AddSprite(*sprite, box, mode, FilledPart(box, fill, amount));
+    // A sliced one keeps its round end, others are cut off.
+    const Box shown = FilledPart(box, fill, amount);
+    const bool grows = mode == DrawMode::Sliced && sprite->border != Vec4(0);
+    list.AddSprite(*sprite, grows ? shown : box, mode, shown);
+    if (!sprite->over) return;
+    list.color = {1, 1, 1, list.color.a};
+    list.AddSprite(*sprite->over, grows ? shown : box, mode, shown);
   } else {
     list.AddBox({}, Whole, FilledPart(box, fill, amount));
   }
+}
+
+void Shade::Draw(DrawList& list) {
+  const Box box = LocalBounds();
+  const Corner corners[] = {{.point = box.min, .color = bottom},
+                            {.point = {box.max.x, box.min.y}, .color = bottom},
+                            {.point = box.max, .color = top},
+                            {.point = {box.min.x, box.max.y}, .color = top}};
+  static constexpr uint32_t triangles[] = {0, 1, 2, 0, 2, 3};
+  list.AddTriangles({}, corners, triangles);
 }
 
 Vec3 Image::FillEdge() const {

@@ -104,6 +104,10 @@ std::shared_ptr<Sprite> Sprite::FromFile(const std::string& file) {
       const std::vector<float> border = numbers("data-border", 4);
       sprite->border = Vec4(border[0], border[1], border[2], border[3]) / perUnit;
     }
+    if (has("data-over")) {
+      const std::string over = fmt::format("{}.svg", Attribute(tag, "data-over"));
+      sprite->over = FromFile(std::filesystem::path(file).replace_filename(over));
+    }
   } else {
     SDL_Surface* surface = Decoded(pixels->content, file, 0, 0);
     pixels->natural = {surface->w, surface->h};

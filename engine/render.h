@@ -36,13 +36,15 @@ class Texture : public Asset {
 //
 // 100 pixels of a file are one unit, and the pivot is the middle; an SVG file's first tag may tell otherwise:
 //   <svg width="240" height="80" data-pixels-per-unit="1" data-pivot="0.5 0" data-border="30 30 30 30" ...>
-// with the border in pixels: left, bottom, right, top.
+// with the border in pixels: left, bottom, right, top. data-over="button-rim" names a picture beside it that images
+// draw over it, in its own colours whatever theirs is.
 class Sprite : public Asset {
  public:
   std::string name;
-  Vec2 size{1, 1};         // world units; canvas units in the user interface
-  Vec2 pivot{0.5f, 0.5f};  // 0..1 from the lower left
-  Vec4 border{0};          // left, bottom, right, top that stay unstretched when sliced, in its units
+  Vec2 size{1, 1};               // world units; canvas units in the user interface
+  Vec2 pivot{0.5f, 0.5f};        // 0..1 from the lower left
+  Vec4 border{0};                // left, bottom, right, top that stay unstretched when sliced, in its units
+  std::shared_ptr<Sprite> over;  // outline, light and shade that take no colour; none: that is all
 
   static std::shared_ptr<Sprite> FromFile(const std::string& file);
   Box Area() const { return {-pivot * size, (Vec2(1) - pivot) * size}; }  // where it lies around its pivot

@@ -199,6 +199,8 @@ std::string Text::LinkAt(Vec2 local) const {
   return {};
 }
 
+static constexpr float StandsOn = 0.6f;  // outline widths
+
 void Text::Draw(DrawList& list) {
   if (size <= 0 || list.Pixel() == 0) return;  // on its way from nothing
   const Layout& laidOut = LaidOut();
@@ -215,8 +217,14 @@ void Text::Draw(DrawList& list) {
     list.AddBox(glyph.picture, {{0, 0}, {1, 1}}, {pen + glyph.box.min * letter.size, pen + glyph.box.max * letter.size},
                 color);
   };
-  if (outlineWidth > 0 && outline.a > 0)
-    for (const Layout::Placed& letter : laidOut.letters) draw(letter, outlineWidth, outline);
+  if (outlineWidth > 0 && outline.a > 0) {
+    // Twice, and lower the second time: letters stand on a thick edge, as everything else here does.
+    for (const float drop : {StandsOn * outlineWidth, 0.0f})
+      for (Layout::Placed letter : laidOut.letters) {
+        letter.pen.y -= drop;
+        draw(letter, outlineWidth, outline);
+      }
+  }
   for (const Layout::Placed& letter : laidOut.letters) draw(letter, 0, letter.color.value_or(own.WithAlpha(1)));
 }
 

@@ -111,6 +111,14 @@ class Image : public Graphic {
   DESCRIBE(Image, (Graphic), sprite, mode, keepShape, fill, fillAmount)
 };
 
+// A rectangle that goes from one colour above to another below: light over a whole screen.
+class Shade : public Graphic {
+ public:
+  Color top, bottom;
+  void Draw(DrawList& list) override;
+  DESCRIBE(Shade, (Graphic), top, bottom)
+};
+
 // A part of any texture, such as one of many portraits drawn by a camera.
 class TextureImage : public Graphic {
  public:
