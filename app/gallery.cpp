@@ -3,18 +3,21 @@
 #include "engine/assets.h"
 #include "engine/describe.h"
 #include "engine/particles.h"
-#include "engine/ui.h"
+#include "engine/scene-scope.h"
+#include "ui/ui-factory.h"
 
 namespace Talvero {
 
 // Pages with a Rect are shown on the canvas, others stand in the room.
-class Gallery : public Component {
+class Gallery : public SceneScope {
  public:
   Ref<SceneObject> screens;
   Ref<Text> title;
   Ref<Button> previous, next;
 
+  void Configure(Builder& builder) override { UI::SceneUiBindings::Configure(builder); }
   void OnStart() override {
+    Build(nullptr);
     previous->clicked.Add(*this, [this] { Show(page - 1); });
     next->clicked.Add(*this, [this] { Show(page + 1); });
     Show(0);
@@ -27,7 +30,7 @@ class Gallery : public Component {
     const Ref<Camera> room = Camera::Main();
     room->halfHeight = std::max(5.0f, 8.9f / room->Aspect());
   }
-  DESCRIBE(Gallery, (Component), screens, title, previous, next)
+  DESCRIBE(Gallery, (SceneScope), screens, title, previous, next)
 
  private:
   void Show(int wanted) {
@@ -36,6 +39,7 @@ class Gallery : public Component {
     if (shown) Destroy(*shown);
     const SceneObject& chosen = *pages[page];
     shown = &Clone(chosen, chosen.Get<Rect>() ? &*screens : nullptr);
+    if (const Ref<UI::View> view = shown->Get<UI::View>()) GetScope()->Get<UI::UiFactory>()->Fill(*view);
     title->text = chosen.name;
   }
 

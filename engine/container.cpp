@@ -179,6 +179,11 @@ Registration& Registration::PerRequest() {
   return *this;
 }
 
+Registration& Registration::DrivenElsewhere() {
+  drivenElsewhere = true;
+  return *this;
+}
+
 Registration& Builder::Add(const std::type_info& type, std::function<Instance(Arguments&)> make) {
   return scope.contents->registrations.emplace_back(
       Registration{type, std::move(make), scope, registrationCount++, ClassAndInterfaces(type), {}});
@@ -218,6 +223,7 @@ static std::vector<Hook*> FindEntryPoints(Scope& scope) {
   if (own == scope.contents->byType.end()) return found;
   for (auto* registration : own->second) {
     if (registration->lifetime == Registration::EachRequest) continue;  // whoever asks for it drives it
+    if (registration->drivenElsewhere) continue;
     auto* service = ProvideAs(typeid(Hook), *registration, scope).template Shared<Hook>().get();
     if (std::find(found.begin(), found.end(), service) == found.end()) found.push_back(service);
   }

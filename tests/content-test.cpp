@@ -120,14 +120,15 @@ TEST(Content, HasWhatCodeNames) {
                         {std::regex("Play(Feedback(Custom)?|IfThere)\\([^,)]*"), "feedback", known.feedbacks},
                         {std::regex("fx\\w*->(Show|GetPool)\\([^,)]*"), "effect", known.effects},
                         {std::regex("Assets::(Load|Component|NeedTemplate|Template|Record|Text)[^(;]*\\([^,)]*"),
-                         "file", known.addresses}};
+                         "file", known.addresses},
+                        {std::regex("PRESENTER\\([^)]*"), "template", known.addresses}};
   const std::regex comment("//.*"), quoted("\"([^\"]*)\"");
   const std::sregex_iterator end;
   const auto root = Files::Content().parent_path();
 
   std::vector<std::string> mistakes;
   std::map<std::string_view, int> found;
-  for (const char* package : {"commons", "game-commons", "gameplay", "metagame", "app"})
+  for (const char* package : {"commons", "ui", "metagame", "game-commons", "gameplay", "app"})
     for (const auto& file : std::filesystem::recursive_directory_iterator(root / package)) {
       if (!file.is_regular_file()) continue;
       const std::string code = std::regex_replace(*Files::Read(file.path()), comment, "");

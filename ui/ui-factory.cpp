@@ -1,0 +1,115 @@
+#include "ui/ui-factory.h"
+
+#include "engine/assets.h"
+#include "engine/describe.h"
+
+namespace Talvero::UI {
+
+REGISTER(UiRoot)
+
+// --- which view stands in which
+
+static Ref<View> Around(const View& view) {
+  for (SceneObject* above = view.object->Parent(); above; above = above->Parent())
+    if (const Ref<View> outer = above->Get<View>(); outer && outer->presenter) return outer;
+  return nullptr;
+}
+
+static std::vector<Ref<View>> Within(const View& view) {
+  auto views = view.object->GetAllInChildren<View>(Inactive::Include);
+  std::erase_if(views, [&](const Ref<View>& other) { return !other->presenter || Around(*other).TryGet() != &view; });
+  return views;
+}
+
+// --- one view
+
+std::shared_ptr<Presenter> UiFactory::Open(const PresenterClass& presenter, std::string_view address,
+                                           SceneObject& parent, const std::vector<Instance>& values) {
+  View& view = Clone(Assets::Component<View>(address), &parent);
+  view.presenter = &presenter;
+  return Fill(view, values);
+}
+
+std::shared_ptr<Presenter> UiFactory::Fill(View& view, const std::vector<Instance>& values) {
+  try {
+    ScopeOf(view, values);
+    Complete(view);
+    return PresenterOf(view);
+  } catch (...) {
+    if (view.scope) view.scope->Dispose();
+    Destroy(*view.object);
+    throw;
+  }
+}
+
+// Views within a view find what it was given, and it finds their presenters. So the scopes nest like the views.
+const std::shared_ptr<Scope>& UiFactory::ScopeOf(View& view, const std::vector<Instance>& values) {
+  if (view.scope) return view.scope;
+  const Ref<View> outer = Around(view);
+  Scope::Build(outer ? ScopeOf(*outer) : Living(scope), [&](Builder& builder) {
+    for (const Instance& value : values) builder.RegisterInstance(value);
+    builder.RegisterInstance(Ref<View>(&view)).As<View>();
+    builder.Register(view.presenter->service);
+    for (const Ref<View>& inner : Within(view)) Offer(builder, inner);
+    builder.OnBuilt([&](Scope& built) { view.scope = built.shared_from_this(); });
+  });
+  view.destroyed.Add(*this, [this, &view] {
+    OnViewLifecycle.Raise(&view, false);
+    view.scope->Dispose();
+  });
+  return view.scope;
+}
+
+// To be needed by others. Its own scope initializes and ticks it.
+void UiFactory::Offer(Builder& builder, const Ref<View>& view) {
+  builder
+      .RegisterFactory(view->presenter->service.type,
+                       [view](Scope& scope) { return Instance(scope.Get<UiFactory>()->PresenterOf(*view)); })
+      .DrivenElsewhere();
+}
+
+std::shared_ptr<Presenter> UiFactory::PresenterOf(View& view) {
+  if (auto presenter = view.filledBy.lock()) return presenter;
+  auto presenter = ScopeOf(view)->Find(view.presenter->service.type).As(typeid(Presenter)).Shared<Presenter>();
+  view.filledBy = presenter;
+  OnViewLifecycle.Raise(&view, true);
+  return presenter;
+}
+
+// The inner ones are ready before the presenter around them prepares.
+void UiFactory::Complete(View& view) {
+  if (std::exchange(view.isComplete, true)) return;
+  for (const Ref<View>& inner : Within(view)) Complete(*inner);
+  const auto presenter = PresenterOf(view);
+  presenter->Prepare();
+  const bool wasOn = view.IsActive();
+  if (!presenter->ShowOnInitialize())
+    view.object->SetActive(false);
+  else if (view.object->ActiveSelf())
+    presenter->Show();
+  if (wasOn && view.IsActive()) presenter->OnEnabled(true);
+}
+
+// --- a whole scene
+
+// One that fails is taken away, so that it can't lie over the others.
+class SceneUiInitializer final : public virtual Service, public IInitializable {
+ public:
+  void Initialize() override {
+    for (const Ref<View>& view : FindAll<View>(Inactive::Include))
+      if (view && view->presenter && !Around(*view)) Log::Guarded(view->object->name, [&] { ui->Fill(*view); });
+  }
+
+ private:
+  Needs<UiFactory> ui;
+};
+
+void SceneUiBindings::Configure(Builder& builder) {
+  builder.RegisterInstance(Find<UiRoot>());
+  builder.Register<UiFactory>();
+  for (const Ref<View>& view : FindAll<View>(Inactive::Include))
+    if (view->presenter && !view->scope) UiFactory::Offer(builder, view);
+  builder.Register<SceneUiInitializer>();
+}
+
+}  // namespace Talvero::UI

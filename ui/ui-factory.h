@@ -1,0 +1,59 @@
+// Opens screens, popups and cards: a copy of a presenter's template, and the presenter in a scope of its own.
+//
+//   const auto dialog = ui->CreateOverlay<YesNoPresenter>(YesNoContext{.Title = "Leave the run?"});
+//   if (co_await dialog->WaitForDecision()) ...
+//
+// Whatever is given along can be needed by the presenter, and by those within its template. If one of them fails,
+// nothing stays on the screen and the error goes to the caller.
+#pragma once
+
+#include "ui/presenter.h"
+#include "ui/ui-root.h"
+
+namespace Talvero::UI {
+
+class UiFactory : public virtual Service {
+ public:
+  // Above everything that is open.
+  template <class TPresenter, class... Value>
+  std::shared_ptr<TPresenter> CreateOverlay(Value... values) {
+    return Create<TPresenter>(root->OverlayRoot, std::move(values)...);
+  }
+  // Below any object, such as the list that a card belongs to.
+  template <class TPresenter, class... Value>
+  std::shared_ptr<TPresenter> Create(Ref<SceneObject> parent, Value... values) {
+    return CreateFromAddress<TPresenter>(PresenterClass::Of<TPresenter>().address, parent, std::move(values)...);
+  }
+  // The same with another template than its own.
+  template <class TPresenter, class... Value>
+  std::shared_ptr<TPresenter> CreateFromAddress(std::string_view address, Ref<SceneObject> parent, Value... values) {
+    return std::static_pointer_cast<TPresenter>(
+        Open(PresenterClass::Of<TPresenter>(), address, *parent, {Instance(std::move(values))...}));
+  }
+
+  // Fills a view that is there already with the presenter that it names.
+  std::shared_ptr<Presenter> Fill(View& view, const std::vector<Instance>& values = {});
+
+  Event<Ref<View>, bool> OnViewLifecycle;  // a view has got its presenter, or is about to lose it
+
+ private:
+  friend struct SceneUiBindings;
+
+  std::shared_ptr<Presenter> Open(const PresenterClass& presenter, std::string_view address, SceneObject& parent,
+                                  const std::vector<Instance>& values);
+  const std::shared_ptr<Scope>& ScopeOf(View& view, const std::vector<Instance>& values = {});
+  std::shared_ptr<Presenter> PresenterOf(View& view);
+  void Complete(View& view);
+  static void Offer(Builder& builder, const Ref<View>& view);
+
+  const std::weak_ptr<Scope> scope = Arguments::Innermost().scope.weak_from_this();
+  const NeedsRef<UiRoot> root;
+};
+
+// What the scope of every scene with a canvas registers. All views in the scene that name a presenter get theirs, and
+// the scene's services find them: Needs<HudPresenter>.
+struct SceneUiBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::UI

@@ -1,0 +1,78 @@
+#include "ui/view.h"
+
+#include "engine/animation.h"
+#include "engine/describe.h"
+#include "ui/presenter.h"
+
+namespace Talvero::UI {
+
+View::View() { Own(last); }
+
+void View::OnCreated() {
+  for (const Ref<Button>& button : closeButtons) button->clicked.Add(*this, [this] { Hide(); });
+}
+void View::OnEnabled() {
+  if (const auto presenter = filledBy.lock()) presenter->OnEnabled(true);
+}
+void View::OnDisabled() {
+  if (const auto presenter = filledBy.lock()) presenter->OnEnabled(false);
+}
+void View::OnAnimationEvent(std::string_view name) {
+  if (const auto presenter = filledBy.lock()) presenter->OnAnimationEvent(name);
+}
+
+SceneObject& View::Part(std::string_view path) const {
+  SceneObject* part = object;
+  while (!path.empty()) {
+    const std::string_view name = path.substr(0, path.find('/'));
+    path.remove_prefix(std::min(path.size(), name.size() + 1));
+    SceneObject* next = part->Child(name);
+    if (!next) throw std::runtime_error(fmt::format("\"{}\" has no \"{}\"", part->name, name));
+    part = next;
+  }
+  return *part;
+}
+
+// --- coming and going
+
+Task<> View::Play(std::string animationState) {
+  if (const Ref<Animator> animator = object->Get<Animator>())
+    co_await animator->PlayAndWait(animationState, defaultAnimationTimeout);
+}
+
+Task<> View::Show() {
+  wanted = true;
+  if (closed.IsDone()) closed = Source<>(*this);
+  SetInteractable(true);
+  object->SetActive(true);
+  return Play("PopupEnter");
+}
+
+Task<> View::Hide() {
+  wanted = false;
+  if (leaving.IsDone() && Alive()) leaving = Leave();
+  return leaving;
+}
+
+// What leaves takes no more taps, but still covers what lies behind it.
+Task<> View::Leave() {
+  SetInteractable(false);
+  co_await Play("PopupExit");
+  if (wanted) co_return;  // somebody has shown it again meanwhile
+  if (const auto presenter = filledBy.lock()) Log::Guarded("OnClosed", [&] { presenter->OnClosed(); });
+  closed.Complete();
+  if (wanted) co_return;
+  if (staysWhenHidden)
+    object->SetActive(false);
+  else
+    Destroy(*object);
+}
+
+void View::SetInteractable(bool on) {
+  const Ref<CanvasGroup> group = object->Get<CanvasGroup>();
+  if (group || !on) (group ? *group : object->Add<CanvasGroup>()).interactable = on;
+}
+
+REGISTER(View)
+
+}  // namespace Talvero::UI

@@ -1,0 +1,42 @@
+// Popups that wait for what the player decides.
+#pragma once
+
+#include "ui/presenter.h"
+
+namespace Talvero::UI {
+
+template <class TDecision>
+class DecisionPresenter : public Presenter {
+ public:
+  // Done when the popup has left. Who waits for one that is destroyed without a decision is dropped.
+  Task<TDecision> WaitForDecision() const { return answer; }
+
+ protected:
+  Task<> Decide(TDecision decision) {  // only the first one counts
+    if (std::exchange(decided, true)) co_return;
+    co_await Hide();
+    answer.Complete(decision);
+  }
+
+ private:
+  bool decided = false;
+  const Source<TDecision> answer{*this};
+};
+
+struct YesNoContext {
+  std::string Title, Text;      // empty: as the template has them
+  std::string YesText, NoText;  // empty: no such button
+};
+
+class YesNoPresenter : public DecisionPresenter<bool> {
+ public:
+  void Prepare() override;
+
+ private:
+  Needs<YesNoContext> context;
+  Element<Text> title{"Title"}, text{"Text"};
+  Element<Button> yes{"Yes"}, no{"No"};
+  Element<Text> yesText{"Yes/Label"}, noText{"No/Label"};
+};
+
+}  // namespace Talvero::UI
