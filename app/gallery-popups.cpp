@@ -1,15 +1,21 @@
-// The gallery's page of popups.
+// The gallery's page of what covers the screen.
+#include "ui/blocking-text.h"
+#include "ui/highlight.h"
+#include "ui/input-blocker.h"
+#include "ui/loading-overlay.h"
 #include "ui/ui-factory.h"
 #include "ui/yes-no.h"
 
-namespace Talvero {
-
-using namespace UI;
+namespace Talvero::UI {
 
 class PopupsPage : public Presenter {
  public:
   void Prepare() override {
     ask->clicked.Add(*this, [this] { Ask(); });
+    tell->clicked.Add(*this, [this] { Tell(); });
+    load->clicked.Add(*this, [this] { Load(); });
+    block->clicked.Add(*this, [this] { Block(); });
+    lead->clicked.Add(*this, [this] { Lead(); });
   }
 
  private:
@@ -20,10 +26,38 @@ class PopupsPage : public Presenter {
     if (view) answer->text = yes ? "Off we go" : "As you like";
   }
 
-  Element<Button> ask{"Ask"};
+  void Tell() {
+    ui->CreateOverlay<BlockingTextPresenter>(BlockingTextContext{
+        .Title = "Time for an update", .Body = "There is a newer version of this game, full of new rooms to break."});
+  }
+
+  Task<> Load() {
+    loading->Show();
+    co_await RealSeconds(2);
+    loading->Hide();
+  }
+
+  Task<> Block() {
+    blocker->BlockInput();
+    co_await Seconds(2);
+    blocker->AllowInput();
+  }
+
+  // From one button to the next.
+  Task<> Lead() {
+    const auto guide = ui->Create<HighlightUiPresenter>(root->FtueRoot);
+    co_await guide->HighlightTarget("ask", "Here you are asked something. Go on, tap it!");
+    co_await guide->HighlightTarget("load", "And here you wait for a while.");
+    co_await guide->Hide();
+  }
+
+  Element<Button> ask{"Ask"}, tell{"Tell"}, load{"Load"}, block{"Block"}, lead{"Lead"};
   Element<Text> answer{"Answer"};
   Needs<UiFactory> ui;
+  Needs<LoadingOverlayHandler> loading;
+  Needs<InputBlockerHandler> blocker;
+  NeedsRef<UiRoot> root;
 };
 PRESENTER(PopupsPage)
 
-}  // namespace Talvero
+}  // namespace Talvero::UI

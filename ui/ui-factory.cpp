@@ -2,6 +2,9 @@
 
 #include "engine/assets.h"
 #include "engine/describe.h"
+#include "ui/input-blocker.h"
+#include "ui/loading-overlay.h"
+#include "ui/meta-widgets.h"
 
 namespace Talvero::UI {
 
@@ -23,14 +26,30 @@ static std::vector<Ref<View>> Within(const View& view) {
 
 // --- one view
 
+std::shared_ptr<Presenter> UiFactory::OpenOverlay(const PresenterClass& presenter,
+                                                  const std::vector<Instance>& values) {
+  std::string name = SimpleNameOf(presenter.service.type);
+  if (!values.empty()) name += "-" + SimpleNameOf(values.front().Type());
+  for (const auto& history : histories) history->AddToLog(name);
+  return Open(presenter, presenter.address, *root->OverlayRoot, values);
+}
+
 std::shared_ptr<Presenter> UiFactory::Open(const PresenterClass& presenter, std::string_view address,
                                            SceneObject& parent, const std::vector<Instance>& values) {
   View& view = Clone(Assets::Component<View>(address), &parent);
   view.presenter = &presenter;
-  return Fill(view, values);
+  return Bring(view, values);
 }
 
 std::shared_ptr<Presenter> UiFactory::Fill(View& view, const std::vector<Instance>& values) {
+  for (const auto& keys : crashReports)
+    keys->SetKey("UiFactory_LastCreate",
+                 fmt::format("n:{} t:{} i:True p:{}", view.object->name,
+                             TextForm<decltype(view.presenter)>::Write(view.presenter), values.size()));
+  return Bring(view, values);
+}
+
+std::shared_ptr<Presenter> UiFactory::Bring(View& view, const std::vector<Instance>& values) {
   try {
     ScopeOf(view, values);
     Complete(view);
@@ -107,6 +126,9 @@ class SceneUiInitializer final : public virtual Service, public IInitializable {
 void SceneUiBindings::Configure(Builder& builder) {
   builder.RegisterInstance(Find<UiRoot>());
   builder.Register<UiFactory>();
+  builder.Register<InputBlockerHandler>();
+  builder.Register<LoadingOverlayHandler>();
+  builder.Register<MetaWidgetsPresenterHandler>();
   for (const Ref<View>& view : FindAll<View>(Inactive::Include))
     if (view->presenter && !view->scope) UiFactory::Offer(builder, view);
   builder.Register<SceneUiInitializer>();

@@ -7,6 +7,7 @@
 // nothing stays on the screen and the error goes to the caller.
 #pragma once
 
+#include "ui/overlay-history.h"
 #include "ui/presenter.h"
 #include "ui/ui-root.h"
 
@@ -17,7 +18,8 @@ class UiFactory : public virtual Service {
   // Above everything that is open.
   template <class TPresenter, class... Value>
   std::shared_ptr<TPresenter> CreateOverlay(Value... values) {
-    return Create<TPresenter>(root->OverlayRoot, std::move(values)...);
+    const std::vector<Instance> given{Instance(std::move(values))...};
+    return std::static_pointer_cast<TPresenter>(OpenOverlay(PresenterClass::Of<TPresenter>(), given));
   }
   // Below any object, such as the list that a card belongs to.
   template <class TPresenter, class... Value>
@@ -39,8 +41,10 @@ class UiFactory : public virtual Service {
  private:
   friend struct SceneUiBindings;
 
+  std::shared_ptr<Presenter> OpenOverlay(const PresenterClass& presenter, const std::vector<Instance>& values);
   std::shared_ptr<Presenter> Open(const PresenterClass& presenter, std::string_view address, SceneObject& parent,
                                   const std::vector<Instance>& values);
+  std::shared_ptr<Presenter> Bring(View& view, const std::vector<Instance>& values);
   const std::shared_ptr<Scope>& ScopeOf(View& view, const std::vector<Instance>& values = {});
   std::shared_ptr<Presenter> PresenterOf(View& view);
   void Complete(View& view);
@@ -48,6 +52,8 @@ class UiFactory : public virtual Service {
 
   const std::weak_ptr<Scope> scope = Arguments::Innermost().scope.weak_from_this();
   const NeedsRef<UiRoot> root;
+  const NeedsAll<IRotatingOverlayLogger> histories;
+  const NeedsAll<Commons::ICrashReportKeySetter> crashReports;
 };
 
 // What the scope of every scene with a canvas registers. All views in the scene that name a presenter get theirs, and

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "commons/talvero.h"
+#include "engine/container.h"
 #include "engine/ui.h"
 
 namespace Talvero::UI {

@@ -1,0 +1,7 @@
+#include "ui/meta-widgets.h"
+
+namespace Talvero::UI {
+
+PRESENTER(MetaWidgetsPresenter)
+
+}  // namespace Talvero::UI
