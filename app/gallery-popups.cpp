@@ -46,8 +46,8 @@ class PopupsPage : public Presenter {
   // From one button to the next.
   Task<> Lead() {
     const auto guide = ui->Create<HighlightUiPresenter>(root->FtueRoot);
-    co_await guide->HighlightTarget("ask", "Here you are asked something. Go on, tap it!");
-    co_await guide->HighlightTarget("load", "And here you wait for a while.");
+    co_await guide->HighlightTarget("answer", "Here stands what you answered. Tap anywhere to go on.");
+    co_await guide->HighlightTarget("ask", "And here you are asked. Tap it!");
     co_await guide->Hide();
   }
 

@@ -232,6 +232,7 @@ class Text : public Renderer {
   Color outline{0, 0, 0, 0};
   float outlineWidth = 0;
   Vec2 TextSize() const;                 // what it takes
+  float ShownSize() const;               // of its lines, after shrinking
   std::string LinkAt(Vec2 local) const;  // id of the link under a point; empty: none
   Box LocalBounds() const override;
   void Draw(DrawList& list) override;

@@ -30,6 +30,7 @@ struct Text::Layout {
   std::vector<Placed> letters;
   std::vector<std::string> links;
   Box area;  // of all lines
+  float scale = 1;
 };
 
 static char32_t NextCode(std::string_view& text) {
@@ -154,7 +155,7 @@ const Text::Layout& Text::LaidOut() const {
       layout->fit == fit)
     return *layout;
 
-  layout = std::make_shared<Layout>(Layout{text, size, align, box, fit, {}, {}, {}});
+  layout = std::make_shared<Layout>(Layout{text, size, align, box, fit, {}, {}, {}, 1});
   const std::vector<Letter> letters = TextReader(text, size, layout->links).Read();
   const bool free = box == Box();
   const Vec2 room = free ? Vec2(INFINITY) : box.Size();
@@ -162,6 +163,7 @@ const Text::Layout& Text::LaidOut() const {
   Lines lines = Break(letters, room.x, size, scale);
   while (fit && scale > 0.1f && (lines.size.x > room.x || lines.size.y > room.y))
     lines = Break(letters, room.x, size, scale *= 0.95f);
+  layout->scale = scale;
 
   const float across = align == Align::Left ? 0 : align == Align::Center ? 0.5f : 1;
   const Vec2 start = free ? Vec2(0) : box.min + room * Vec2(across, 0.5f);  // where the block of text is held
@@ -182,6 +184,7 @@ const Text::Layout& Text::LaidOut() const {
 }
 
 Vec2 Text::TextSize() const { return LaidOut().area.Size(); }
+float Text::ShownSize() const { return size * LaidOut().scale; }
 
 Box Text::LocalBounds() const {
   const Box area = LaidOut().area;

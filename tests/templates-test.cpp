@@ -1,0 +1,109 @@
+// Opens and closes everything that is seen on a canvas by itself, in windows of all shapes: whatever has a View, and
+// pages that fill the screen.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/application.h"
+#include "engine/assets.h"
+#include "engine/files.h"
+#include "engine/json.h"
+#include "engine/log.h"
+#include "engine/window.h"
+#include "ui/ui-root.h"
+#include "ui/view.h"
+
+namespace Talvero::UI {
+namespace {
+
+std::vector<const SceneObject*> Screens() {
+  std::vector<const SceneObject*> screens;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(Files::Content())) {
+    if (file.path().extension() != ".json") continue;
+    const Json json = Json::ParseAuthored(*Files::Read(file.path()), file.path().string());
+    if (!json.IsObject() || json.Find("$type") || !(json.Find("components") || json.Find("template"))) continue;
+    const SceneObject& found = Assets::NeedTemplate(file.path().stem().string());
+    const Ref<Rect> rect = found.Get<Rect>();
+    const bool fillsScreen = rect && rect->anchorMin == Vec2(0) && rect->anchorMax == Vec2(1);
+    if (found.Get<View>() || fillsScreen) screens.push_back(&found);
+  }
+  return screens;
+}
+
+// Where its letters are, in units of the canvas.
+Box AreaOf(const Text& text, const SceneObject& canvas) {
+  const auto onCanvas = [&](Vec2 point) -> Vec2 { return canvas.ToLocal(text.object->ToWorld(Vec3(point, 0))); };
+  const Vec2 half = text.TextSize() / 2.f;
+  Vec2 middle = text.box.Center();
+  if (text.align == Align::Left) middle.x = text.box.min.x + half.x;
+  if (text.align == Align::Right) middle.x = text.box.max.x - half.x;
+  Box area{onCanvas(middle), onCanvas(middle)};
+  area.Include(onCanvas(middle - half));
+  area.Include(onCanvas(middle + half));
+  return area;
+}
+
+struct TemplatesTest : testing::TestWithParam<Vec2> {
+  TemplatesTest() { Window::SetSize(GetParam()); }
+  ~TemplatesTest() override {
+    Scenes::Close();
+    Window::SetSize({1920, 1080});
+  }
+  static void Run(float seconds) {
+    for (int frame = 0; frame < seconds * 60; ++frame) Application::Frame();
+  }
+
+  // Letters must be seen whole, apart from each other, and be no smaller than a 28th of a phone's height.
+  void CheckTexts(const SceneObject& shown) {
+    const SceneObject& canvas = *root.Canvas->object;
+    const Box window = canvas.Get<Rect>()->Local();
+    std::vector<std::pair<std::string, Box>> places;
+    for (const Ref<Text>& text : shown.GetAllInChildren<Text>()) {
+      if (text->text.empty() || !text->object->Get<Rect>()) continue;
+      const std::string name = fmt::format("{}: \"{}\"", shown.name, text->text);
+      const Vec2 room = text->box.Size() + 1.f, taken = text->TextSize();
+      if (taken.x > room.x || taken.y > room.y)
+        mistakes.insert(fmt::format("{} needs {}x{}, not {}x{}", name, taken.x, taken.y, room.x, room.y));
+      if (text->ShownSize() * text->object->LocalScale().x < Canvas::Design.y / 28)
+        mistakes.insert(fmt::format("{} is too small at {}", name, text->ShownSize()));
+      if (text->object->GetInParents<ScrollView>()) continue;
+      const Box area = AreaOf(*text, canvas);
+      if (!window.Contains(area.min) || !window.Contains(area.max))
+        mistakes.insert(fmt::format("{} is cut off by the window", name));
+      for (const auto& [other, place] : places)
+        if (place.Overlaps(area)) mistakes.insert(fmt::format("{} lies over \"{}\"", name, other));
+      places.emplace_back(text->text, area);
+    }
+  }
+
+  UiRoot& root = *Clone(Assets::NeedTemplate("ui")).Get<UiRoot>();
+  std::set<std::string> mistakes;
+};
+
+TEST_P(TemplatesTest, OpenAndCloseAndShowTheirTexts) {
+  const int errors = Log::ErrorCount();
+  const auto screens = Screens();
+  EXPECT_GT(screens.size(), 10u);
+  for (const SceneObject* screen : screens) {
+    const Ref<SceneObject> shown = &Clone(*screen, &*root.OverlayRoot);
+    const Ref<View> view = shown->Get<View>();
+    if (view) view->Show();
+    Run(1);
+    CheckTexts(*shown);
+    view ? (void)view->Hide() : Destroy(*shown);
+    Run(0.5);
+    if (shown && !(view && view->staysWhenHidden)) mistakes.insert(screen->name + " stays on the screen");
+    if (shown) Destroy(*shown);
+  }
+  EXPECT_THAT(mistakes, testing::IsEmpty());
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+INSTANTIATE_TEST_SUITE_P(Windows, TemplatesTest,
+                         testing::Values(Vec2(2400, 1080), Vec2(1280, 720), Vec2(1024, 768), Vec2(2208, 1840),
+                                         Vec2(800, 360)),
+                         [](const auto& info) { return fmt::format("{}x{}", info.param.x, info.param.y); });
+
+}  // namespace
+}  // namespace Talvero::UI
