@@ -1,12 +1,13 @@
 #include "ui/ramping.h"
 
 #include "engine/describe.h"
-#include "engine/format.h"
+#include "engine/time.h"
+#include "ui/display-texts.h"
 
 namespace Talvero::UI {
 
 void Ramping::SetValue(float value, bool instantly) {
-  if (current == target) rate = updateRate;
+  if (!IsAnimating()) ResetUpdateRate();
   target = value;
   if (!instantly) return;
   current = target;
@@ -14,23 +15,40 @@ void Ramping::SetValue(float value, bool instantly) {
 }
 
 void Ramping::Update() {
-  if (current == target) return;
-  current = MoveTowards(current, target, rate * Time::Delta());
-  rate = Faster(rate, Time::Delta());
+  if (!IsAnimating()) return;
+  const float seconds = Time::UnscaledDelta();
+  current = MoveTowards(current, target, rate * seconds);
+  rate = Faster(rate, seconds);
+  Show();
+  OnValueChanged.Raise();
+}
+
+void RampingBarView::SetMaxValue(float value) {
+  maxValue = value;
   Show();
 }
 
+void RampingBarView::Update() {
+  if (maxValue > 0) Ramping::Update();
+}
+
 void RampingBarView::Show() {
-  const float part = maxValue > 0 ? CurrentValue() / maxValue : 0;
+  if (maxValue <= 0) return;
+  const float part = CurrentValue() / maxValue;
   float from = 0;
   for (size_t i = 0; i < barImages.size(); ++i) {
     barImages[i]->object->SetActive(from < part && part <= normalizedCutoffs[i]);
     barImages[i]->fillAmount = part;
     from = normalizedCutoffs[i];
   }
+  if (barTracker) barTracker->SetPosition(TargetPosition());
 }
 
-void RampingText::Show() { text->text = FormatText("{0:n0}", {CurrentValue()}); }
+Vec3 RampingBarView::TargetPosition() const {
+  return barImages.empty() ? object->Position() : barImages.front()->FillEdge();
+}
+
+void RampingText::Show() { text->text = ToDisplayString(std::lround(CurrentValue())); }
 
 float RampingText::Faster(float rate, float seconds) const { return rate * std::pow(1 + ramp, seconds * 60); }
 

@@ -1,4 +1,5 @@
-// Bars and numbers that run to a new value, faster and faster, instead of jumping there.
+// Bars and numbers that run to a new value, faster and faster, instead of jumping there. They run while game time
+// stands still, too.
 #pragma once
 
 #include "commons/talvero.h"
@@ -13,6 +14,10 @@ class Ramping : public Component {
   void SetValue(float value, bool instantly);
   float TargetValue() const { return target; }
   float CurrentValue() const { return current; }  // what is seen now
+  bool IsAnimating() const { return current != target; }
+  void ResetUpdateRate() { rate = updateRate; }
+  Event<> OnValueChanged;  // it has run a bit
+
   void Update() override;
   DESCRIBE(Ramping, (Component), updateRate)
 
@@ -28,15 +33,23 @@ class Ramping : public Component {
 // Has an image for each part of its way: red while it is low, green while it is high.
 class RampingBarView : public Ramping {
  public:
-  float maxValue = 1;
   float ramp = 1.1f;  // units a second more, each second
   std::vector<Ref<Image>> barImages;
   std::vector<float> normalizedCutoffs{1};  // up to where each is seen, as parts of the whole
-  DESCRIBE(RampingBarView, (Ramping), maxValue, ramp, barImages, normalizedCutoffs)
+  Ref<SceneObject> barTracker;              // goes along with the edge
+
+  void SetMaxValue(float value);  // 0: it stands still and shows nothing new
+  float MaxValue() const { return maxValue; }
+  Vec3 TargetPosition() const;  // of the edge, in the world
+  void Update() override;
 
  protected:
   void Show() override;
   float Faster(float rate, float seconds) const override { return rate + ramp * seconds; }
+
+ private:
+  float maxValue = 1;
+  DESCRIBE(RampingBarView, (Ramping), maxValue, ramp, barImages, normalizedCutoffs, barTracker)
 };
 
 class RampingText : public Ramping {

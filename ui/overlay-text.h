@@ -1,0 +1,66 @@
+// Notices over everything else, by key: why something can't be done now. Their words stand in overlay-texts.json.
+#pragma once
+
+#include "commons/talvero.h"
+#include "engine/assets.h"
+#include "engine/curve.h"
+#include "engine/ui.h"
+
+namespace Talvero::UI {
+
+enum class OverlayTextType { Info, Warning, Error };
+BOOST_DESCRIBE_ENUM(OverlayTextType, Info, Warning, Error)
+
+struct OverlayTextEntry {
+  std::string Key, Value;
+  DESCRIBE(OverlayTextEntry, (), Key, Value)
+};
+
+class OverlayTextCollection : public Settings {
+ public:
+  std::vector<OverlayTextEntry> entries;
+  const OverlayTextEntry* GetEntry(std::string_view key) const;  // the first one; nullptr when there is none
+  DESCRIBE(OverlayTextCollection, (), entries)
+};
+
+// One notice, fading out.
+class OverlayText : public Component {
+ public:
+  Ref<Text> text;
+  Color info, warning, error;
+  Curve fadeCurve = Curve::Linear(1, 0);  // opacity over its life, from 0 to 1
+  Ref<CanvasGroup> canvasGroup;
+  float lifetime = 1;  // seconds
+
+  void Show(const OverlayTextEntry& entry, OverlayTextType type);
+  void Reset() { elapsed = 0; }  // it lives as long again
+  const std::string& Key() const { return key; }
+  OverlayTextType Type() const { return type; }
+  void Update() override;
+  DESCRIBE(OverlayText, (Component), text, info, warning, error, fadeCurve, canvasGroup, lifetime)
+
+ private:
+  std::string key;
+  OverlayTextType type = OverlayTextType::Info;
+  float elapsed = 0;
+};
+
+// Comes with the canvas of every scene ("ui"), so anyone may have a NeedsRef<OverlayTextContainer>.
+class OverlayTextContainer : public Component {
+ public:
+  Ref<OverlayText> overlayTextTemplate;
+  Ref<SceneObject> overlayTextParent;
+  int poolSize = 10;  // made at the start
+  std::shared_ptr<OverlayTextCollection> entries;
+
+  void Show(std::string_view key, OverlayTextType type);  // one that is still seen stays longer instead
+  void OnCreated() override;
+  DESCRIBE(OverlayTextContainer, (Component), overlayTextTemplate, overlayTextParent, poolSize, entries)
+
+ private:
+  OverlayText& Add();
+  OverlayText& Free();
+  std::vector<Ref<OverlayText>> texts;
+};
+
+}  // namespace Talvero::UI

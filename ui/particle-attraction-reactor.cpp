@@ -1,0 +1,22 @@
+#include "commons/talvero.h"
+#include "engine/animation.h"
+#include "engine/describe.h"
+#include "engine/particles.h"
+
+namespace Talvero::UI {
+
+// Plays an animation whenever a particle arrives: the purse shakes for every coin.
+class ParticleAttractionReactor : public Component {
+ public:
+  Ref<Animator> animator;
+  std::string triggerName;
+  Ref<ParticleSystem> particleAttractor;
+
+  void OnCreated() override {
+    if (particleAttractor) particleAttractor->arrived.Add(*this, [this] { animator->Trigger(triggerName); });
+  }
+  DESCRIBE(ParticleAttractionReactor, (Component), animator, triggerName, particleAttractor)
+};
+REGISTER(ParticleAttractionReactor)
+
+}  // namespace Talvero::UI

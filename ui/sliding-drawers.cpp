@@ -1,0 +1,67 @@
+#include "ui/sliding-drawers.h"
+
+#include "engine/describe.h"
+#include "engine/time.h"
+
+namespace Talvero::UI {
+
+Vec2 SlidingDrawerContainerView::ShownPosition(size_t slot) const {
+  const float way = spacing * static_cast<float>(slot);
+  return firstPosition + (isHorizontal ? Vec2(way, 0) : Vec2(0, way));
+}
+
+Vec2 SlidingDrawerContainerView::EntryPosition(size_t slot) const {
+  const Vec2 shown = ShownPosition(slot);
+  return isHorizontal ? Vec2(shown.x, hiddenPosition.y) : Vec2(hiddenPosition.x, shown.y);
+}
+
+SlidingDrawerContainerView::Drawer* SlidingDrawerContainerView::Find(const Ref<Rect>& rect) {
+  for (Drawer& drawer : visible)
+    if (drawer.rect == rect) return &drawer;
+  return nullptr;
+}
+
+void SlidingDrawerContainerView::AddDrawer(Ref<Rect> drawer, bool startVisible) {
+  drawer->object->SetParent(container->object, Keep::Local);
+  drawer->object->SetLocalScale(1);
+  drawer->position = EntryPosition(visible.size());
+  if (startVisible) visible.push_back({drawer});
+}
+
+void SlidingDrawerContainerView::ShowDrawer(Ref<Rect> drawer) {
+  if (Drawer* known = Find(drawer)) {
+    known->exiting = false;
+  } else {
+    drawer->position = EntryPosition(visible.size());
+    visible.push_back({drawer});
+  }
+}
+
+void SlidingDrawerContainerView::HideDrawer(const Ref<Rect>& drawer) {
+  if (Drawer* known = Find(drawer)) known->exiting = true;
+}
+
+void SlidingDrawerContainerView::HideAll() {
+  for (Drawer& drawer : visible) drawer.exiting = true;
+}
+
+void SlidingDrawerContainerView::Update() {
+  std::erase_if(visible, [](const Drawer& drawer) { return !drawer.rect; });
+  for (size_t slot = 0; slot < visible.size();)
+    if (Slide(visible[slot], slot))
+      ++slot;
+    else
+      visible.erase(visible.begin() + static_cast<ptrdiff_t>(slot));
+}
+
+// Whether it is still to be seen.
+bool SlidingDrawerContainerView::Slide(const Drawer& drawer, size_t slot) const {
+  const Vec2 goal = drawer.exiting ? EntryPosition(slot) : ShownPosition(slot);
+  Vec2& position = drawer.rect->position;
+  position = MoveTowards(position, goal, moveSpeed * Time::UnscaledDelta());
+  return !drawer.exiting || glm::distance(position, goal) >= 0.01f;
+}
+
+REGISTER(SlidingDrawerContainerView)
+
+}  // namespace Talvero::UI

@@ -1,0 +1,40 @@
+// Drawers side by side that slide in and out. When one has left, those behind it move up.
+#pragma once
+
+#include "commons/talvero.h"
+#include "engine/ui.h"
+
+namespace Talvero::UI {
+
+class SlidingDrawerContainerView : public Component {
+ public:
+  Ref<Rect> container;
+  bool isHorizontal = true;  // otherwise drawers stand above each other
+  Vec2 firstPosition{0};     // of the first one
+  Vec2 hiddenPosition{0};    // the line behind which drawers wait: its y when they stand side by side, else its x
+  float spacing = 0;         // from one to the next
+  float moveSpeed = 2000;    // units a second
+
+  void AddDrawer(Ref<Rect> drawer, bool startVisible);
+  void ShowDrawer(Ref<Rect> drawer);
+  void HideDrawer(const Ref<Rect>& drawer);
+  void HideAll();
+  void Update() override;
+  DESCRIBE(SlidingDrawerContainerView, (Component), container, isHorizontal, firstPosition, hiddenPosition, spacing,
+           moveSpeed)
+
+ private:
+  struct Drawer {
+    Ref<Rect> rect;
+    bool exiting = false;
+  };
+
+  Vec2 ShownPosition(size_t slot) const;
+  Vec2 EntryPosition(size_t slot) const;
+  Drawer* Find(const Ref<Rect>& rect);
+  bool Slide(const Drawer& drawer, size_t slot) const;
+
+  std::vector<Drawer> visible;  // by their slots; those on their way out too
+};
+
+}  // namespace Talvero::UI

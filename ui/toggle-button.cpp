@@ -1,0 +1,35 @@
+#include "ui/toggle-button.h"
+
+#include "engine/describe.h"
+
+namespace Talvero::UI {
+
+void ToggleButton::OnCreated() {
+  button->clicked.Add(*this, [this] { Toggle(); });
+}
+
+// What was switched off while it stood on the screen forgot what it played.
+void ToggleButton::OnEnabled() {
+  if (wasSet) SetValue(value);
+}
+
+void ToggleButton::Toggle() {
+  value = !value;
+  animator->Trigger(value ? "ToggleOn" : "ToggleOff");
+  Toggled.Raise(value);
+}
+
+void ToggleButton::SetValue(bool newValue) {
+  value = newValue;
+  wasSet = true;
+  animator->Trigger(value ? "Enable" : "Disable");
+}
+
+void ToggleButton::SetInteractable(bool interactable) {
+  button->interactable = interactable;
+  if (!interactable) animator->Trigger("DisabledVisually");
+}
+
+REGISTER(ToggleButton)
+
+}  // namespace Talvero::UI

@@ -1,0 +1,30 @@
+// A switch that is animated. A tap plays "ToggleOn" or "ToggleOff"; what the game itself sets, "Enable" or "Disable".
+#pragma once
+
+#include "commons/talvero.h"
+#include "engine/animation.h"
+#include "engine/ui.h"
+
+namespace Talvero::UI {
+
+class ToggleButton : public Component {
+ public:
+  Ref<Button> button;
+  Ref<Animator> animator;
+
+  Event<bool> Toggled;  // by a tap
+  bool Value() const { return value; }
+  void SetValue(bool value);
+  void SetInteractable(bool interactable);  // when it isn't, it plays "DisabledVisually"
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  DESCRIBE(ToggleButton, (Component), button, animator)
+
+ private:
+  void Toggle();
+  bool value = false;
+  bool wasSet = false;
+};
+
+}  // namespace Talvero::UI
