@@ -1,9 +1,10 @@
 // A scene that shows what the engine can do, page by page. Every template in content/gallery/pages is a page.
-#include "commons/talvero.h"
+#include "commons/Runtime/Feedback/feedback.h"
 #include "engine/assets.h"
 #include "engine/describe.h"
 #include "engine/particles.h"
 #include "engine/scene-scope.h"
+#include "platform/haptics.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero {
@@ -15,7 +16,14 @@ class Gallery : public SceneScope {
   Ref<Text> title;
   Ref<Button> previous, next;
 
-  void Configure(Builder& builder) override { UI::SceneUiBindings::Configure(builder); }
+  void Configure(Builder& builder) override {
+    Commons::QualityBindings::Configure(builder);
+    builder.Register<Platform::NoHaptics>();
+    builder.Register<Commons::FeedbackController>();
+    for (const char* settings : {"feedbacks", "audio-settings"})
+      builder.RegisterInstance(Assets::Load<Settings>(settings));
+    UI::SceneUiBindings::Configure(builder);
+  }
   void OnStart() override {
     Build(nullptr);
     previous->clicked.Add(*this, [this] { Show(page - 1); });
@@ -39,7 +47,7 @@ class Gallery : public SceneScope {
     if (shown) Destroy(*shown);
     const SceneObject& chosen = *pages[page];
     shown = &Clone(chosen, chosen.Get<Rect>() ? &*screens : nullptr);
-    if (const Ref<UI::View> view = shown->Get<UI::View>()) GetScope()->Get<UI::UiFactory>()->Fill(*view);
+    if (const Ref<UI::View> view = shown->GetInChildren<UI::View>()) GetScope()->Get<UI::UiFactory>()->Fill(*view);
     title->text = chosen.name;
   }
 

@@ -5,6 +5,8 @@
 #include "ui/input-blocker.h"
 #include "ui/loading-overlay.h"
 #include "ui/meta-widgets.h"
+#include "ui/overlay-text.h"
+#include "ui/pop-text.h"
 
 namespace Talvero::UI {
 
@@ -125,10 +127,12 @@ class SceneUiInitializer final : public virtual Service, public IInitializable {
 
 void SceneUiBindings::Configure(Builder& builder) {
   builder.RegisterInstance(Find<UiRoot>());
+  builder.RegisterInstance(Find<OverlayTextContainer>());
   builder.Register<UiFactory>();
   builder.Register<InputBlockerHandler>();
   builder.Register<LoadingOverlayHandler>();
   builder.Register<MetaWidgetsPresenterHandler>();
+  builder.Register<PopTextController>();
   for (const Ref<View>& view : FindAll<View>(Inactive::Include))
     if (view->presenter && !view->scope) UiFactory::Offer(builder, view);
   builder.Register<SceneUiInitializer>();

@@ -1,0 +1,172 @@
+// Small things of the interface that move by themselves.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/application.h"
+#include "engine/assets.h"
+#include "engine/time.h"
+#include "engine/window.h"
+#include "ui/display-texts.h"
+#include "ui/overlay-text.h"
+#include "ui/pop-text.h"
+#include "ui/ramping.h"
+#include "ui/sliding-drawers.h"
+#include "ui/toggle-button.h"
+#include "ui/ui-factory.h"
+
+namespace Talvero::UI {
+namespace {
+
+using testing::ElementsAre;
+
+struct WidgetsTest : testing::Test {
+  WidgetsTest() { Window::SetSize({1920, 1080}); }
+  ~WidgetsTest() override {
+    Scenes::Close();
+    if (scope) scope->Dispose();
+  }
+
+  static void Run(int frames) {
+    for (int i = 0; i < frames; ++i) Application::Frame();
+  }
+  template <class T>
+  T& Make(std::string_view address) {
+    return *Clone(Assets::NeedTemplate(address), &*root.WindowRoot).Get<T>();
+  }
+
+  UiRoot& root = *Clone(Assets::NeedTemplate("ui")).Get<UiRoot>();
+  std::shared_ptr<Scope> scope = Scope::Build(nullptr, SceneUiBindings::Configure);
+};
+
+TEST_F(WidgetsTest, ABarRunsToItsValueInTheColourOfItsPart) {
+  RampingBarView& bar = CreateObject("bar", &*root.WindowRoot).Add<RampingBarView>();
+  bar.object->Add<Rect>();
+  for (const char* name : {"low", "middle", "high"}) {
+    bar.barImages.emplace_back(&CreateObject(name, bar.object).Add<Image>());
+    bar.barImages.back()->object->Add<Rect>();
+  }
+  bar.normalizedCutoffs = {0.3f, 0.6f, 1};
+  int steps = 0;
+  bar.OnValueChanged.Add(bar, [&] { ++steps; });
+  auto seen = [&](float value) {
+    bar.SetValue(value, true);
+    std::string names;
+    for (const Ref<Image>& image : bar.barImages)
+      if (image->object->ActiveSelf()) names += image->object->name;
+    return names;
+  };
+  bar.SetMaxValue(100);
+  EXPECT_EQ(seen(0), "");
+  EXPECT_EQ(seen(30), "low");
+  EXPECT_EQ(seen(45), "middle");
+  EXPECT_EQ(seen(100), "high");
+  EXPECT_EQ(steps, 0);
+
+  bar.SetValue(0, false);
+  Time::SetScale(0);  // as under a popup
+  Run(117);
+  EXPECT_TRUE(bar.IsAnimating());
+  Run(2);
+  EXPECT_FALSE(bar.IsAnimating());
+  EXPECT_NEAR(steps, 118, 1);
+  Time::SetScale(1);
+
+  bar.SetMaxValue(0);
+  bar.SetValue(50, false);
+  Run(10);
+  EXPECT_EQ(bar.CurrentValue(), 0);
+}
+
+TEST_F(WidgetsTest, DrawersMoveUpWhenOneHasLeft) {
+  auto& shelf = CreateObject("shelf", &*root.WindowRoot).Add<SlidingDrawerContainerView>();
+  shelf.container = &shelf.object->Add<Rect>();
+  shelf.hiddenPosition = {0, -300};
+  shelf.spacing = 100;
+  std::vector<Ref<Rect>> drawers;
+  for (int i = 0; i < 3; ++i) {
+    drawers.emplace_back(&CreateObject("drawer").Add<Rect>());
+    shelf.AddDrawer(drawers.back(), true);
+    EXPECT_EQ(drawers.back()->position, Vec2(100 * i, -300));
+  }
+  auto places = [&] { return std::vector{drawers[0]->position, drawers[1]->position, drawers[2]->position}; };
+  Run(30);
+  EXPECT_THAT(places(), ElementsAre(Vec2(0, 0), Vec2(100, 0), Vec2(200, 0)));
+
+  shelf.HideDrawer(drawers[0]);
+  Run(3);
+  shelf.ShowDrawer(drawers[0]);  // comes back from where it is
+  EXPECT_GT(drawers[0]->position.y, -300);
+  Run(30);
+  EXPECT_THAT(places(), ElementsAre(Vec2(0, 0), Vec2(100, 0), Vec2(200, 0)));
+
+  shelf.HideDrawer(drawers[0]);
+  Run(60);
+  EXPECT_THAT(places(), ElementsAre(Vec2(0, -300), Vec2(0, 0), Vec2(100, 0)));
+  shelf.ShowDrawer(drawers[0]);
+  shelf.HideAll();
+  Run(60);
+  EXPECT_THAT(places(), testing::Each(testing::Field(&Vec2::y, -300)));
+}
+
+TEST_F(WidgetsTest, ASwitchShowsItsValueWheneverItIsSeenAgain) {
+  auto& button = Make<ToggleButton>("switch");
+  std::vector<bool> told;
+  button.Toggled.Add(button, [&](bool on) { told.push_back(on); });
+  button.SetValue(true);
+  EXPECT_EQ(button.animator->State(), "Enable");
+  button.button->clicked.Raise();
+  EXPECT_EQ(button.animator->State(), "ToggleOff");
+  EXPECT_THAT(told, ElementsAre(false));
+  button.object->SetActive(false);
+  Run(2);
+  button.object->SetActive(true);
+  Run(2);
+  EXPECT_EQ(button.animator->State(), "Disable");
+}
+
+TEST_F(WidgetsTest, NoticesOfOneKindAreOne) {
+  const Ref<OverlayTextContainer> notices = Find<OverlayTextContainer>();
+  auto collection = std::make_shared<OverlayTextCollection>();
+  for (int i = 0; i < 11; ++i) collection->entries.push_back({std::to_string(i), "text"});
+  notices->entries = collection;
+  auto seen = [&] { return notices->object->GetAllInChildren<OverlayText>().size(); };
+
+  notices->Show("0", OverlayTextType::Info);
+  Run(90);
+  notices->Show("0", OverlayTextType::Info);
+  EXPECT_EQ(seen(), 1);
+  notices->Show("0", OverlayTextType::Error);
+  EXPECT_EQ(seen(), 2);
+  Run(60);  // the first would be gone by now
+  EXPECT_EQ(seen(), 2);
+  Run(70);
+  EXPECT_EQ(seen(), 0);
+  for (int i = 0; i < 11; ++i) notices->Show(std::to_string(i), OverlayTextType::Info);
+  notices->Show("unknown", OverlayTextType::Info);
+  EXPECT_EQ(seen(), 11);
+}
+
+TEST_F(WidgetsTest, PopTextsAreUsedAgain) {
+  const auto texts = scope->Get<PopTextController>();
+  root.WindowRoot->SetLocalScale(2);
+  texts->Show("+5", *root.WindowRoot, {30, 40});
+  const Ref<PopText> first = root.WindowRoot->GetInChildren<PopText>();
+  EXPECT_EQ(first->textField->text, "+5");
+  EXPECT_EQ(first->object->LocalScale(), Vec3(1));
+  EXPECT_EQ(Flat(first->object->LocalPosition()), Vec2(30, 40));
+  Run(90);
+  EXPECT_FALSE(first->IsActive());
+  CreateObject("MainCamera").Add<Camera>();
+  texts->Show("+6", {0, 0});
+  EXPECT_EQ(root.OverlayRoot->GetInChildren<PopText>(), first);
+}
+
+TEST(DisplayTexts, AreWithoutTags) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"plain", "plain"}, {"a <b>big</b> box", "a big box"}, {"2 > 1 <b>!", "2 > 1 !"}, {"1 < 2", "1 < 2"}};
+  for (const auto& [with, without] : cases) EXPECT_EQ(WithoutRichText(with), without);
+  EXPECT_EQ(ToDisplayString(-1234567), "-1,234,567");
+}
+
+}  // namespace
+}  // namespace Talvero::UI
