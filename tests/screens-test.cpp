@@ -1,4 +1,4 @@
-// How screens and popups come, answer and go.
+// How screens and popups come, answer and go, and how their presenters find each other.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -7,14 +7,85 @@
 #include "engine/log.h"
 #include "engine/time.h"
 #include "engine/window.h"
-#include "ui/ui-factory.h"
+#include "metagame/Runtime/Commons/UI/main-menu-info.h"
+#include "metagame/Runtime/Commons/UI/overlay-factory.h"
+#include "ui/highlight.h"
+#include "ui/input-blocker.h"
+#include "ui/loading-overlay.h"
+#include "ui/meta-widgets.h"
 #include "ui/yes-no.h"
 
 namespace Talvero::UI {
 namespace {
 
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+std::vector<std::string> told;
+std::vector<std::string> Told() { return std::exchange(told, {}); }
+
+// Tells of everything that happens to it.
+class Witness : public Presenter, public ITickable, public IDisposable {
+ public:
+  void Prepare() override { Tell("prepares"); }
+  Task<> Show() override { return Tell("shows"), Presenter::Show(); }
+  void OnEnabled(bool enabled) override { Tell(enabled ? "on" : "off"); }
+  void OnClosed() override { Tell("closed"); }
+  void OnFeedbackEvent(std::string_view name) override { Tell("feels " + std::string(name)); }
+  void Tick() override { ++ticks; }
+  void Dispose() override { Tell("ends"); }
+  int ticks = 0;
+
+ protected:
+  void Tell(const std::string& what) { told.push_back(view->object->name + " " + what); }
+};
+PRESENTER(Witness, "popup")
+
+struct Hero {
+  std::string name;
+};
+
+class InnerWitness : public Witness {
+ public:
+  Needs<Hero> hero;
+};
+PRESENTER(InnerWitness)
+
+class OuterWitness : public Witness {
+ public:
+  void Prepare() override { Tell("prepares for " + inner.front()->hero->name); }
+  NeedsAll<InnerWitness> inner;
+};
+PRESENTER(OuterWitness)
+
+class Hidden : public Witness {
+ public:
+  bool ShowOnInitialize() const override { return false; }
+};
+PRESENTER(Hidden, "popup")
+
+class Failing : public Presenter, public ITickable {
+ public:
+  void Prepare() override { throw std::runtime_error("it can't"); }
+  void Tick() override { told.push_back("ticks all the same"); }
+};
+PRESENTER(Failing, "popup")
+
+class Incomplete : public Presenter {
+  Element<Button> missing{"Missing"};
+};
+PRESENTER(Incomplete, "popup")
+
+class Lonely : public Presenter {
+  Needs<Hero> nobody;
+};
+PRESENTER(Lonely, "popup")
+
 struct ScreensTest : testing::Test {
-  ScreensTest() { Window::SetSize({1920, 1080}); }
+  ScreensTest() {
+    Window::SetSize({1920, 1080});
+    Told();
+  }
   ~ScreensTest() override {
     Scenes::Close();
     if (scope) scope->Dispose();
@@ -22,37 +93,263 @@ struct ScreensTest : testing::Test {
     EXPECT_EQ(Log::ErrorCount(), errors);
   }
 
+  // The scope of a scene is built when its objects are there.
+  UiFactory& Ui() {
+    if (!scope) scope = Scope::Build(nullptr, SceneUiBindings::Configure);
+    return *scope->Get<UiFactory>();
+  }
+
+  static View& AddView(SceneObject& parent, std::string_view name, std::string_view presenter) {
+    SceneObject& object = CreateObject(name, &parent);
+    object.Add<Rect>();
+    View& view = object.Add<View>();
+    view.presenter = PresenterClass::Find(presenter);
+    return view;
+  }
+
   static void Run(double seconds) {
     for (int frame = 0; frame < seconds * 60; ++frame) Application::Frame();
   }
-  static void Tap(Ref<Button> button) {
+  void Point(PointerChange change, const SceneObject& at) {
     Ui::LayoutNow();
-    const Vec2 place = Flat(button->object->Position()) - Flat(Find<Canvas>()->object->Position());
-    const Vec2 pixels = Vec2(960, 540) + Vec2(place.x, -place.y) * 100.f;
-    Input::Point(PointerChange::Down, pixels);
-    Application::Frame();
-    Input::Point(PointerChange::Up, pixels);
+    const Vec2 place = root.Canvas->object->ToLocal(at.Position());
+    Input::Point(change, Vec2(960, 540) + Vec2(place.x, -place.y));
     Application::Frame();
   }
+  void Tap(const SceneObject& at) {
+    Point(PointerChange::Down, at);
+    Point(PointerChange::Up, at);
+  }
+  std::span<SceneObject* const> Overlays() const { return root.OverlayRoot->Children(); }
 
   UiRoot& root = *Clone(Assets::NeedTemplate("ui")).Get<UiRoot>();
-  std::shared_ptr<Scope> scope = Scope::Build(nullptr, SceneUiBindings::Configure);
-  std::shared_ptr<UiFactory> ui = scope->Get<UiFactory>();
+  std::shared_ptr<Scope> scope;
   int errors = Log::ErrorCount();
 };
 
+// --- coming and going
+
 TEST_F(ScreensTest, APopupAnswersWhileGameTimeStandsStill) {
   Time::SetScale(0);
-  const auto dialog = ui->CreateOverlay<YesNoPresenter>(YesNoContext{.Text = "Again?", .YesText = "Sure"});
-  Run(0.1);
-  EXPECT_FALSE(root.OverlayRoot->Child("No")->IsActive());
-  Tap(dialog->view->Part("Yes").Get<Button>());
-  const auto answer = dialog->WaitForDecision();
-  EXPECT_FALSE(answer.IsDone());
+  const auto dialog = Ui().CreateOverlay<YesNoPresenter>(YesNoContext{.Text = "Again?", .YesText = "Sure"});
+  const auto other = Ui().CreateOverlay<YesNoPresenter>(YesNoContext{.YesText = "Yes", .NoText = "No"});
   Run(0.5);
-  EXPECT_TRUE(answer.Result());
-  EXPECT_TRUE(root.OverlayRoot->Children().empty());
+  EXPECT_EQ(dialog->view->Part("Text").Get<Text>()->text, "Again?");
+  EXPECT_EQ(dialog->view->Part("Title").Get<Text>()->text, "Are you sure?");  // as authored
+  EXPECT_FALSE(dialog->view->Part("No").IsActive());
+
+  Tap(other->view->Part("No"));
+  Tap(other->view->Part("Yes"));  // too late
+  EXPECT_FALSE(other->WaitForDecision().IsDone());
+  Run(0.5);
+  EXPECT_FALSE(other->WaitForDecision().Result());
+  Tap(dialog->view->Part("Yes"));
+  Run(0.5);
+  EXPECT_TRUE(dialog->WaitForDecision().Result());
+  EXPECT_THAT(Overlays(), IsEmpty());
   EXPECT_TRUE(dialog->Ended());
+}
+
+TEST_F(ScreensTest, APopupLivesInThisOrder) {
+  const auto popup = Ui().CreateOverlay<Witness>();
+  EXPECT_THAT(Told(), ElementsAre("popup prepares", "popup shows", "popup on"));
+  Run(0.5);
+  EXPECT_NEAR(popup->ticks, 30, 1);
+  Send(*popup->view->object, &Component::OnAnimationEvent, "Feedback_Feedback_Coin");
+  Send(*popup->view->object, &Component::OnAnimationEvent, "Coin");
+  EXPECT_THAT(Told(), ElementsAre("popup feels Coin"));
+
+  Ui().OnViewLifecycle.Add(Ui(), [](const Ref<View>&, bool made) { told.push_back(made ? "is made" : "is gone"); });
+  const auto closed = popup->WaitForCloseAsync();
+  Tap(popup->view->Part("Close"));
+  Tap(popup->view->Part("Close"));
+  EXPECT_FALSE(closed.IsDone());
+  Run(0.5);
+  EXPECT_TRUE(closed.IsDone());
+  EXPECT_THAT(Told(), ElementsAre("popup closed", "popup off", "is gone", "popup ends"));
+}
+
+TEST_F(ScreensTest, PopupsLeaveNothingBehindHoweverTheyAreUsed) {
+  const auto hurried = Ui().CreateOverlay<Witness>();
+  const auto first = hurried->Hide();  // while it opens
+  const auto second = hurried->Hide();
+  Run(0.5);
+  EXPECT_TRUE(first.IsDone() && second.IsDone());
+  EXPECT_THAT(Overlays(), IsEmpty());
+
+  const auto one = Ui().CreateOverlay<Witness>(), two = Ui().CreateOverlay<Witness>();
+  EXPECT_THAT(Overlays(), ElementsAre(one->view->object, two->view->object));
+  one->Hide();
+  two->Hide();
+  two->Show();  // it is wanted after all
+  Run(0.5);
+  EXPECT_THAT(Overlays(), ElementsAre(two->view->object));
+  EXPECT_FALSE(two->WaitForCloseAsync().IsDone());
+  Destroy(*two->view->object);
+  Run(0.1);
+  EXPECT_TRUE(two->Ended());
+}
+
+TEST_F(ScreensTest, APresenterThatFailsTakesItsViewAlong) {
+  EXPECT_ANY_THROW(Ui().CreateOverlay<Failing>());
+  EXPECT_ANY_THROW(Ui().CreateOverlay<Incomplete>());
+  EXPECT_ANY_THROW(Ui().CreateOverlay<Lonely>());
+  EXPECT_THAT(Overlays(), IsEmpty());
+  Run(0.1);
+  EXPECT_THAT(Told(), IsEmpty());
+  EXPECT_EQ(Scopes::All().size(), 1u);
+}
+
+TEST_F(ScreensTest, AViewMayWaitForItsTimeAndComeAgain) {
+  const auto hidden = Ui().CreateOverlay<Hidden>();
+  hidden->view->staysWhenHidden = true;
+  for (int time = 0; time < 2; ++time) {
+    EXPECT_FALSE(hidden->view->object->IsActive());
+    hidden->Show();
+    Run(0.5);
+    EXPECT_TRUE(hidden->view->object->IsActive());
+    const auto closed = hidden->WaitForCloseAsync();
+    Tap(hidden->view->Part("Close"));
+    EXPECT_FALSE(closed.IsDone());
+    Run(0.5);
+    EXPECT_TRUE(closed.IsDone());
+  }
+}
+
+// --- presenters around each other
+
+TEST_F(ScreensTest, InnerViewsAreReadyFirstAndKnowWhatTheOuterOneWasGiven) {
+  UiFactory& ui = Ui();
+  View& outer = AddView(*root.OverlayRoot, "outer", "OuterWitness");
+  AddView(*outer.object, "first", "InnerWitness");
+  AddView(*AddView(*outer.object, "plain", "").object, "second", "InnerWitness").object->SetActive(false);
+  const auto presenter = std::dynamic_pointer_cast<OuterWitness>(ui.Fill(outer, {Instance(Hero{"Coconut"})}));
+  EXPECT_THAT(Told(), ElementsAre("first prepares", "first shows", "first on", "second prepares",
+                                  "outer prepares for Coconut", "outer shows", "outer on"));
+  EXPECT_EQ(presenter->inner.size(), 2u);
+  Run(0.5);
+  EXPECT_NEAR(presenter->inner[1]->ticks, 30, 1);  // once a frame, though two scopes know it
+  Destroy(*outer.object);
+  Run(0.1);
+  EXPECT_TRUE(presenter->inner[1]->Ended());  // although its view was never switched on
+}
+
+TEST_F(ScreensTest, AScenesServicesFindThePresentersOfItsViews) {
+  AddView(*root.WindowRoot, "one", "Witness");
+  AddView(*root.WindowRoot, "two", "Witness").object->SetActive(false);
+  AddView(*root.WindowRoot, "three", "Failing");
+  SceneObject& container = CreateObject("Container", AddView(*root.WindowRoot, "bar", "MetaWidgetsPresenter").object);
+
+  ++errors;  // of the one that fails
+  Ui();
+  EXPECT_EQ(root.WindowRoot->Child("three"), nullptr);
+  EXPECT_EQ(scope->GetAll<Witness>().size(), 2u);
+  EXPECT_EQ(scope->Get<Witness>()->view->object->name, "two");
+  scope->Get<MetaWidgetsPresenterHandler>()->SetVisible(false);
+  EXPECT_FALSE(container.ActiveSelf());
+
+  const auto two = scope->Get<Witness>();
+  Destroy(*two->view->object);
+  Run(0.1);
+  EXPECT_TRUE(two->Ended());
+}
+
+// --- what covers the screen
+
+TEST_F(ScreensTest, TheLoadingOverlayCoversAllOthersAndDoesNotCountAsOne) {
+  Ui();
+  const auto loading = scope->Get<LoadingOverlayHandler>();
+  const auto menu = Scope::Build(scope, [](Builder& builder) {
+                      builder.Register<Metagame::Commons::MainMenuInfoProvider>();
+                    })->Get<Metagame::Commons::IMainMenuInfoProvider>();
+  loading->Show();
+  EXPECT_TRUE(menu->IsOnMainMenu());
+  const auto popup = Ui().CreateOverlay<Witness>();
+  EXPECT_FALSE(menu->IsOnMainMenu());
+  loading->Hide();
+  loading->Show();
+  loading->Show();
+  EXPECT_THAT(Overlays(), ElementsAre(popup->view->object, testing::_));
+  EXPECT_TRUE(loading->IsShowing());
+}
+
+TEST_F(ScreensTest, BlockedInputIsFreedAfterAWhile) {
+  const auto popup = Ui().CreateOverlay<Witness>();
+  const auto blocker = scope->Get<InputBlockerHandler>();
+  blocker->BlockInput();
+  Run(4.5);
+  Tap(popup->view->Part("Close"));
+  EXPECT_FALSE(popup->WaitForCloseAsync().IsDone());
+  ++errors;  // it tells that nobody has freed it
+  Run(1);
+  Tap(popup->view->Part("Close"));
+  Run(0.5);
+  EXPECT_THAT(Overlays(), IsEmpty());
+}
+
+TEST_F(ScreensTest, AHighlightLetsOnlyTheTapsOnItsTargetThrough) {
+  const auto page = Ui().CreateOverlay<YesNoPresenter>(YesNoContext{.YesText = "Yes", .NoText = "No"});
+  SceneObject &yes = page->view->Part("Yes"), &no = page->view->Part("No"), &title = page->view->Part("Title");
+  yes.Add<HighlightTarget>().TargetId = "yes";
+  title.Add<HighlightTarget>().TargetId = "title";
+  yes.Get<Button>()->clicked.Add(*page, [] { told.push_back("yes"); });
+  Run(0.5);
+  const auto guide = Ui().Create<HighlightUiPresenter>(root.FtueRoot);
+  Run(0.1);
+
+  const auto anywhere = guide->HighlightTarget("title", "Read this");
+  Tap(no);
+  EXPECT_TRUE(anywhere.IsDone());
+
+  const auto pressed = guide->HighlightTarget("yes", "Tap here");
+  [](Task<> pressed) -> Task<> {
+    co_await pressed;
+    told.push_back("step");
+  }(pressed);
+  Tap(no);
+  EXPECT_FALSE(pressed.IsDone());
+  EXPECT_FALSE(page->WaitForDecision().IsDone());
+  Tap(yes);
+  EXPECT_THAT(Told(), ElementsAre("step", "yes"));
+
+  ++errors;
+  EXPECT_TRUE(guide->HighlightTarget("nowhere", "").IsDone());
+  guide->SetHighlightEnabled(false);
+  EXPECT_NE(Ui::Under({960, 540}), guide->view->object);
+}
+
+// --- what the makers learn
+
+struct Makers final : virtual Service, Commons::ICrashReportKeySetter, Commons::IUIAnalyticsService {
+  void SetKey(std::string_view key, std::string_view value) override { keys[std::string(key)] = value; }
+  void TrackScreenPresented(std::string_view name) override { told.push_back("screen " + std::string(name)); }
+  void TrackPopupOpened(std::string_view name) override { told.push_back("popup " + std::string(name)); }
+  std::map<std::string, std::string> keys;
+};
+
+TEST_F(ScreensTest, CrashReportsAndAnalyticsTellWhatWasOpened) {
+  const auto outer = Scope::Build(nullptr, [](Builder& builder) {
+    builder.Register<Makers>();
+    builder.Register<RotatingOverlayLogger>();
+  });
+  scope = Scope::Build(outer, [](Builder& builder) {
+    SceneUiBindings::Configure(builder);
+    builder.Register<Metagame::Commons::OverlayFactory>();
+  });
+  const auto overlays = scope->Get<Metagame::Commons::OverlayFactory>();
+  overlays->CreatePopup<YesNoPresenter>("revive", YesNoContext{});
+  for (int i = 0; i < 9; ++i) overlays->CreateOverlay<Hidden>("shop");
+  Told();
+  overlays->CreatePopup<YesNoPresenter>("revive", YesNoContext{});
+  overlays->CreateOverlay<Hidden>("shop");
+  EXPECT_THAT(Told(), testing::IsSupersetOf({"popup revive", "screen shop"}));
+  const auto& keys = outer->Get<Makers>()->keys;
+  EXPECT_EQ(keys.size(), 10u);
+  EXPECT_EQ(keys.at("OverlayHistory_0"), "Hidden");
+  EXPECT_EQ(keys.at("OverlayHistory_1"), "YesNoPresenter-YesNoContext");
+  EXPECT_EQ(keys.at("OverlayHistory_9"), "Hidden");
+  Scenes::Close();
+  outer->Dispose();
 }
 
 }  // namespace

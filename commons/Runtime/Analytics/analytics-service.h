@@ -16,10 +16,17 @@ struct IAnalyticsService {
   virtual void SendCurrencyChange(const CurrencyChange& change) = 0;
 };
 
+struct IUIAnalyticsService {
+  virtual void TrackScreenPresented(std::string_view screenName) = 0;
+  virtual void TrackPopupOpened(std::string_view popupName) = 0;
+};
+
 // Nobody listens yet.
-class SilentAnalytics final : public virtual Service, public IAnalyticsService {
+class SilentAnalytics final : public virtual Service, public IAnalyticsService, public IUIAnalyticsService {
  public:
   void SendCurrencyChange(const CurrencyChange& change) override {}
+  void TrackScreenPresented(std::string_view screenName) override {}
+  void TrackPopupOpened(std::string_view popupName) override {}
 };
 
 }  // namespace Talvero::Commons::inline Analytics
