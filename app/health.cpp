@@ -1,9 +1,17 @@
 // The throwing range with the launcher's health at stake. As long as enemies have no turn of their own, one of them
 // spits at the launcher now and then; pickups mend it.
+#include "commons/Runtime/Trajectories/trajectories.h"
+#include "commons/Runtime/Vfx/vfx.h"
 #include "engine/describe.h"
 #include "engine/random.h"
+#include "game-commons/Runtime/Runs/active-run.h"
+#include "game-commons/Runtime/Stats/stat-provider.h"
+#include "gameplay/Runtime/Bodies/bodies.h"
+#include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Health/daraz-damage.h"
+#include "gameplay/Runtime/Health/daraz-healing.h"
 #include "gameplay/Runtime/Pickups/room-pickups.h"
+#include "gameplay/Runtime/UI/floating-texts.h"
 #include "gameplay/gameplay-scope.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -266,6 +266,10 @@ std::shared_ptr<Scope> Scope::Build(std::shared_ptr<Scope> parent, const std::fu
   return scope;
 }
 
+void Scope::MakeAll() {
+  for (const auto& registration : contents->registrations) Provide(registration, *this);
+}
+
 void Scope::Dispose() {
   if (std::exchange(contents->disposed, true)) return;
   for (size_t i = scopes.size(); i-- > 0;)

@@ -269,6 +269,9 @@ class Scope : public std::enable_shared_from_this<Scope> {
   static std::shared_ptr<Scope> Build(std::shared_ptr<Scope> parent, const std::function<void(Builder&)>& install);
   ~Scope();
 
+  // Makes every service now, so that one with a missing collaborator is found.
+  void MakeAll();
+
   // Ends the scopes below it, then its services.
   void Dispose();
 

@@ -1,7 +1,10 @@
 #include "gameplay/gameplay-scope.h"
 
+#include "commons/Runtime/Vfx/vfx.h"
 #include "engine/describe.h"
+#include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Parameters/parameter-controller.h"
+#include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "gameplay/announce.h"
 

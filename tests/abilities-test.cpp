@@ -1,6 +1,8 @@
 // What abilities do, from their first physics step to their last: to the hero, and to the room around it.
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
+#include "game-commons/Runtime/Modifiers/modifiers.h"
+#include "gameplay/Runtime/Blocks/fragments.h"
 #include "gameplay/Runtime/Effects/room-appliers.h"
 #include "gameplay/Runtime/Effects/spawning-appliers.h"
 #include "gameplay/Runtime/Explosions/explosions.h"

@@ -1,10 +1,20 @@
 // The launcher's health, what changes it, and what the player sees of that.
 #include "commons/Runtime/Utilities/Numerics/random.h"
+#include "game-commons/Runtime/Effects/body-effects.h"
+#include "game-commons/Runtime/Modifiers/modifiers.h"
+#include "gameplay/Runtime/Bodies/bodies.h"
+#include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Daraz/daraz.h"
+#include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/Runtime/Effects/launcher-appliers.h"
 #include "gameplay/Runtime/Health/daraz-damage.h"
+#include "gameplay/Runtime/Health/daraz-status.h"
 #include "gameplay/Runtime/Health/slow-motion.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/Runtime/Pickups/room-pickups.h"
 #include "gameplay/Runtime/Rooms/slots.h"
+#include "gameplay/Runtime/Turns/gameplay-events.h"
+#include "gameplay/Runtime/UI/floating-texts.h"
 #include "tests/room.h"
 
 namespace Talvero::Ottrel::Gameplay {

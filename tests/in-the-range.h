@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/application.h"
+#include "engine/audio.h"
 #include "engine/log.h"
 #include "gameplay/gameplay-scope.h"
 

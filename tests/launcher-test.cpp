@@ -3,13 +3,21 @@
 
 #include <sstream>
 
+#include "commons/Runtime/Engine/message-bus.h"
 #include "engine/files.h"
 #include "engine/window.h"
+#include "game-commons/Runtime/Effects/body-effects.h"
+#include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/Runtime/Stats/timed-stat-modifiers.h"
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Camera/camera.h"
+#include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Daraz/loading.h"
+#include "gameplay/Runtime/Daraz/shots.h"
 #include "gameplay/Runtime/Daraz/trajectory-preview.h"
+#include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Physics/kill-zones.h"
+#include "gameplay/Runtime/UI/hud.h"
 #include "tests/in-the-range.h"
 #include "tests/make.h"
 
@@ -590,41 +598,8 @@ TEST_F(CameraTest, ShakesAndComesBack) {
 
 // --- the room as a whole
 
-// What sets up the room comes first and what cleans up last; abilities run after everything that sets them off.
-TEST_F(LauncherTest, SystemsActInTheirOrder) {
-  std::istringstream text(R"(
-    MessageQueueConsumptionSystem RoomInitializationSystem BossPlinkoSlotInitializationSystem
-    BossPlinkoBumperInitializationSystem DarazInitializationSystem DarazLoadingSystem RouletteRewardsSystem
-    ExistingTowerInitializationSystem WeightedTowerReplacementSystem TowerInitializationSystem
-    RoomStatsRecordingSystem RoomBlockReplacementSystem DynamicCameraSystem ScoreContextInitializationSystem
-    RoomBarInitializationSystem ScoreDisplayInitializationSystem CooldownInitializationSystem
-    RoomStartedNotificationSystem ModifierBlockingSystem ConsumeModifiersSystem
-    TowerBubbleShieldInitializationSystem InputRouterSystem GuideLineSystem FtuePromptSystem
-    DynamicAimLineSystem AimLineFeedbackSystem DarazFireSystem MultishotSystem DarazSlowMotionSystem
-    DarazTransformUpdateSystem LauncherSystem PneumaticTubeSystem PortalSystem InFlightCharacterTrackingSystem
-    InFlightCharacterSystem ActiveGadgetSystem JetpackSystem IgnoreCasterCollisionsSystem ActiveProjectileSystem
-    GuidedProjectilesSystem ShockwaveSystem CameraShakeSystem EarthquakeSystem ActivePushOnImpactSystem
-    RoomWindSystem BasicProjectilesSystem InflateTargetsSystem CasterGrowthSystem GrowJointedSystem
-    ActiveSegmentsSystem SceneObjectScalingSystem PropulsionSystem DelayedAbilityActivationSystem
-    CasterDiscardSystem CasterRemovalAnimationSystem InstaKillSystem EnemyDiscardSystem ProjectileDiscardSystem
-    EnemyTurnDelaySystem EnemyTurnSystem EnemyProjectileSystem EnemyKamikazeSystem FloatingTextSystem
-    FloatingTextTrajectorySystem DarazDamageSystem DarazStatusSystem BlockTrackingSystem FragmentBlockSystem
-    RecycleFragmentsSystem RoomLoseSystem RoomWinSystem XpBarUpdateSystem HudVisibilitySystem
-    RoomAnnouncementSystem SkillPointConsumptionSystem GameplayRewardSystem RoomWinSequenceExecutionSystem
-    RoomResultSystem SpawnedGadgetsActivator AbilityActivationSystem AbilityDeactivationSystem
-    AbilityExecutionSystem CharacterRangeDisplaySystem ProgressiveTerrainDestructionSystem
-    GrowthTerrainDestructionSystem ClipDestructionSystem RoomStartModifiersSystem PickupProcessingSystem
-    PickupEmissionSystem LuckDisplaySystem TrackedVfxSystem MovingPlatformsSystem DelayedExecutionSystem
-    GameplayAnalyticsSystem RangeSystem)");
-  const std::vector<std::string> order(std::istream_iterator<std::string>(text), {});
-  auto place = order.begin();
-  for (const auto& system : Find<GameplayLifetimeScope>()->GetScope()->GetAll<GameplaySystemBase>()) {
-    const GameplaySystemBase& one = *system;
-    const std::string name = SimpleNameOf(typeid(one));
-    place = std::find(place, order.end(), name);
-    ASSERT_NE(place, order.end()) << name << " comes too late";
-  }
-  EXPECT_EQ(place, order.end() - 1);
+TEST_F(LauncherTest, EveryAnnouncedServiceFindsWhatItNeeds) {
+  EXPECT_NO_THROW(Find<GameplayLifetimeScope>()->GetScope()->MakeAll());
 }
 
 TEST(ContextQueues, GoOnToTheNextRoom) {

@@ -1,5 +1,7 @@
 // The pieces of a room that throw, catch and carry.
 #include "engine/window.h"
+#include "game-commons/Runtime/Effects/body-effects.h"
+#include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "gameplay/Runtime/Daraz/aim-line.h"
 #include "gameplay/Runtime/Mechanics/block-replacement.h"
 #include "gameplay/Runtime/Mechanics/bouncing.h"

@@ -10,6 +10,7 @@
 #include "engine/random.h"
 #include "engine/recording.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
+#include "game-commons/Runtime/Stats/stat-ids.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "tests/in-the-range.h"

@@ -4,6 +4,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/audio.h"
 #include "game-commons/Runtime/Towers/towers.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Characters/character.h"

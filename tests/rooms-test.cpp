@@ -1,5 +1,7 @@
 // What a room is made of: ground that is cut, blocks that break, and what hurts and removes them.
+#include "commons/Runtime/Engine/message-bus.h"
 #include "engine/geometry.h"
+#include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Characters/in-flight.h"

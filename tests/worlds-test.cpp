@@ -4,6 +4,7 @@
 
 #include "engine/files.h"
 #include "engine/physics.h"
+#include "game-commons/Runtime/Parameters/operations.h"
 #include "game-commons/Runtime/Pickups/pickups.h"
 #include "game-commons/Runtime/Worlds/world-provider.h"
 #include "gameplay/Runtime/Blocks/block.h"

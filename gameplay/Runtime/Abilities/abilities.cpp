@@ -2,9 +2,48 @@
 
 #include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/Runtime/Ftue/guide-line.h"
+#include "gameplay/Runtime/Physics/damage.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+// Turns what was asked for into running abilities, every frame.
+class AbilityActivationSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  Needs<AbilityActivationQueue> activations;
+  Needs<AbilityExecutionQueue> executions;
+};
+
+// Ends abilities before their time.
+class AbilityDeactivationSystem final : public GameplaySystemBase {
+ public:
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  Needs<AbilityExecutionQueue> executions;
+  Needs<AbilityDeactivationQueue> deactivations;
+  NeedsAll<IAbilityRecords> records;
+  Needs<IEffectApplierProvider> effectAppliers;
+};
+
+// Takes every running ability one physics step further.
+class AbilityExecutionSystem final : public GameplaySystemBase {
+ public:
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  bool IsHeld(const AbilityExecutionContext& ability) const;
+  void Advance(AbilityExecutionContext& ability, float seconds);
+
+  Needs<AbilityExecutionQueue> executions;
+  NeedsAll<IAbilityRecords> records;
+  NeedsAll<ICharacterAbilityDisabler> disablers;
+  Needs<IEffectApplierProvider> effectAppliers;
+  Needs<IGuideLineEvaluator> guide;
+};
 
 AbilityEffectList EffectsOf(std::shared_ptr<const Ability> ability) {
   const auto* effects = &ability->abilityEffects.effects;

@@ -2,7 +2,6 @@
 // the physics steps, and each of its effects is carried out by the applier for its kind (gameplay/Runtime/Effects).
 #pragma once
 
-#include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "game-commons/Runtime/Abilities/ability.h"
 #include "gameplay/Runtime/Characters/character.h"
@@ -87,44 +86,6 @@ bool IsAbilityDisabled(const std::vector<std::shared_ptr<ICharacterAbilityDisabl
 
 struct IEffectApplierProvider;
 struct IGuideLineEvaluator;
-
-// Turns what was asked for into running abilities, every frame.
-class AbilityActivationSystem final : public GameplaySystemBase {
- public:
-  void Update(float deltaTime) override;
-
- private:
-  Needs<AbilityActivationQueue> activations;
-  Needs<AbilityExecutionQueue> executions;
-};
-
-// Ends abilities before their time.
-class AbilityDeactivationSystem final : public GameplaySystemBase {
- public:
-  void FixedUpdate(float fixedDeltaTime) override;
-
- private:
-  Needs<AbilityExecutionQueue> executions;
-  Needs<AbilityDeactivationQueue> deactivations;
-  NeedsAll<IAbilityRecords> records;
-  Needs<IEffectApplierProvider> effectAppliers;
-};
-
-// Takes every running ability one physics step further.
-class AbilityExecutionSystem final : public GameplaySystemBase {
- public:
-  void FixedUpdate(float fixedDeltaTime) override;
-
- private:
-  bool IsHeld(const AbilityExecutionContext& ability) const;
-  void Advance(AbilityExecutionContext& ability, float seconds);
-
-  Needs<AbilityExecutionQueue> executions;
-  NeedsAll<IAbilityRecords> records;
-  NeedsAll<ICharacterAbilityDisabler> disablers;
-  Needs<IEffectApplierProvider> effectAppliers;
-  Needs<IGuideLineEvaluator> guide;
-};
 
 // The running abilities of a hero that have an effect of a kind.
 template <class TEffect>

@@ -4,6 +4,9 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+// Nobody listens yet.
+class SilentGameplayAnalytics final : public virtual Service, public IGameplayAnalyticsCollector {};
+
 ROOM_SERVICES(SilentGameplayAnalytics)
 
 }  // namespace Talvero::Ottrel::Gameplay

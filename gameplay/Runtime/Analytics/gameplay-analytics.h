@@ -1,7 +1,8 @@
 // What the makers want to know of a room.
 #pragma once
 
-#include "engine/container.h"
+#include "engine/ref.h"
+#include "engine/task.h"
 #include "game-commons/Runtime/Enemies/enemy-type.h"
 #include "gameplay/gameplay.h"
 
@@ -18,8 +19,5 @@ struct IGameplayAnalyticsCollector {
   virtual void TrackDamage(int damage, EnemyType source) {}  // to the launcher
   virtual void TrackAttackBlocked() {}                       // by its shield
 };
-
-// Nobody listens yet.
-class SilentGameplayAnalytics final : public virtual Service, public IGameplayAnalyticsCollector {};
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,10 +1,86 @@
 #include "gameplay/Runtime/Bamboo/jointed-growth.h"
 
+#include "commons/Runtime/Engine/message-bus.h"
+#include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/Vfx/vfx.h"
 #include "engine/random.h"
+#include "game-commons/Runtime/Effects/room-effects.h"
+#include "game-commons/Runtime/Modifiers/modifiers.h"
+#include "game-commons/Runtime/Pools/deck-templates.h"
 #include "game-commons/layer-constants.h"
+#include "gameplay/Runtime/Effects/effect-applier.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
+#include "gameplay/Runtime/Power/power.h"
+#include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+class JointedSegmentsPool final : public PoolableTemplatePool<JointedSegment> {
+ public:
+  using PoolableTemplatePool::PoolableTemplatePool;
+};
+
+class GrowJointedSystem final : public GameplaySystemBase {
+ public:
+  GrowJointedSystem();
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  void Build(GrowJointedContext& chain);
+  void Join(JointedSegment& above, JointedSegment& below, const GrowJointed& effect);
+  void Grow(GrowJointedContext& chain, float seconds);
+  void Release(const GrowJointedContext& chain);
+
+  Needs<GrowJointedCasters> growing;
+  Needs<ActiveJointedSegments> grown;
+  Needs<JointedSegmentsPool> pool;
+  Needs<IFeedbackController> feedback;
+  Needs<IVfxPoolManager> vfxPools;
+};
+
+class ActiveSegmentsSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  Needs<ActiveJointedSegments> grown;
+  Needs<JointedSegmentsPool> pool;
+};
+
+class DeckJointedSegmentTemplateProvider final : public DeckPoolableTemplateProvider<JointedSegment> {
+ public:
+  using DeckPoolableTemplateProvider::DeckPoolableTemplateProvider;
+
+ protected:
+  std::vector<std::string> AddressesIn(const EffectConfigurationBase& effect) const override;
+};
+
+// Tells where a joint of its object broke.
+class JointBreakTracker : public Component {
+ public:
+  std::string breakVfxKey;
+  void OnJointBreak(Joint& joint) override;
+  DESCRIBE(JointBreakTracker, (Component), breakVfxKey)
+};
+
+struct JointBreakContext {
+  std::string VfxKey;
+  Vec2 Position{0};
+};
+
+class GrowJointedApplier final : public EffectApplierBase<GrowJointed> {
+ protected:
+  void ApplyInternal(const GrowJointed& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
+
+ private:
+  GrowJointedContext ChainOf(const GrowJointed& effect, const std::string& hero) const;
+
+  Needs<IModifierProvider> modifiers;
+  Needs<GrowJointedCasters> growing;
+  Needs<RoomEnemyContext> enemies;
+  Needs<IPowerScaleProvider> powerScale;
+};
 
 std::vector<std::string> DeckJointedSegmentTemplateProvider::AddressesIn(const EffectConfigurationBase& effect) const {
   const auto* growth = dynamic_cast<const GrowJointed*>(&effect);

@@ -5,7 +5,6 @@
 #pragma once
 
 #include "engine/animation.h"
-#include "engine/render.h"
 #include "game-commons/Runtime/Blocks/block-material.h"
 #include "game-commons/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Physics/damageable.h"

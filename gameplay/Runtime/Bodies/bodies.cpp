@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Bodies/bodies.h"
 
+#include "commons/Runtime/Engine/message-bus.h"
 #include "engine/describe.h"
 
 namespace Talvero::Ottrel::Gameplay {

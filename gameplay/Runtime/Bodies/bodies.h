@@ -1,8 +1,7 @@
 // Bodies that a room's systems make, move and take back: projectiles, pickups, gadgets, the segments of bamboo.
 #pragma once
 
-#include "engine/render.h"
-#include "game-commons/Runtime/Pools/scene-object-pool.h"
+#include "game-commons/Runtime/Abilities/ability.h"
 #include "gameplay/Runtime/Characters/character.h"
 #include "gameplay/Runtime/Physics/damageable.h"
 

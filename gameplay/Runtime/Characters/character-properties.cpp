@@ -1,9 +1,52 @@
 #include "gameplay/Runtime/Characters/character-properties.h"
 
+#include "game-commons/Runtime/Effects/target-effects.h"
+#include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Daraz/daraz.h"
+#include "gameplay/Runtime/Power/power.h"
 #include "gameplay/Runtime/Vfx/radial-vfx.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+struct DisplayedRangeContext {
+  Ref<PoolableVfx> Vfx;
+  Ref<Gameplay::Character> Character;
+};
+
+using DisplayedRangeIndicators = ReferenceContextCollectionBase<DisplayedRangeContext>;
+
+// Rings around heroes in flight, until the last of them has landed.
+class CharacterRangeDisplaySystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  void TryDisplayRange(const Ref<Character>& hero);
+  void Cleanup();
+
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<DisplayedRangeIndicators> displayed;
+  Needs<ICharacterCollection> characters;
+  Needs<IParameterProvider> parameters;
+  Needs<IVfxPoolManager> vfxPools;
+};
+
+class CharacterProperties final : public virtual Service, public ICharacterProperties {
+ public:
+  float GetMass(std::string_view characterId) const override;
+  float GetFiringSpeed() const override;
+  float GetAimLineDistance() const override;
+  float GetBounciness(std::string_view characterId) const override;
+  float GetScale(std::string_view characterId) const override;
+
+ private:
+  Needs<DarazGameplaySettings> settings;
+  Needs<IStatProvider> stats;
+  Needs<IPowerScaleProvider> powerScale;
+};
+
+class NoForcedCharacters final : public virtual Service, public IFtueForcedCharacterProvider {};
 
 float CharacterProperties::GetMass(std::string_view characterId) const {
   return stats->Get<float>(StatIds::CHARACTER_MASS, characterId) * powerScale->Get();

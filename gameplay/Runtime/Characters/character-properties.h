@@ -1,13 +1,11 @@
 // Heroes as numbers of a throw, and how long each has to rest after one.
 #pragma once
 
-#include "game-commons/Runtime/Effects/target-effects.h"
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "game-commons/Runtime/Runs/active-run.h"
-#include "game-commons/Runtime/Stats/stat-provider.h"
-#include "gameplay/Runtime/Characters/in-flight.h"
-#include "gameplay/Runtime/Daraz/daraz.h"
-#include "gameplay/Runtime/Power/power.h"
+#include "gameplay/Runtime/Characters/character.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
+#include "gameplay/Runtime/Turns/gameplay-events.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -17,19 +15,6 @@ struct ICharacterProperties {
   virtual float GetAimLineDistance() const = 0;  // how far the preview goes: an x of the view, 0..1
   virtual float GetBounciness(std::string_view characterId) const = 0;
   virtual float GetScale(std::string_view characterId) const = 0;
-};
-class CharacterProperties final : public virtual Service, public ICharacterProperties {
- public:
-  float GetMass(std::string_view characterId) const override;
-  float GetFiringSpeed() const override;
-  float GetAimLineDistance() const override;
-  float GetBounciness(std::string_view characterId) const override;
-  float GetScale(std::string_view characterId) const override;
-
- private:
-  Needs<DarazGameplaySettings> settings;
-  Needs<IStatProvider> stats;
-  Needs<IPowerScaleProvider> powerScale;
 };
 
 // Into play, with the mass, size and bounce that it has in this run.
@@ -47,7 +32,6 @@ struct ICharacterThrowListener {
 struct IFtueForcedCharacterProvider {
   virtual std::vector<std::string> GetForcedCharacters() const { return {}; }
 };
-class NoForcedCharacters final : public virtual Service, public IFtueForcedCharacterProvider {};
 
 // Counts every card's rest on with each throw.
 class CooldownThrowEventListener final : public GameplayEventListenerBase {
@@ -74,27 +58,5 @@ class CooldownInitializationSystem final : public GameplaySystemBase {
 };
 
 // --- what their abilities reach
-
-struct DisplayedRangeContext {
-  Ref<PoolableVfx> Vfx;
-  Ref<Gameplay::Character> Character;
-};
-using DisplayedRangeIndicators = ReferenceContextCollectionBase<DisplayedRangeContext>;
-
-// Rings around heroes in flight, until the last of them has landed.
-class CharacterRangeDisplaySystem final : public GameplaySystemBase {
- public:
-  void Update(float deltaTime) override;
-
- private:
-  void TryDisplayRange(const Ref<Character>& hero);
-  void Cleanup();
-
-  Needs<InFlightCharacterQueue> inFlight;
-  Needs<DisplayedRangeIndicators> displayed;
-  Needs<ICharacterCollection> characters;
-  Needs<IParameterProvider> parameters;
-  Needs<IVfxPoolManager> vfxPools;
-};
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,11 +1,28 @@
 #include "gameplay/Runtime/Characters/character.h"
 
-#include <fmt/core.h>
-
+#include "commons/Runtime/Engine/message-bus.h"
+#include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/Physics/kill-zones.h"
 #include "gameplay/announce.h"
 
+#include <fmt/core.h>
+
 namespace Talvero::Ottrel::Gameplay {
+
+// Those of the run's deck are there from the start.
+class CharacterPool final : public BaseSceneObjectPool<Character>, public ICharacterPool {
+ public:
+  static constexpr int InitialCharacterCount = 18;  // of each card
+
+ private:
+  std::vector<Ref<Character>> CreateInitialObjects() override;
+  Ref<Character> CreateNew(const std::string& id) override;
+  void ResetObject(Character& hero) override;
+  const Character& TemplateOf(const std::string& id) const;
+
+  Needs<ICharacterCollection> characters;
+  Needs<ActiveRun> run;
+};
 
 // --- who carries an ability
 

@@ -1,12 +1,9 @@
 // Heroes as bodies: they sit on the launcher, fly, hit things and go back to their pool.
 #pragma once
 
-#include "commons/Runtime/Engine/message-bus.h"
 #include "engine/animation.h"
 #include "engine/physics.h"
-#include "game-commons/Runtime/Characters/character-configuration.h"
 #include "game-commons/Runtime/Pools/scene-object-pool.h"
-#include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -98,20 +95,5 @@ class Character : public Caster {
 };
 
 struct ICharacterPool : virtual IGamePoolOf<Character> {};
-
-// Those of the run's deck are there from the start.
-class CharacterPool final : public BaseSceneObjectPool<Character>, public ICharacterPool {
- public:
-  static constexpr int InitialCharacterCount = 18;  // of each card
-
- private:
-  std::vector<Ref<Character>> CreateInitialObjects() override;
-  Ref<Character> CreateNew(const std::string& id) override;
-  void ResetObject(Character& hero) override;
-  const Character& TemplateOf(const std::string& id) const;
-
-  Needs<ICharacterCollection> characters;
-  Needs<ActiveRun> run;
-};
 
 }  // namespace Talvero::Ottrel::Gameplay

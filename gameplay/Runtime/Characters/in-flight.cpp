@@ -1,9 +1,138 @@
 #include "gameplay/Runtime/Characters/in-flight.h"
 
+#include "commons/Runtime/Engine/message-bus.h"
+#include "commons/Runtime/Feedback/feedback.h"
+#include "game-commons/Runtime/Characters/character-configuration.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
+#include "game-commons/Runtime/Parameters/operations.h"
+#include "gameplay/Runtime/Analytics/gameplay-analytics.h"
+#include "gameplay/Runtime/Turns/gameplay-events.h"
+#include "gameplay/Runtime/UI/hud.h"
+#include "gameplay/Runtime/Vfx/radial-vfx.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+struct CasterRemovalAnimationContext {
+  Ref<Gameplay::Caster> Caster;
+  float RemainingTime = 0;
+};
+
+using CasterRemovalAnimationQueue = ReferenceContextCollectionBase<CasterRemovalAnimationContext>;
+
+class IgnoreCasterCollisionsSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  Needs<IgnoreCasterCollisions> ignored;
+};
+
+struct ICharacterActivationListener {
+  virtual void OnCharacterActivated(const Character& character, Vec3 position) = 0;
+};
+
+class InFlightCharacterSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  void Land(InFlightCharacterContext& flight, const Ability& ability, float fastest);
+  void FireOnTap(InFlightCharacterContext& flight, const Ability& ability);
+  void RequestDiscard();
+  void QueueForDiscard(InFlightCharacterContext& flight, bool instant);
+  bool RemovesItself(const Character& hero, const Ability& ability) const;
+  void TellActivated(const Character& hero);
+
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<CasterCollisionQueue> collisions;
+  Needs<DelayedAbilityTriggerQueue> delayedTriggers;
+  Needs<CasterDiscardQueue> discards;
+  Needs<AbilityActivationQueue> activations;
+  Needs<AbilityExecutionQueue> executions;
+  Needs<AbilityDeactivationQueue> deactivations;
+  Needs<ICharacterCollection> characters;
+  Needs<IParameterProvider> parameters;
+  NeedsAll<ICharacterAbilityDisabler> disablers;
+  NeedsAll<ICharacterActivationListener> activationListeners;
+  Needs<HudVisibilityContext> hud;
+  Needs<IDiscardRequester> discardRequester;
+  Needs<IGameplayAnalyticsCollector> analytics;
+};
+
+class DelayedAbilityActivationSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  Needs<DelayedAbilityTriggerQueue> triggers;
+  Needs<AbilityExecutionQueue> executions;
+  NeedsAll<ICharacterAbilityDisabler> disablers;
+};
+
+class CasterDiscardSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  bool IsBusy(const Caster& caster) const;
+  void Discard(Caster& caster);
+
+  Needs<CasterDiscardQueue> discards;
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<CasterCollisionQueue> collisions;
+  Needs<AbilityActivationQueue> activations;
+  Needs<AbilityExecutionQueue> executions;
+  Needs<DelayedAbilityTriggerQueue> delayedTriggers;
+  Needs<CasterRemovalAnimationQueue> removals;
+  NeedsAll<ICasterDiscardListener> listeners;
+};
+
+// Takes casters away when their removal has been seen.
+class CasterRemovalAnimationSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  void Remove(Caster& caster);
+
+  Needs<CasterRemovalAnimationQueue> removals;
+  Needs<CasterCollisionQueue> collisions;
+  NeedsAll<IGamePool> pools;
+  Needs<ICharacterCollection> characters;
+  Needs<IVfxPoolManager> vfxPools;
+  Needs<IFeedbackController> feedback;
+};
+
+// Gathers what casters touch in the physics steps for the next frame.
+class CharacterCollisionMessageCollector final : public virtual Service, public IInitializable {
+ public:
+  void Initialize() override;
+
+ private:
+  void OnCollision(const CollisionContext& collision);
+  bool Counts(const CollisionContext& collision) const;
+
+  Needs<CasterCollisionQueue> collisions;
+  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxSettings> settings;
+  NeedsAll<ICasterCollisionReceiver> receivers;
+  Needs<IgnoreCasterCollisions> ignored;
+};
+
+// Marks where abilities fired, until the next throw.
+class CharacterActivationEventListener final : public virtual Service,
+                                               public ICharacterActivationListener,
+                                               public IGameplayEventListener,
+                                               public IInitializable {
+ public:
+  void Initialize() override;
+  void OnCharacterActivated(const Character& character, Vec3 position) override;
+  void OnGameplayEvent(GameplayEvent event, const std::string& context) override;
+
+ private:
+  std::array<Ref<SceneObject>, 8> markers;
+};
 
 constexpr float DiscardDelay = 5;  // seconds at rest after landing
 constexpr float RestingSpeed = 0.1f;

@@ -1,7 +1,95 @@
 #include "gameplay/Runtime/Daraz/aiming.h"
+
+#include "game-commons/Runtime/Rooms/room-stats.h"
+#include "gameplay/Runtime/Analytics/gameplay-analytics.h"
+#include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Daraz/daraz.h"
+#include "gameplay/Runtime/Daraz/shots.h"
+#include "gameplay/Runtime/Ftue/guide-line.h"
+#include "gameplay/Runtime/Rooms/room-context.h"
+#include "gameplay/Runtime/UI/hud.h"
 #include "gameplay/announce.h"
+#include "gameplay/rendering-stack.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+struct IAimController {
+  virtual void HandleAimPointerDown(const Pointer& pointer) = 0;
+  virtual void HandleAimDrag(const Pointer& pointer) = 0;
+  virtual void HandleAimPointerUp(const Pointer& pointer) = 0;
+  virtual void HandleAimPointerExit() = 0;
+};
+
+class InputRouterSystem final : public GameplaySystemBase {
+ public:
+  explicit InputRouterSystem(Ref<InputHandler> input);
+
+ private:
+  void Press(const Pointer& pointer);
+  bool IsAiming() const { return !inFlight->Any() && !delayedTriggers->Any(); }
+
+  Needs<IAimController> aimController;
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<DelayedAbilityTriggerQueue> delayedTriggers;
+  Needs<RoomEnemyContext> enemies;
+  NeedsAll<ICharacterAbilityDisabler> disablers;
+  Needs<IGuideLineEvaluator> guide;
+  Needs<IGameplayAnalyticsCollector> analytics;
+};
+
+class DarazShootController final : public virtual Service, public IDarazShootController {
+ public:
+  void Shoot(Vec2 aim) override;
+
+ private:
+  Needs<DarazContext> daraz;
+  Needs<DarazShootQueue> shots;
+  Needs<DarazGameplaySettings> settings;
+  Needs<RoomStats> stats;
+  Needs<IGameplayAnalyticsCollector> analytics;
+};
+
+struct IAimChecker {
+  virtual bool IsAimingAllowed() const = 0;
+};
+
+class AimChecker final : public virtual Service, public IAimChecker {
+ public:
+  bool IsAimingAllowed() const override;
+
+ private:
+  Needs<RoomContext> room;
+  Needs<RoomStats> stats;
+};
+
+// The player presses anywhere, drags back and lets go; the throw goes the other way.
+class AimController final : public virtual Service, public IAimController {
+ public:
+  void HandleAimPointerDown(const Pointer& pointer) override;
+  void HandleAimDrag(const Pointer& pointer) override;
+  void HandleAimPointerUp(const Pointer& pointer) override;
+  void HandleAimPointerExit() override;
+
+ private:
+  Vec2 ToViewport(const Pointer& pointer) const;
+  Vec2 AimFor(Vec2 press, Vec2 finger) const;
+  void HideAim();  // nothing will be thrown
+
+  Needs<ActiveAimContext> aim;
+  Needs<DarazContext> daraz;
+  Needs<DarazGameplaySettings> settings;
+  Needs<IAimChecker> checker;
+  Needs<IDarazShootController> shootController;
+  Needs<RoomEnemyContext> enemies;
+  Needs<EnemyTurnQueue> enemyTurn;
+  Needs<HudVisibilityContext> hud;
+  Needs<IGuideLineEvaluator> guide;
+  Needs<IGameplayAnalyticsCollector> analytics;
+  NeedsRef<RenderingStack> rendering;
+
+  std::optional<Vec2> aimStartPosition;  // in the view, 0..1
+  int activeAimPointerId = 0;
+};
 
 void DarazShootController::Shoot(Vec2 aim) {
   if (!daraz->LoadedCharacter) return;

@@ -6,6 +6,15 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+// A band from one thing to another, and on to a third: the launcher's rubber.
+class RubberBand : public Component {
+ public:
+  Ref<SceneObject> from, through, to;
+  Ref<LineRenderer> line;
+  void LateUpdate() override;
+  DESCRIBE(RubberBand, (Component), from, through, to, line)
+};
+
 void Daraz::SetPowerAndAim(float power, Vec2 direction, bool aiming) {
   if (aiming) {
     releasing = false;

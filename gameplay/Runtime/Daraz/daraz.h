@@ -1,7 +1,6 @@
 // The daraz: the launcher that heroes are thrown from. It is pulled back with the aim and snaps forward at the throw.
 #pragma once
 
-#include "engine/curve.h"
 #include "gameplay/Runtime/Characters/character.h"
 #include "gameplay/Runtime/Daraz/aim-line.h"
 
@@ -46,15 +45,6 @@ class Daraz : public Component {
   float lastAimPower = 0, lastAimAngle = 0;
   bool releasing = false;
   float animationTimer = 0, animationTime = 0;
-};
-
-// A band from one thing to another, and on to a third: the launcher's rubber.
-class RubberBand : public Component {
- public:
-  Ref<SceneObject> from, through, to;
-  Ref<LineRenderer> line;
-  void LateUpdate() override;
-  DESCRIBE(RubberBand, (Component), from, through, to, line)
 };
 
 class DarazGameplaySettings : public Settings {

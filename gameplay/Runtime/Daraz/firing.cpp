@@ -1,7 +1,54 @@
 #include "gameplay/Runtime/Daraz/firing.h"
+
+#include "commons/Runtime/Feedback/feedback.h"
+#include "game-commons/Runtime/Effects/body-effects.h"
+#include "game-commons/Runtime/Stats/stat-provider.h"
+#include "gameplay/Runtime/Characters/character-properties.h"
+#include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Daraz/daraz.h"
+#include "gameplay/Runtime/Daraz/loading.h"
+#include "gameplay/Runtime/Daraz/shots.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+class DarazFireSystem final : public GameplaySystemBase {
+ public:
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  void Throw(const DarazShootContext& shot, const CharacterConfiguration& configuration);
+  Character& HeroFor(const DarazShootContext& shot);  // on the launcher, aimed
+  void FireOnSpawn(Character& hero, const CharacterConfiguration& configuration);
+  void CheckForMultishot(const Character& hero, Vec2 aim);
+  void CheckForSplitShot(const Character& hero, Vec2 aim);
+
+  Needs<DarazShootQueue> shots;
+  Needs<MultishotQueue> multishots;
+  Needs<DarazContext> daraz;
+  Needs<DarazGameplaySettings> settings;
+  Needs<IDarazCharacterLoader> loader;
+  Needs<ICharacterPool> pool;
+  Needs<ICharacterCollection> characters;
+  Needs<ICharacterProperties> properties;
+  Needs<IStatProvider> stats;
+  Needs<IParameterProvider> parameters;
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<AbilityActivationQueue> activations;
+  Needs<IFeedbackController> feedback;
+  NeedsAll<IGameplayEventListener> listeners;
+};
+
+// Throws the copies when their time has come.
+class MultishotSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  Needs<MultishotQueue> multishots;
+  Needs<DarazShootQueue> shots;
+  Needs<DarazContext> daraz;
+};
 
 Vec2 SplitShotAim(Vec2 aim, int index, float angleStep) {
   const int steps = index / 2 + 1;

@@ -1,7 +1,65 @@
 #include "gameplay/Runtime/Daraz/loading.h"
+
+#include "commons/Runtime/Feedback/feedback.h"
+#include "gameplay/Runtime/Characters/character-properties.h"
+#include "gameplay/Runtime/Daraz/daraz.h"
+#include "gameplay/Runtime/Daraz/shots.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+class DarazInitializationSystem final : public GameplaySystemBase {
+ public:
+  void Initialize() override;
+
+ private:
+  Needs<DarazContext> daraz;
+  Needs<DarazGameplaySettings> settings;
+  Needs<RoomContext> room;
+  NeedsRef<PlayArea> playArea;
+};
+
+// Puts the chosen hero on the launcher, once no throw is under way.
+class DarazLoadingSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  Needs<DarazLoadingQueue> wanted;
+  Needs<RoomContext> room;
+  Needs<DarazShootQueue> shots;
+  Needs<MultishotQueue> multishots;
+  Needs<IDarazCharacterLoader> loader;
+  Needs<ICharacterPool> pool;
+};
+
+// The launcher and its hero follow the aim.
+class DarazTransformUpdateSystem final : public GameplaySystemBase {
+ public:
+  void Initialize() override { FixedUpdate(0); }
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  Needs<DarazContext> daraz;
+  Needs<ActiveAimContext> aim;
+  Needs<RoomContext> room;
+  Needs<DarazShootQueue> shots;
+  Needs<MultishotQueue> multishots;
+  Needs<IDarazCharacterLoader> loader;
+};
+
+class DarazCharacterLoader final : public virtual Service, public IDarazCharacterLoader {
+ public:
+  void LoadCharacter(Character& character, bool loadForFiring) override;
+  Ref<Character> UnloadCharacter() override;
+  void Place(bool aiming) override;
+
+ private:
+  Needs<DarazContext> daraz;
+  Needs<ICharacterProperties> properties;
+  Needs<ICharacterCollection> characters;
+  Needs<IFeedbackController> feedback;
+};
 
 // --- one hero
 

@@ -1,11 +1,41 @@
 #include "gameplay/Runtime/Daraz/trajectory-preview.h"
 
+#include "commons/Runtime/Feedback/feedback.h"
 #include "game-commons/layer-constants.h"
+#include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/firing.h"
 #include "gameplay/Runtime/Mechanics/bouncing.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+// The player feels the band stretch: a tick for every bit of it.
+class AimLineFeedbackSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  Needs<ActiveAimContext> aim;
+  Needs<DarazGameplaySettings> settings;
+  Needs<IFeedbackController> feedback;
+  float lastPull = 0;
+};
+
+// Draws the way of the last hero until the next one is thrown.
+class InFlightCharacterTrackingSystem final : public GameplaySystemBase {
+ public:
+  static constexpr int MostPoints = 100;
+  void Initialize() override;
+  void Update(float deltaTime) override;
+
+ private:
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<DarazGameplaySettings> settings;
+  Ref<AimLine> line;
+  float tracked = -1;  // when the hero that it follows was thrown
+  float timer = 0;
+  std::vector<Vec2> points;
+};
 
 // --- the preview
 

@@ -1,8 +1,10 @@
 // Shows where a throw will go while it is aimed, and where the last one went.
 #pragma once
 
+#include "game-commons/Runtime/Stats/stat-provider.h"
 #include "game-commons/layer-constants.h"
-#include "gameplay/Runtime/Daraz/loading.h"
+#include "gameplay/Runtime/Characters/character-properties.h"
+#include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Ftue/guide-line.h"
 #include "gameplay/rendering-stack.h"
 
@@ -39,34 +41,6 @@ class DynamicAimLineSystem final : public GameplaySystemBase {
 
   std::array<Flight, MostLines> flights;
   int flightCount = 0;  // of the last physics step
-};
-
-// The player feels the band stretch: a tick for every bit of it.
-class AimLineFeedbackSystem final : public GameplaySystemBase {
- public:
-  void Update(float deltaTime) override;
-
- private:
-  Needs<ActiveAimContext> aim;
-  Needs<DarazGameplaySettings> settings;
-  Needs<IFeedbackController> feedback;
-  float lastPull = 0;
-};
-
-// Draws the way of the last hero until the next one is thrown.
-class InFlightCharacterTrackingSystem final : public GameplaySystemBase {
- public:
-  static constexpr int MostPoints = 100;
-  void Initialize() override;
-  void Update(float deltaTime) override;
-
- private:
-  Needs<InFlightCharacterQueue> inFlight;
-  Needs<DarazGameplaySettings> settings;
-  Ref<AimLine> line;
-  float tracked = -1;  // when the hero that it follows was thrown
-  float timer = 0;
-  std::vector<Vec2> points;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

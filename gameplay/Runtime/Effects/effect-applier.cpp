@@ -1,11 +1,80 @@
 #include "gameplay/Runtime/Effects/effect-applier.h"
 
+#include "commons/Runtime/Feedback/feedback.h"
 #include "engine/describe.h"
 #include "engine/particles.h"
+#include "game-commons/Runtime/Effects/room-effects.h"
+#include "gameplay/Runtime/Turns/delayed-execution.h"
 #include "gameplay/Runtime/Vfx/radial-vfx.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+class EffectApplierProvider final : public virtual Service, public IEffectApplierProvider {
+ public:
+  explicit EffectApplierProvider(std::vector<std::shared_ptr<IEffectApplier>> appliers);  // fails for two of a kind
+  IEffectApplier* TryGetEffectApplier(const EffectConfigurationBase& effect) const override;
+
+ private:
+  std::unordered_map<std::type_index, std::shared_ptr<IEffectApplier>> appliers;
+};
+
+struct EffectVfxContext {
+  int ExecutionContext = 0;         // the ability's serial
+  const PlayVfx* Effect = nullptr;  // that shows it
+  Ref<PoolableVfx> Vfx;
+};
+
+using AbilityVfxQueue = ReferenceContextCollectionBase<EffectVfxContext>;
+
+template <class TPlayVfx>
+class SpawnVfxApplier : public EffectApplierBase<TPlayVfx> {
+ protected:
+  void ApplyInternal(const TPlayVfx& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
+  virtual void OnVfxSpawned(const TPlayVfx& effect, PoolableVfx& vfx, const AbilityExecutionContext& ability) {}
+
+ private:
+  void Show(const TPlayVfx& effect, AbilityExecutionContext& ability);
+  void Remove(int ability, const TPlayVfx& effect);
+
+  Needs<IVfxPoolManager> vfxPools;
+  Needs<AbilityVfxQueue> shown;
+  Needs<DelayedExecutionQueue> delayed;
+};
+
+class PlayVfxApplier final : public SpawnVfxApplier<PlayVfx> {
+ public:
+  using SpawnVfxApplier::SpawnVfxApplier;
+};
+
+// One as large as a radius.
+class PlayRadialVfxApplier final : public SpawnVfxApplier<PlayRadialVfx> {
+ public:
+  using SpawnVfxApplier::SpawnVfxApplier;
+
+ protected:
+  void OnVfxSpawned(const PlayRadialVfx& effect, PoolableVfx& vfx, const AbilityExecutionContext& ability) override;
+};
+
+// One whose particles are told some of their numbers, by the names of their fields.
+class PlayVfxGraphApplier final : public EffectApplierBase<PlayVfxGraph> {
+ protected:
+  void ApplyInternal(const PlayVfxGraph& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
+
+ private:
+  Needs<IVfxPoolManager> vfxPools;
+  Needs<DelayedExecutionQueue> delayed;
+};
+
+class PlayFeedbackApplier final : public EffectApplierBase<PlayFeedback> {
+ protected:
+  void ApplyInternal(const PlayFeedback& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
+    feedback->PlayFeedback(effect.FeedbackKey);
+  }
+
+ private:
+  Needs<IFeedbackController> feedback;
+};
 
 void IEffectApplierProvider::Apply(AbilityExecutionContext& ability, AbilityLifecycle phase) const {
   const AbilityEffectList effects = ability.Effects;  // an effect may end the ability

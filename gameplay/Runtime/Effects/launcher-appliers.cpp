@@ -1,7 +1,21 @@
 #include "gameplay/Runtime/Effects/launcher-appliers.h"
+
+#include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+template <class TEffect>
+class LauncherApplier final : public EffectApplierBase<TEffect> {
+ protected:
+  void ApplyInternal(const TEffect& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
+    Act(effect, {*healing, run->HealthContext, *this->parameters, ability.AbilityCastingContext.Id()});
+  }
+
+ private:
+  Needs<IDarazHealing> healing;
+  Needs<ActiveRun> run;
+};
 
 void Act(const Heal& effect, const LauncherAction& on) { on.Healing.HealRelative(on.Get(effect.Factor)); }
 

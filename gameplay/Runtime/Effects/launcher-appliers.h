@@ -1,7 +1,8 @@
 // What abilities and skills do for the launcher: heal it, shield it, give it another life.
 #pragma once
 
-#include "gameplay/Runtime/Effects/effect-applier.h"
+#include "game-commons/Runtime/Effects/room-effects.h"
+#include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/Health/daraz-healing.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -22,17 +23,5 @@ struct LauncherAction {
 void Act(const Heal& effect, const LauncherAction& on);
 void Act(const Shield& effect, const LauncherAction& on);
 void Act(const Revive& effect, const LauncherAction& on);
-
-template <class TEffect>
-class LauncherApplier final : public EffectApplierBase<TEffect> {
- protected:
-  void ApplyInternal(const TEffect& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
-    Act(effect, {*healing, run->HealthContext, *this->parameters, ability.AbilityCastingContext.Id()});
-  }
-
- private:
-  Needs<IDarazHealing> healing;
-  Needs<ActiveRun> run;
-};
 
 }  // namespace Talvero::Ottrel::Gameplay

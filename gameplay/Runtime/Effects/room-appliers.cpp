@@ -1,11 +1,63 @@
 #include "gameplay/Runtime/Effects/room-appliers.h"
 
+#include "commons/Runtime/Feedback/feedback.h"
+#include "engine/geometry.h"
 #include "engine/random.h"
 #include "engine/time.h"
+#include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/layer-constants.h"
+#include "gameplay/Runtime/Blocks/block-destruction.h"
+#include "gameplay/Runtime/Blocks/fragments.h"
+#include "gameplay/Runtime/Effects/effect-applier.h"
+#include "gameplay/Runtime/Explosions/explosions.h"
+#include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+// Shakes blocks and enemies. Earthquakes wait for each other.
+class EarthquakeSystem final : public GameplaySystemBase {
+ public:
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  void Shake(const ActiveEarthquake& earthquake) const;
+
+  Needs<RoomBlockContext> blocks;
+  Needs<RoomEnemyContext> enemies;
+  Needs<ActiveEarthquakes> earthquakes;
+  Needs<IFeedbackController> feedback;
+};
+
+class EarthquakeEffectApplier final : public EffectApplierBase<EarthquakeEffect> {
+ protected:
+  void ApplyInternal(const EarthquakeEffect& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
+
+ private:
+  Needs<ActiveEarthquakes> earthquakes;
+  Needs<ActiveScreenShakes> screenShakes;
+};
+
+class ScreenShakeOnActivateApplier final : public EffectApplierBase<ScreenShakeOnActivation> {
+ protected:
+  void ApplyInternal(const ScreenShakeOnActivation& effect, AbilityExecutionContext& ability,
+                     AbilityLifecycle phase) override {
+    screenShakes->Create({.Parameters = effect.ScreenShake});
+  }
+
+ private:
+  Needs<ActiveScreenShakes> screenShakes;
+};
+
+// Turns all ordinary blocks around the hero into one material, whichever chance picks.
+class SwapBlockMaterialsApplier final : public EffectApplierBase<SwapBlockMaterials> {
+ protected:
+  void ApplyInternal(const SwapBlockMaterials& effect, AbilityExecutionContext& ability,
+                     AbilityLifecycle phase) override;
+
+ private:
+  Needs<IBlockMaterialSwapper> swapper;
+};
 
 // --- shaking
 

@@ -2,10 +2,72 @@
 
 #include "engine/random.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
+#include "game-commons/Runtime/Modifiers/modifiers.h"
+#include "gameplay/Runtime/Characters/character-properties.h"
 #include "gameplay/Runtime/Daraz/firing.h"
+#include "gameplay/Runtime/Explosions/explosions.h"
+#include "gameplay/Runtime/Power/power.h"
+#include "gameplay/Runtime/Projectiles/projectiles.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+class SpawnProjectilesApplier final : public SpawnPoolableObjectsApplier<SpawnProjectiles> {
+ protected:
+  int BonusCount() const override { return modifiers->GetIntValue<BoostProjectileCount>(); }
+  Ref<Body> Spawn(const SpawnProjectiles& effect, const Caster& caster, Vec2 place) override;
+  void OnAllSpawned(const std::vector<Ref<Body>>& volley) override;
+
+ private:
+  void ExplodeOnCollision(const SpawnProjectiles& effect, ActiveProjectileContext& projectile,
+                          const Ref<SceneObject>& indicator);
+
+  Needs<ProjectilePool> pool;
+  Needs<ActiveProjectilesQueue> active;
+  Needs<IgnoreProjectileCollisions> ignored;
+  Needs<IModifierProvider> modifiers;
+  Needs<IExplosionExecutor> explosions;
+  Needs<IPowerScaleProvider> powerScale;
+};
+
+// Copies of anything, which nobody moves or takes back.
+class SpawnObjectApplier final : public EffectApplierBase<SpawnObjectEffect> {
+ public:
+  using EffectApplierBase::EffectApplierBase;
+
+ protected:
+  void ApplyInternal(const SpawnObjectEffect& effect, AbilityExecutionContext& ability,
+                     AbilityLifecycle phase) override;
+};
+
+// More of the hero, who fan out beside it and do all that it does, but this.
+class DuplicateAbilityApplier final : public EffectApplierBase<DuplicateAbility> {
+ protected:
+  void ApplyInternal(const DuplicateAbility& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
+
+ private:
+  Needs<ICharacterPool> pool;
+  Needs<ICharacterCollection> characters;
+  Needs<ICharacterProperties> properties;
+  Needs<IModifierProvider> modifiers;
+  Needs<AbilityActivationQueue> activations;
+  Needs<CasterDiscardQueue> discards;
+};
+
+template <class TEffect>
+class WaveApplier final : public EffectApplierBase<TEffect> {
+ protected:
+  void ApplyInternal(const TEffect& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
+    const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
+    if (!caster) return;
+    for (AbilitySpawnedObject& spawned : spawns->Values())
+      if (spawned.SourceAbility == ability.Serial) Arrange(effect, spawned, {*caster, *this->parameters, *modifiers});
+  }
+
+ private:
+  Needs<AbilitySpawns> spawns;
+  Needs<IModifierProvider> modifiers;
+};
 
 // --- a volley
 

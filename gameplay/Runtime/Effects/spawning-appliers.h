@@ -1,10 +1,10 @@
 // Abilities that throw things. One effect makes a wave of them; those after it place, push or speed it up.
 #pragma once
 
-#include "gameplay/Runtime/Characters/character-properties.h"
+#include "game-commons/Runtime/Effects/spawning-effects.h"
+#include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
-#include "gameplay/Runtime/Power/power.h"
-#include "gameplay/Runtime/Projectiles/projectiles.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -50,48 +50,6 @@ class SpawnPoolableObjectsApplier : public EffectApplierBase<TEffect> {
   Needs<IgnoreCasterCollisions> ignoredByCasters;
 };
 
-class SpawnProjectilesApplier final : public SpawnPoolableObjectsApplier<SpawnProjectiles> {
- protected:
-  int BonusCount() const override { return modifiers->GetIntValue<BoostProjectileCount>(); }
-  Ref<Body> Spawn(const SpawnProjectiles& effect, const Caster& caster, Vec2 place) override;
-  void OnAllSpawned(const std::vector<Ref<Body>>& volley) override;
-
- private:
-  void ExplodeOnCollision(const SpawnProjectiles& effect, ActiveProjectileContext& projectile,
-                          const Ref<SceneObject>& indicator);
-
-  Needs<ProjectilePool> pool;
-  Needs<ActiveProjectilesQueue> active;
-  Needs<IgnoreProjectileCollisions> ignored;
-  Needs<IModifierProvider> modifiers;
-  Needs<IExplosionExecutor> explosions;
-  Needs<IPowerScaleProvider> powerScale;
-};
-
-// Copies of anything, which nobody moves or takes back.
-class SpawnObjectApplier final : public EffectApplierBase<SpawnObjectEffect> {
- public:
-  using EffectApplierBase::EffectApplierBase;
-
- protected:
-  void ApplyInternal(const SpawnObjectEffect& effect, AbilityExecutionContext& ability,
-                     AbilityLifecycle phase) override;
-};
-
-// More of the hero, who fan out beside it and do all that it does, but this.
-class DuplicateAbilityApplier final : public EffectApplierBase<DuplicateAbility> {
- protected:
-  void ApplyInternal(const DuplicateAbility& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
-
- private:
-  Needs<ICharacterPool> pool;
-  Needs<ICharacterCollection> characters;
-  Needs<ICharacterProperties> properties;
-  Needs<IModifierProvider> modifiers;
-  Needs<AbilityActivationQueue> activations;
-  Needs<CasterDiscardQueue> discards;
-};
-
 // --- what happens to a wave
 
 struct WaveAction {
@@ -103,20 +61,5 @@ void Arrange(const SpawnInRadius& effect, AbilitySpawnedObject& spawned, const W
 void Arrange(const SpawnImpulse& effect, AbilitySpawnedObject& spawned, const WaveAction& by);
 void Arrange(const SpawnSpeed& effect, AbilitySpawnedObject& spawned, const WaveAction& by);
 void Arrange(const SpawnRetainCasterVelocity& effect, AbilitySpawnedObject& spawned, const WaveAction& by);
-
-template <class TEffect>
-class WaveApplier final : public EffectApplierBase<TEffect> {
- protected:
-  void ApplyInternal(const TEffect& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
-    const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
-    if (!caster) return;
-    for (AbilitySpawnedObject& spawned : spawns->Values())
-      if (spawned.SourceAbility == ability.Serial) Arrange(effect, spawned, {*caster, *this->parameters, *modifiers});
-  }
-
- private:
-  Needs<AbilitySpawns> spawns;
-  Needs<IModifierProvider> modifiers;
-};
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,9 +1,44 @@
 #include "gameplay/Runtime/Effects/target-appliers.h"
 
 #include "engine/describe.h"
+#include "game-commons/Runtime/Modifiers/modifiers.h"
+#include "gameplay/Runtime/Effects/effect-applier.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+class MarkTargetsApplier final : public EffectApplierBase<MarkTargetsInRange> {
+ protected:
+  void ApplyInternal(const MarkTargetsInRange& effect, AbilityExecutionContext& ability,
+                     AbilityLifecycle phase) override;
+
+ private:
+  Needs<AbilityTargets> targets;
+  Needs<IModifierProvider> modifiers;
+};
+
+template <class TEffect>
+class TargetApplier final : public EffectApplierBase<TEffect> {
+ protected:
+  void ApplyInternal(const TEffect& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
+    for (const AbilityTargetContext& target : targets->GetTargets(ability.Serial))
+      if (target.TargetBody) Act(effect, {*target.TargetBody, ability, phase, *this->parameters});
+  }
+
+ private:
+  Needs<AbilityTargets> targets;
+};
+
+class AttachSpringToTargetsApplier final : public EffectApplierBase<AttachSpringToTargets> {
+ protected:
+  void ApplyInternal(const AttachSpringToTargets& effect, AbilityExecutionContext& ability,
+                     AbilityLifecycle phase) override;
+
+ private:
+  Needs<AbilityTargets> targets;
+  Needs<TemporaryJoints> joints;
+};
 
 void MarkTargetsApplier::ApplyInternal(const MarkTargetsInRange& effect, AbilityExecutionContext& ability,
                                        AbilityLifecycle phase) {

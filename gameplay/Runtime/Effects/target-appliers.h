@@ -1,9 +1,15 @@
 // Abilities that act on what lies around the hero: first targets are marked, then they are pulled, held or tied.
 #pragma once
 
+#include "engine/audio.h"
+#include "engine/guid.h"
+#include "engine/json.h"
+#include "engine/pool.h"
 #include "game-commons/Runtime/Effects/target-effects.h"
-#include "gameplay/Runtime/Effects/effect-applier.h"
-#include "gameplay/Runtime/Modifiers/modifier-cache.h"
+#include "game-commons/Runtime/Parameters/operations.h"
+#include "game-commons/Runtime/Stats/stat-modifier.h"
+#include "game-commons/Runtime/Versioning/version.h"
+#include "gameplay/Runtime/Abilities/abilities.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -12,16 +18,6 @@ class TargetSize : public Component {
  public:
   float size = 1;
   DESCRIBE(TargetSize, (Component), size)
-};
-
-class MarkTargetsApplier final : public EffectApplierBase<MarkTargetsInRange> {
- protected:
-  void ApplyInternal(const MarkTargetsInRange& effect, AbilityExecutionContext& ability,
-                     AbilityLifecycle phase) override;
-
- private:
-  Needs<AbilityTargets> targets;
-  Needs<IModifierProvider> modifiers;
 };
 
 // An effect at work on one marked target.
@@ -36,18 +32,6 @@ void Act(const MakeTargetsKinematic& effect, const TargetAction& on);
 void Act(const SetTargetsGravityScale& effect, const TargetAction& on);
 void Act(const SetTargetsSpeedCurve& effect, const TargetAction& on);
 
-template <class TEffect>
-class TargetApplier final : public EffectApplierBase<TEffect> {
- protected:
-  void ApplyInternal(const TEffect& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
-    for (const AbilityTargetContext& target : targets->GetTargets(ability.Serial))
-      if (target.TargetBody) Act(effect, {*target.TargetBody, ability, phase, *this->parameters});
-  }
-
- private:
-  Needs<AbilityTargets> targets;
-};
-
 // --- tied to the hero, until the end of the ability or until it tears
 
 struct TemporaryJointContext {
@@ -59,16 +43,6 @@ class TemporaryJoints final : public ReferenceContextCollectionBase<TemporaryJoi
   using ReferenceContextCollectionBase::ReferenceContextCollectionBase;
   FixedJoint& Tie(const AbilityExecutionContext& ability, const Ref<Body>& other);
   void Forget(int ability) override;
-};
-
-class AttachSpringToTargetsApplier final : public EffectApplierBase<AttachSpringToTargets> {
- protected:
-  void ApplyInternal(const AttachSpringToTargets& effect, AbilityExecutionContext& ability,
-                     AbilityLifecycle phase) override;
-
- private:
-  Needs<AbilityTargets> targets;
-  Needs<TemporaryJoints> joints;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,10 +1,44 @@
 #include "gameplay/Runtime/Explosions/explosions.h"
 
+#include "commons/Runtime/Feedback/feedback.h"
+#include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "gameplay/Runtime/Blocks/block.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
+#include "gameplay/Runtime/Physics/damage.h"
 #include "gameplay/Runtime/Vfx/radial-vfx.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+class ShockwaveSystem final : public GameplaySystemBase {
+ public:
+  static constexpr size_t MaxAffected = 25;
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  bool Advance(ActiveShockwaveContext& wave, float seconds);  // false: it is over
+
+  Needs<ActiveShockwaveQueue> shockwaves;
+  Needs<IVfxPoolManager> vfxPools;
+  Needs<IFeedbackController> feedback;
+};
+
+class ExplosionExecutor final : public virtual Service, public IExplosionExecutor {
+ public:
+  void Execute(const ExplosionParameters& parameters, Vec3 position, const Ref<Body>& ignored) override;
+
+ private:
+  void DealDamage(const RadialDamage& effect, Vec2 source, const Ref<Body>& ignored);
+  void Push(const RadialImpulse& effect, Vec2 source, const Ref<Body>& ignored);
+  void Show(const ExplosionParameters& parameters, Vec3 position);
+
+  Needs<IDamageApplier> damageApplier;
+  Needs<IModifierProvider> modifiers;
+  Needs<IVfxPoolManager> vfxPools;
+  Needs<IFeedbackController> feedback;
+  Needs<ActiveScreenShakes> screenShakes;
+  NeedsAll<IExplosionListener> listeners;
+};
 
 // What an explosion finds. A body is there once for each of its colliders in reach. What is destroyed on the way may
 // blow up too, so each explosion has its own list.

@@ -4,6 +4,9 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+// Nobody needs help here.
+class NoGuideLine final : public virtual Service, public IGuideLineEvaluator {};
+
 ROOM_SERVICES(NoGuideLine)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,8 +1,9 @@
 // The tutorial's help with aiming.
 #pragma once
 
-#include "engine/container.h"
 #include "engine/math.h"
+#include "engine/ref.h"
+#include "engine/task.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -17,8 +18,5 @@ struct IGuideLineEvaluator {
   virtual bool IsGuideActive() { return false; }  // its throw has just been made
   virtual void TryRemoveActiveGuide() {}
 };
-
-// Nobody needs help here.
-class NoGuideLine final : public virtual Service, public IGuideLineEvaluator {};
 
 }  // namespace Talvero::Ottrel::Gameplay

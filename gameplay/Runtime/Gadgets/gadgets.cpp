@@ -1,9 +1,55 @@
 #include "gameplay/Runtime/Gadgets/gadgets.h"
 
 #include "game-commons/Runtime/Effects/body-effects.h"
+#include "game-commons/Runtime/Pools/deck-templates.h"
+#include "gameplay/Runtime/Effects/spawning-appliers.h"
+#include "gameplay/Runtime/Effects/target-appliers.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+class ActiveGadgetSystem final : public GameplaySystemBase {
+ public:
+  void OnGameplayStarted() override;
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  void TryFire(ActiveGadgetContext& gadget, float fastest);
+
+  Needs<ActiveGadgetsQueue> active;
+  Needs<GadgetPool> pool;
+  Needs<CasterCollisionQueue> collisions;
+  Needs<DelayedAbilityTriggerQueue> triggers;
+  Needs<CasterDiscardQueue> discards;
+};
+
+class DeckGadgetTemplateProvider final : public DeckPoolableTemplateProvider<Gadget> {
+ public:
+  using DeckPoolableTemplateProvider::DeckPoolableTemplateProvider;
+
+ protected:
+  std::vector<std::string> AddressesIn(const EffectConfigurationBase& effect) const override;
+};
+
+class SpawnGadgetsApplier final : public SpawnPoolableObjectsApplier<SpawnGadgets> {
+ protected:
+  Ref<Body> Spawn(const SpawnGadgets& effect, const Caster& caster, Vec2 place) override;
+
+ private:
+  Needs<GadgetPool> pool;
+  Needs<ActiveGadgetsQueue> active;
+  Needs<DelayedAbilityTriggerQueue> triggers;
+};
+
+// They go where their hero goes, as long as the ability lasts.
+class AttachSpawnedApplier final : public EffectApplierBase<AttachSpawned> {
+ protected:
+  void ApplyInternal(const AttachSpawned& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
+
+ private:
+  Needs<AbilitySpawns> spawns;
+  Needs<TemporaryJoints> joints;
+};
 
 std::vector<std::string> DeckGadgetTemplateProvider::AddressesIn(const EffectConfigurationBase& effect) const {
   const auto* wave = dynamic_cast<const SpawnGadgets*>(&effect);

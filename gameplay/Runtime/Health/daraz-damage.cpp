@@ -1,7 +1,33 @@
 #include "gameplay/Runtime/Health/daraz-damage.h"
+
+#include "commons/Runtime/Feedback/feedback.h"
+#include "game-commons/Runtime/Runs/active-run.h"
+#include "gameplay/Runtime/Analytics/gameplay-analytics.h"
+#include "gameplay/Runtime/Daraz/daraz.h"
+#include "gameplay/Runtime/Health/daraz-status.h"
+#include "gameplay/Runtime/UI/floating-texts.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+// Takes all hits of a frame together.
+class DarazDamageSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  int TakeHits();  // gives the damage that came through
+  void Hurt(int damage);
+
+  Needs<DarazDamageQueue> hits;
+  Needs<ActiveRun> run;
+  Needs<SecondWindContext> secondWind;
+  Needs<DarazContext> daraz;
+  Needs<DarazGameplaySettings> settings;
+  Needs<FloatingTextRequests> texts;
+  Needs<IFeedbackController> feedback;
+  Needs<IGameplayAnalyticsCollector> analytics;
+};
 
 void DarazDamageSystem::Update(float deltaTime) {
   if (!hits->Any()) return;

@@ -1,11 +1,10 @@
 // What enemies do to the launcher. Each point of its shield takes a whole hit; the rest costs health.
 #pragma once
 
-#include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "engine/task.h"
 #include "game-commons/Runtime/Enemies/enemy-type.h"
-#include "gameplay/Runtime/Analytics/gameplay-analytics.h"
-#include "gameplay/Runtime/Health/daraz-status.h"
-#include "gameplay/Runtime/UI/floating-texts.h"
+#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -19,25 +18,6 @@ using DarazDamageQueue = ReferenceContextCollectionBase<DarazDamageContext>;
 struct SecondWindContext {
   bool IsActive = false;
   int SecondWindHp = 0;
-};
-
-// Takes all hits of a frame together.
-class DarazDamageSystem final : public GameplaySystemBase {
- public:
-  void Update(float deltaTime) override;
-
- private:
-  int TakeHits();  // gives the damage that came through
-  void Hurt(int damage);
-
-  Needs<DarazDamageQueue> hits;
-  Needs<ActiveRun> run;
-  Needs<SecondWindContext> secondWind;
-  Needs<DarazContext> daraz;
-  Needs<DarazGameplaySettings> settings;
-  Needs<FloatingTextRequests> texts;
-  Needs<IFeedbackController> feedback;
-  Needs<IGameplayAnalyticsCollector> analytics;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,9 +1,45 @@
 #include "gameplay/Runtime/Health/daraz-healing.h"
 
 #include "engine/random.h"
+#include "game-commons/Runtime/Modifiers/modifiers.h"
+#include "game-commons/Runtime/Runs/active-run.h"
+#include "game-commons/Runtime/Stats/stat-provider.h"
+#include "gameplay/Runtime/Daraz/daraz.h"
+#include "gameplay/Runtime/Health/daraz-status.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
+#include "gameplay/Runtime/Turns/gameplay-events.h"
+#include "gameplay/Runtime/UI/floating-texts.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+// Also keeps the most health as the stat says; the launcher stays as healthy as it was, in parts of it.
+class DarazHealing final : public virtual Service, public IDarazHealing, public IInitializable {
+ public:
+  void Initialize() override;
+  void HealRelative(float factor) override;
+  void AddShield(int amount) override;
+
+ private:
+  bool AdoptMaxHealth();  // whether it changed
+
+  Needs<ActiveRun> run;
+  Needs<DarazContext> daraz;
+  Needs<IModifierProvider> modifiers;
+  Needs<IStatProvider> stats;
+  Needs<IStatModifierMessageBus> statChanges;
+  Needs<FloatingTextRequests> texts;
+};
+
+// Some skills heal when something happens.
+class DarazHealOnEventListener final : public virtual Service, public IGameplayEventListener {
+ public:
+  void OnGameplayEvent(GameplayEvent event, const std::string& context) override;
+
+ private:
+  Needs<IModifierProvider> modifiers;
+  Needs<IDarazHealing> healing;
+};
 
 void DarazHealing::Initialize() {
   AdoptMaxHealth();  // a room may bring stats of its own

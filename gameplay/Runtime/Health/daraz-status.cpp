@@ -1,9 +1,22 @@
 #include "gameplay/Runtime/Health/daraz-status.h"
 
 #include "engine/describe.h"
+#include "game-commons/Runtime/Stats/stat-provider.h"
+#include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+class DarazStatusSystem final : public GameplaySystemBase {
+ public:
+  void Initialize() override;
+  void Update(float deltaTime) override;
+
+ private:
+  Needs<DarazContext> daraz;
+  Needs<ActiveRun> run;
+  Needs<IStatProvider> stats;
+};
 
 static void ShowCount(int count, int& shown, const Ref<Text>& text, const Ref<SceneObject>& container) {
   if (std::exchange(shown, count) == count) return;

@@ -1,9 +1,9 @@
 // What the player sees of the launcher's health, above it: the run's numbers, always as they are.
 #pragma once
 
-#include "commons/Runtime/Gameplay/gameplay-systems.h"
-#include "game-commons/Runtime/Stats/stat-provider.h"
-#include "gameplay/Runtime/Daraz/daraz.h"
+#include "engine/animation.h"
+#include "game-commons/Runtime/Runs/active-run.h"
+#include "gameplay/gameplay.h"
 #include "ui/ramping.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -25,17 +25,6 @@ class DarazStatusView : public Component {
 
  private:
   int maxHp = 0, lastSeenHp = -1, shield = -1, revives = -1;
-};
-
-class DarazStatusSystem final : public GameplaySystemBase {
- public:
-  void Initialize() override;
-  void Update(float deltaTime) override;
-
- private:
-  Needs<DarazContext> daraz;
-  Needs<ActiveRun> run;
-  Needs<IStatProvider> stats;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

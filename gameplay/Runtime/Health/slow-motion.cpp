@@ -1,9 +1,36 @@
 #include "gameplay/Runtime/Health/slow-motion.h"
 
+#include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/layer-constants.h"
+#include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
+#include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+class DarazSlowMotionSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  bool IsAboutToHit(float distance) const;
+
+  Needs<SlowMotionQueue> requests;
+  Needs<InFlightCharacterQueue> inFlight;
+};
+
+// A skill that players can pick.
+class SlowMotionThrowListener final : public GameplayEventListenerBase {
+ protected:
+  void OnCharacterThrowInternal(const std::string& characterId) override {
+    if (modifiers->TryGetModifier<SlowMotionOnShoot>() && !requests->Any()) requests->Create({});
+  }
+
+ private:
+  Needs<IModifierProvider> modifiers;
+  Needs<SlowMotionQueue> requests;
+};
 
 void DarazSlowMotionSystem::Update(float deltaTime) {
   if (!requests->Any()) return;

@@ -1,8 +1,8 @@
 // For a moment, time runs slower while a hero is about to hit something.
 #pragma once
 
-#include "gameplay/Runtime/Characters/in-flight.h"
-#include "gameplay/Runtime/Modifiers/modifier-cache.h"
+#include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -14,28 +14,5 @@ struct SlowMotionContext {
   float ElapsedTime = 0;
 };
 using SlowMotionQueue = ReferenceContextCollectionBase<SlowMotionContext>;
-
-class DarazSlowMotionSystem final : public GameplaySystemBase {
- public:
-  void Update(float deltaTime) override;
-
- private:
-  bool IsAboutToHit(float distance) const;
-
-  Needs<SlowMotionQueue> requests;
-  Needs<InFlightCharacterQueue> inFlight;
-};
-
-// A skill that players can pick.
-class SlowMotionThrowListener final : public GameplayEventListenerBase {
- protected:
-  void OnCharacterThrowInternal(const std::string& characterId) override {
-    if (modifiers->TryGetModifier<SlowMotionOnShoot>() && !requests->Any()) requests->Create({});
-  }
-
- private:
-  Needs<IModifierProvider> modifiers;
-  Needs<SlowMotionQueue> requests;
-};
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,11 +1,65 @@
 #include "gameplay/Runtime/Inflation/inflation.h"
 
 #include "engine/random.h"
+#include "game-commons/Runtime/Effects/target-effects.h"
+#include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Blocks/block.h"
+#include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+struct InflateTargetContext {
+  Ref<Damageable> Target;
+  Vec3 OriginalScale{1};
+  float Amount = 1;                     // times its size, where the curve is 1
+  float Duration = 0, ElapsedTime = 0;  // seconds
+  Curve ScaleCurve;
+  bool Bursts = false;  // at the end
+};
+
+using InflatableTargets = ReferenceContextCollectionBase<InflateTargetContext>;
+
+class InflateTargetsSystem final : public GameplaySystemBase {
+ public:
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  Needs<InflatableTargets> inflating;
+};
+
+class BasicProjectilesSystem final : public GameplaySystemBase {
+ public:
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  Needs<BasicProjectiles> flying;
+};
+
+class InflateTargetsApplier final : public EffectApplierBase<InflateTargets> {
+ protected:
+  void ApplyInternal(const InflateTargets& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
+
+ private:
+  Needs<AbilityTargets> targets;
+  Needs<InflatableTargets> inflating;
+};
+
+// Enemies first, then blocks; hanging ones pop.
+class InflateTargetsWithProjectilesApplier final : public EffectApplierBase<InflateTargetsWithProjectiles> {
+ protected:
+  void ApplyInternal(const InflateTargetsWithProjectiles& effect, AbilityExecutionContext& ability,
+                     AbilityLifecycle phase) override;
+
+ private:
+  void Shoot(const InflateTargetsWithProjectiles& effect, const Caster& caster, const Ref<Damageable>& target,
+             std::function<void()> reached);
+
+  Needs<AbilityTargets> targets;
+  Needs<InflatableTargets> inflating;
+  Needs<BasicProjectiles> flying;
+};
 
 void InflateTargetsSystem::FixedUpdate(float fixedDeltaTime) {
   for (InflateTargetContext& one : inflating->Values()) {

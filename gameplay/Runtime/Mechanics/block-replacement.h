@@ -1,6 +1,8 @@
 // Before a room begins, some of its ordinary blocks become dangerous ones.
 #pragma once
 
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "commons/Runtime/Utilities/Numerics/random.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/Blocks/block-destruction.h"

@@ -1,7 +1,6 @@
 // What launchers and tubes hold is out of the game until they let it go: it can't be hurt, can't act and isn't seen.
 #pragma once
 
-#include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Physics/damage.h"
 

@@ -5,6 +5,14 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+// A peg: what it holds falls as soon as something hits it.
+class DestroyJointCollider : public Component {
+ public:
+  Ref<Joint> trackedJoint;
+  void OnContactBegin(const Contact& contact) override;
+  DESCRIBE(DestroyJointCollider, (Component), trackedJoint)
+};
+
 void KillAllJoints(const Body& body) {
   for (const Ref<Joint>& joint : FindAll<Joint>())
     if (joint->connected.TryGet() == &body || joint->object->GetInParents<Body>().TryGet() == &body) Destroy(*joint);

@@ -1,7 +1,7 @@
 // What hangs in a room: how bodies are cut free, and how others notice.
 #pragma once
 
-#include "commons/Runtime/Vfx/vfx.h"
+#include "engine/assets.h"
 #include "engine/physics.h"
 #include "gameplay/gameplay.h"
 
@@ -23,14 +23,6 @@ class AnchoredJointBreakTracker : public Component {
 
  private:
   Vec2 joined{0};  // where it last was
-};
-
-// A peg: what it holds falls as soon as something hits it.
-class DestroyJointCollider : public Component {
- public:
-  Ref<Joint> trackedJoint;
-  void OnContactBegin(const Contact& contact) override;
-  DESCRIBE(DestroyJointCollider, (Component), trackedJoint)
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

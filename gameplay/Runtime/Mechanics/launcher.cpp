@@ -1,9 +1,36 @@
 #include "gameplay/Runtime/Mechanics/launcher.h"
 
+#include "commons/Runtime/Engine/message-bus.h"
 #include "engine/describe.h"
+#include "gameplay/Runtime/Vfx/radial-vfx.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+// A launcher has got hold of something; nothing has happened to it yet.
+struct LauncherCollisionContext {
+  Ref<Gameplay::Launcher> Launcher;
+  Ref<Engine::Body> Body;
+};
+
+class LauncherSystem final : public GameplaySystemBase {
+ public:
+  static constexpr float Timeout = 0.1f;  // seconds after a shot in which no launcher catches the same body
+  void Initialize() override;
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  struct LauncherTimeout {
+    Ref<Body> body;
+    float seconds;
+  };
+  void Hold(const LauncherCollisionContext& caught);
+  void Fire(const ActiveLauncherContext& loaded);
+
+  Needs<ActiveLauncherQueue> held;
+  Needs<TrackedVfxQueue> trackedVfx;
+  std::vector<LauncherTimeout> timeouts;
+};
 
 void Launcher::FixedUpdate() {
   cooldown -= Time::FixedDelta;

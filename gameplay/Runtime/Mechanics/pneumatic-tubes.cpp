@@ -3,10 +3,53 @@
 #include "commons/Runtime/Trajectories/trajectories.h"
 #include "engine/describe.h"
 #include "engine/random.h"
+#include "gameplay/Runtime/Mechanics/held-bodies.h"
 #include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
+#include "gameplay/Runtime/Turns/delayed-execution.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+struct PneumaticTubeCollisionContext {
+  Ref<PneumaticTube> Tube;
+  Ref<Engine::Body> Body;
+};
+
+struct PneumaticTubeContext {
+  Ref<PneumaticTube> Tube;
+  Ref<Engine::Body> Body;
+  Vec2 StartPoint{0};
+  Vec3 StartScale{1};
+  bool IsInside = false;  // otherwise still on its way to the mouth
+  float ElapsedTime = 0;  // seconds, of either
+};
+
+using PneumaticTubeQueue = HeldBodies<PneumaticTubeContext>;
+
+class PneumaticTubeSystem final : public GameplaySystemBase {
+ public:
+  void Initialize() override;
+  void Update(float deltaTime) override;
+
+ private:
+  void Take(const PneumaticTubeCollisionContext& caught);
+  void SuckIn(PneumaticTubeContext& caught, float deltaTime);
+  void Travel(PneumaticTubeContext& inside, float deltaTime);
+  void BlowOut(const PneumaticTubeContext& inside);
+  void LetPassWalls(const PneumaticTube& tube, const Body& body);
+
+  Needs<PneumaticTubeQueue> queue;
+  Needs<DelayedExecutionQueue> delayed;
+};
+
+// On the trigger at a tube's mouth.
+class PneumaticTubeCapture : public Component {
+ public:
+  Ref<PneumaticTube> tube;
+  LayerMask instaKillLayer;  // of what dies in there
+  void OnTriggerEnter(Collider& other) override;
+  DESCRIBE(PneumaticTubeCapture, (Component), tube, instaKillLayer)
+};
 
 // --- the tube
 

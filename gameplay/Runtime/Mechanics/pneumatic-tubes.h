@@ -1,8 +1,9 @@
 // Tubes suck things in at one end and blow them out at the other, one after the other.
 #pragma once
 
-#include "gameplay/Runtime/Mechanics/held-bodies.h"
-#include "gameplay/Runtime/Turns/delayed-execution.h"
+#include "engine/assets.h"
+#include "engine/render.h"
+#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -30,50 +31,10 @@ class PneumaticTube : public Component {
   Bulge travelling, waiting;
 };
 
-// On the trigger at a tube's mouth.
-class PneumaticTubeCapture : public Component {
- public:
-  Ref<PneumaticTube> tube;
-  LayerMask instaKillLayer;  // of what dies in there
-  void OnTriggerEnter(Collider& other) override;
-  DESCRIBE(PneumaticTubeCapture, (Component), tube, instaKillLayer)
-};
-
 // Beside the collider of what no tube takes in.
 class CannotBeSucked : public Component {
  public:
   DESCRIBE(CannotBeSucked, (Component))
-};
-
-struct PneumaticTubeCollisionContext {
-  Ref<PneumaticTube> Tube;
-  Ref<Engine::Body> Body;
-};
-
-struct PneumaticTubeContext {
-  Ref<PneumaticTube> Tube;
-  Ref<Engine::Body> Body;
-  Vec2 StartPoint{0};
-  Vec3 StartScale{1};
-  bool IsInside = false;  // otherwise still on its way to the mouth
-  float ElapsedTime = 0;  // seconds, of either
-};
-using PneumaticTubeQueue = HeldBodies<PneumaticTubeContext>;
-
-class PneumaticTubeSystem final : public GameplaySystemBase {
- public:
-  void Initialize() override;
-  void Update(float deltaTime) override;
-
- private:
-  void Take(const PneumaticTubeCollisionContext& caught);
-  void SuckIn(PneumaticTubeContext& caught, float deltaTime);
-  void Travel(PneumaticTubeContext& inside, float deltaTime);
-  void BlowOut(const PneumaticTubeContext& inside);
-  void LetPassWalls(const PneumaticTube& tube, const Body& body);
-
-  Needs<PneumaticTubeQueue> queue;
-  Needs<DelayedExecutionQueue> delayed;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,7 +1,6 @@
 // Doors in pairs: what goes in at one comes out of the other, and never slowly.
 #pragma once
 
-#include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "engine/physics.h"

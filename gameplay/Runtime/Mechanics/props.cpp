@@ -2,12 +2,58 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "engine/random.h"
+#include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Bodies/bodies.h"
 #include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+// Swings a little as the room begins.
+class PropSwayOnStart : public Component {
+ public:
+  float minSwayForce = 1, maxSwayForce = 2;
+  Vec2 minSwayDirection{-1, 0}, maxSwayDirection{1, 0};
+  void OnStart() override;
+  DESCRIBE(PropSwayOnStart, (Component), minSwayForce, maxSwayForce, minSwayDirection, maxSwayDirection)
+};
+
+// For the run; the player gets it when the run ends.
+struct ResourceFoundContext {
+  ResourceAmount Found;
+};
+
+class BalloonSpawnRandom : public Balloon {
+ public:
+  std::vector<Ref<SceneObject>> templatesToSpawn;  // one of them, by lot
+  DESCRIBE(BalloonSpawnRandom, (Balloon), templatesToSpawn)
+
+ protected:
+  void OnPopped() override;
+};
+
+// A lamp that goes out when it is hit, and on again.
+class TurnOffChildOnHit : public Component {
+ public:
+  Ref<SceneObject> childToTurnOff;
+  float minHitVelocity = 0.1f, hitCooldownSeconds = 0.5f;
+  std::vector<HitSource> reactTo{HitSource::Characters, HitSource::Projectiles, HitSource::Blocks};
+  void OnContactBegin(const Contact& contact) override;
+  DESCRIBE(TurnOffChildOnHit, (Component), childToTurnOff, minHitVelocity, hitCooldownSeconds, reactTo)
+
+ private:
+  float lastToggle = -INFINITY;
+};
+
+// Keeps what was found in the room.
+class FoundResources final : public virtual Service, public IInitializable {
+ public:
+  void Initialize() override;
+
+ private:
+  Needs<ActiveRun> run;
+};
 
 void PropSwayOnStart::OnStart() {
   const Ref<Body> body = object->Get<Body>();

@@ -3,19 +3,9 @@
 
 #include "commons/Runtime/Rewards/rewards.h"
 #include "engine/physics.h"
-#include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
-
-// Swings a little as the room begins.
-class PropSwayOnStart : public Component {
- public:
-  float minSwayForce = 1, maxSwayForce = 2;
-  Vec2 minSwayDirection{-1, 0}, maxSwayDirection{1, 0};
-  void OnStart() override;
-  DESCRIBE(PropSwayOnStart, (Component), minSwayForce, maxSwayForce, minSwayDirection, maxSwayDirection)
-};
 
 // Heroes, blocks and projectiles pop it. What is in it, comes out.
 class Balloon : public Component {
@@ -40,10 +30,6 @@ class BalloonGold : public Balloon {
 
  protected:
   void OnPopped() override;
-};
-// For the run; the player gets it when the run ends.
-struct ResourceFoundContext {
-  ResourceAmount Found;
 };
 
 // Everything around it floats for a while.
@@ -72,38 +58,7 @@ class BalloonGravity : public Balloon {
   std::vector<Floating> floating;
 };
 
-class BalloonSpawnRandom : public Balloon {
- public:
-  std::vector<Ref<SceneObject>> templatesToSpawn;  // one of them, by lot
-  DESCRIBE(BalloonSpawnRandom, (Balloon), templatesToSpawn)
-
- protected:
-  void OnPopped() override;
-};
-
 enum class HitSource { Characters, Projectiles, Blocks };
 BOOST_DESCRIBE_ENUM(HitSource, Characters, Projectiles, Blocks)
-
-// A lamp that goes out when it is hit, and on again.
-class TurnOffChildOnHit : public Component {
- public:
-  Ref<SceneObject> childToTurnOff;
-  float minHitVelocity = 0.1f, hitCooldownSeconds = 0.5f;
-  std::vector<HitSource> reactTo{HitSource::Characters, HitSource::Projectiles, HitSource::Blocks};
-  void OnContactBegin(const Contact& contact) override;
-  DESCRIBE(TurnOffChildOnHit, (Component), childToTurnOff, minHitVelocity, hitCooldownSeconds, reactTo)
-
- private:
-  float lastToggle = -INFINITY;
-};
-
-// Keeps what was found in the room.
-class FoundResources final : public virtual Service, public IInitializable {
- public:
-  void Initialize() override;
-
- private:
-  Needs<ActiveRun> run;
-};
 
 }  // namespace Talvero::Ottrel::Gameplay

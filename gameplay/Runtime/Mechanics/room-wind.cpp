@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Mechanics/room-wind.h"
 
 #include "engine/random.h"
+#include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {

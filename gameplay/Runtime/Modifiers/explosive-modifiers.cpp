@@ -1,7 +1,43 @@
 #include "gameplay/Runtime/Modifiers/explosive-modifiers.h"
+
+#include "game-commons/Runtime/Modifiers/modifiers.h"
+#include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Explosions/explosions.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
+#include "gameplay/Runtime/UI/hud.h"
+#include "gameplay/Runtime/Vfx/radial-vfx.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+// A ring runs outwards from whatever blows up.
+class ExplosionShockwaveListener final : public virtual Service, public IExplosionListener {
+ public:
+  void OnExplosion(const ExplosionParameters& parameters, Vec3 position) override;
+
+ private:
+  Needs<IModifierProvider> modifiers;
+  Needs<ActiveShockwaveQueue> shockwaves;
+  Needs<IVfxPoolManager> vfxPools;
+};
+
+// Some heroes blow up as soon as they hit something, and are gone.
+class ExplosionOnImpactExecutor final : public virtual Service, public ICasterCollisionReceiver {
+ public:
+  void ReceiveCollision(const CollisionContext& collision) override;
+
+ private:
+  const ExplodeOnImpactCharacter* ModifierFor(const Caster& caster) const;
+  bool IsInPlay(const Ref<Caster>& caster) const;
+  void TakeOutOfPlay(const Ref<Caster>& caster);
+
+  Needs<IModifierProvider> modifiers;
+  Needs<IExplosionExecutor> explosions;
+  Needs<CasterDiscardQueue> discards;
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<HudVisibilityContext> hud;
+  Needs<IDiscardRequester> discardRequester;
+};
 
 void ExplosionShockwaveListener::OnExplosion(const ExplosionParameters& parameters, Vec3 position) {
   const auto* modifier = modifiers->TryGetModifier<GainExplosionShockwave>();

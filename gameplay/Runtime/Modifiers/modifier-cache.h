@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/container.h"
-#include "game-commons/Runtime/Modifiers/modifiers.h"
+#include "game-commons/Runtime/Modifiers/modifier.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

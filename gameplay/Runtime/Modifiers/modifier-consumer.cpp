@@ -1,9 +1,46 @@
 #include "gameplay/Runtime/Modifiers/modifier-consumer.h"
 
 #include "engine/random.h"
+#include "game-commons/Runtime/Modifiers/modifiers.h"
+#include "gameplay/Runtime/Blocks/fragments.h"
+#include "gameplay/Runtime/Explosions/explosions.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
+#include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+// Whose time has come, whatever it can bear.
+struct InstaKillContext {
+  Ref<Gameplay::Damageable> Damageable;
+  std::optional<ExplosionParameters> Explosion;  // that it goes off with
+  float Delay = 0;                               // seconds
+};
+
+using InstaKillQueue = ReferenceContextCollectionBase<InstaKillContext>;
+
+class InstaKillSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  Needs<InstaKillQueue> kills;
+  Needs<IExplosionExecutor> explosions;
+};
+
+class ModifierConsumer final : public virtual Service, public IModifierConsumer {
+ public:
+  void ConsumeModifier(std::shared_ptr<const IModifier> modifier) override;
+
+ private:
+  void KillSomeEnemies(const InstaKillEnemies& modifier);
+  void PopBalloons(const InstaKillBalloons& modifier);
+
+  Needs<ModifierCache> cache;
+  Needs<InstaKillQueue> kills;
+  Needs<RoomEnemyContext> enemies;
+  Needs<RoomBlockContext> blocks;
+};
 
 void InstaKillSystem::Update(float deltaTime) {
   for (InstaKillContext& kill : kills->Values()) {

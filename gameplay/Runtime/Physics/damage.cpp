@@ -1,9 +1,25 @@
 #include "gameplay/Runtime/Physics/damage.h"
 
+#include "commons/Runtime/Engine/message-bus.h"
 #include "gameplay/Runtime/Characters/character.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+// The score and whoever else counts what is destroyed.
+struct IDestructionEvaluator {
+  virtual void Evaluate(const ObjectDestroyedContext& destruction) = 0;
+};
+
+class DestructionController final : public virtual Service, public IDestructionController {
+ public:
+  void OnDestruction(const ObjectDestroyedContext& destruction) override {
+    for (const auto& evaluator : evaluators) evaluator->Evaluate(destruction);
+  }
+
+ private:
+  NeedsAll<IDestructionEvaluator> evaluators;
+};
 
 bool IsHeld(const std::vector<std::shared_ptr<IRigidbodyCaptor>>& captors, const Ref<Body>& body) {
   return body && std::any_of(captors.begin(), captors.end(),

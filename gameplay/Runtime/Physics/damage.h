@@ -1,7 +1,6 @@
 // The rules of damage in a room, and what hears of everything that is destroyed.
 #pragma once
 
-#include "engine/container.h"
 #include "gameplay/Runtime/Physics/damageable.h"
 #include "gameplay/Runtime/Power/power.h"
 
@@ -38,21 +37,8 @@ class OutOfBoundsReceiver final : public virtual Service, public IInitializable 
   NeedsAll<IRigidbodyCaptor> rigidbodyCaptors;
 };
 
-// The score and whoever else counts what is destroyed.
-struct IDestructionEvaluator {
-  virtual void Evaluate(const ObjectDestroyedContext& destruction) = 0;
-};
 struct IDestructionController {
   virtual void OnDestruction(const ObjectDestroyedContext& destruction) = 0;
-};
-class DestructionController final : public virtual Service, public IDestructionController {
- public:
-  void OnDestruction(const ObjectDestroyedContext& destruction) override {
-    for (const auto& evaluator : evaluators) evaluator->Evaluate(destruction);
-  }
-
- private:
-  NeedsAll<IDestructionEvaluator> evaluators;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

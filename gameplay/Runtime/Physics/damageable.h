@@ -1,8 +1,6 @@
 // Bodies that can be hurt. What hits them hurts by its speed and weight; when they have had enough, they die.
 #pragma once
 
-#include "commons/Runtime/Engine/message-bus.h"
-#include "engine/physics.h"
 #include "engine/render.h"
 #include "gameplay/gameplay.h"
 

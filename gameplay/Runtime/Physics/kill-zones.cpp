@@ -1,9 +1,25 @@
 #include "gameplay/Runtime/Physics/kill-zones.h"
 
+#include "commons/Runtime/Engine/message-bus.h"
+#include "gameplay/Runtime/Bamboo/jointed-growth.h"
 #include "gameplay/Runtime/Bodies/bodies.h"
+#include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+class InstaKillZoneReceiver final : public virtual Service, public IInitializable {
+ public:
+  void Initialize() override;
+
+ private:
+  void Kill(const InstaKillZoneContext& touch);
+  void Discard(Character& hero);
+
+  Needs<CasterDiscardQueue> discards;
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<ActiveJointedSegments> bamboo;
+};
 
 void KillZone::OnTriggerEntered(Collider& collider) {
   if (layerMask.Has(collider.object->Layer())) Destroy(*collider.object);

@@ -1,8 +1,16 @@
 // Places that take things out of the room.
 #pragma once
 
-#include "gameplay/Runtime/Bamboo/jointed-growth.h"
-#include "gameplay/Runtime/Characters/in-flight.h"
+#include "engine/animation.h"
+#include "engine/assets.h"
+#include "engine/audio.h"
+#include "engine/guid.h"
+#include "engine/json.h"
+#include "engine/pool.h"
+#include "engine/render.h"
+#include "game-commons/Runtime/Stats/stat-modifier.h"
+#include "game-commons/Runtime/Versioning/version.h"
+#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -31,19 +39,6 @@ class InstaKillZone : public Component {
 struct InstaKillZoneContext {
   Ref<Engine::Collider> Collider;  // what touched it
   bool KillCharacters = false;
-};
-
-class InstaKillZoneReceiver final : public virtual Service, public IInitializable {
- public:
-  void Initialize() override;
-
- private:
-  void Kill(const InstaKillZoneContext& touch);
-  void Discard(Character& hero);
-
-  Needs<CasterDiscardQueue> discards;
-  Needs<InFlightCharacterQueue> inFlight;
-  Needs<ActiveJointedSegments> bamboo;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,8 +1,9 @@
 // Tells the player when only luck made it happen.
 #pragma once
 
-#include "gameplay/Runtime/Daraz/daraz.h"
-#include "gameplay/Runtime/UI/floating-texts.h"
+#include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "engine/math.h"
+#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -12,15 +13,5 @@ struct LuckDisplayContext {
   bool WithFeedback = false;  // the launcher rejoices too
 };
 using LuckDisplayQueue = ReferenceContextCollectionBase<LuckDisplayContext>;
-
-class LuckDisplaySystem final : public GameplaySystemBase {
- public:
-  void Update(float deltaTime) override;
-
- private:
-  Needs<LuckDisplayQueue> lucky;
-  Needs<DarazContext> daraz;
-  Needs<FloatingTextRequests> texts;
-};
 
 }  // namespace Talvero::Ottrel::Gameplay

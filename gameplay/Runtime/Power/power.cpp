@@ -3,6 +3,25 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+// The world gets harder from room to room.
+class WorldStatModifierProvider final : public virtual Service, public IStatModifierProvider {
+ public:
+  WorldStatModifierProvider(std::shared_ptr<WorldConfiguration> world, std::shared_ptr<ActiveRun> run,
+                            std::shared_ptr<IStatDefinitionProvider> definitions);
+  StatModifierList Get() const override { return modifiers; }
+
+ private:
+  StatModifierList modifiers;
+};
+
+class LuckEvaluator final : public virtual Service, public ILuckEvaluator {
+ public:
+  bool LuckCheck(float skillValue, float skillTarget, bool& lucky) const override;
+
+ private:
+  Needs<IStatProvider> stats;
+};
+
 float PowerScaleProvider::Get() const {
   const float attackPower = static_cast<float>(stats->Get<int>(StatIds::ATTACK_POWER));
   const float room = static_cast<float>(run->CurrentRoomIndex) / static_cast<float>(std::max(world->RoomCount(), 1));

@@ -23,27 +23,9 @@ class PowerScaleProvider final : public virtual Service, public IPowerScaleProvi
   Needs<ActiveRun> run;
 };
 
-// The world gets harder from room to room.
-class WorldStatModifierProvider final : public virtual Service, public IStatModifierProvider {
- public:
-  WorldStatModifierProvider(std::shared_ptr<WorldConfiguration> world, std::shared_ptr<ActiveRun> run,
-                            std::shared_ptr<IStatDefinitionProvider> definitions);
-  StatModifierList Get() const override { return modifiers; }
-
- private:
-  StatModifierList modifiers;
-};
-
 struct ILuckEvaluator {
   // Whether a roll passes; `lucky` when it wouldn't have without luck.
   virtual bool LuckCheck(float skillValue, float skillTarget, bool& lucky) const = 0;
-};
-class LuckEvaluator final : public virtual Service, public ILuckEvaluator {
- public:
-  bool LuckCheck(float skillValue, float skillTarget, bool& lucky) const override;
-
- private:
-  Needs<IStatProvider> stats;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

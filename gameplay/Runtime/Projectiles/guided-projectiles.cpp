@@ -1,9 +1,31 @@
 #include "gameplay/Runtime/Projectiles/guided-projectiles.h"
 
 #include "engine/random.h"
+#include "gameplay/Runtime/Blocks/fragments.h"
+#include "gameplay/Runtime/Explosions/explosions.h"
+#include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+class GuidedProjectilesSystem final : public GameplaySystemBase {
+ public:
+  static constexpr float Damage = 9999;
+  void Update(float deltaTime) override;
+
+ private:
+  void Launch(const GuidedProjectileSpawn& spawn);
+  template <class T>
+  Ref<Damageable> ChooseTarget(const std::vector<Ref<T>>& candidates, const GuidedProjectileSpawn& spawn) const;
+  void Arrive(const GuidedProjectileContext& rocket);
+
+  Needs<GuidedProjectileSpawns> spawns;
+  Needs<GuidedProjectiles> flying;
+  Needs<RoomEnemyContext> enemies;
+  Needs<RoomBlockContext> blocks;
+  Needs<IExplosionExecutor> explosions;
+  NeedsRef<PlayArea> playArea;
+};
 
 void GuidedProjectilesSystem::Update(float deltaTime) {
   for (GuidedProjectileSpawn& spawn : spawns->Values()) {

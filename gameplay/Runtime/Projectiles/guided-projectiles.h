@@ -2,9 +2,9 @@
 #pragma once
 
 #include "commons/Runtime/Trajectories/trajectories.h"
-#include "gameplay/Runtime/Blocks/fragments.h"
-#include "gameplay/Runtime/Explosions/explosions.h"
-#include "gameplay/Runtime/Rooms/room-context.h"
+#include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "game-commons/Runtime/Effects/effect.h"
+#include "gameplay/Runtime/Physics/damageable.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -28,24 +28,5 @@ struct GuidedProjectileContext {
   ExplosionParameters EndExplosion;
 };
 using GuidedProjectiles = ReferenceContextCollectionBase<GuidedProjectileContext>;
-
-class GuidedProjectilesSystem final : public GameplaySystemBase {
- public:
-  static constexpr float Damage = 9999;
-  void Update(float deltaTime) override;
-
- private:
-  void Launch(const GuidedProjectileSpawn& spawn);
-  template <class T>
-  Ref<Damageable> ChooseTarget(const std::vector<Ref<T>>& candidates, const GuidedProjectileSpawn& spawn) const;
-  void Arrive(const GuidedProjectileContext& rocket);
-
-  Needs<GuidedProjectileSpawns> spawns;
-  Needs<GuidedProjectiles> flying;
-  Needs<RoomEnemyContext> enemies;
-  Needs<RoomBlockContext> blocks;
-  Needs<IExplosionExecutor> explosions;
-  NeedsRef<PlayArea> playArea;
-};
 
 }  // namespace Talvero::Ottrel::Gameplay

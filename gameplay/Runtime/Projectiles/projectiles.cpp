@@ -1,7 +1,61 @@
 #include "gameplay/Runtime/Projectiles/projectiles.h"
+
+#include "commons/Runtime/Engine/message-bus.h"
+#include "game-commons/Runtime/Effects/spawning-effects.h"
+#include "game-commons/Runtime/Modifiers/modifiers.h"
+#include "game-commons/Runtime/Pools/deck-templates.h"
+#include "gameplay/Runtime/Explosions/explosions.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
+#include "gameplay/Runtime/Physics/damage.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+using ProjectileCollisionQueue = ValueContextCollectionBase<ProjectileCollisionContext>;
+
+struct DiscardProjectileContext {
+  Ref<Gameplay::Projectile> Projectile;
+};
+
+using ProjectileDiscardQueue = ReferenceContextCollectionBase<DiscardProjectileContext>;
+
+class ActiveProjectileSystem final : public GameplaySystemBase {
+ public:
+  ActiveProjectileSystem();
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  void Collect(const ProjectileCollisionContext& hit);
+  void TakeHits(ActiveProjectileContext& projectile);
+  bool HasEnded(ActiveProjectileContext& projectile, float seconds) const;
+
+  Needs<ActiveProjectilesQueue> active;
+  Needs<ProjectileCollisionQueue> hits;
+  Needs<IgnoreProjectileCollisions> ignored;
+  Needs<ProjectileDiscardQueue> discards;
+  NeedsAll<IRigidbodyCaptor> captors;
+};
+
+class ProjectileDiscardSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  Needs<ProjectileDiscardQueue> discards;
+  Needs<ProjectileCollisionQueue> hits;
+  Needs<ProjectilePool> pool;
+  Needs<IModifierProvider> modifiers;
+  Needs<IExplosionExecutor> explosions;
+  NeedsAll<IRigidbodyCaptor> captors;
+};
+
+class DeckProjectileTemplateProvider final : public DeckPoolableTemplateProvider<Projectile> {
+ public:
+  using DeckPoolableTemplateProvider::DeckPoolableTemplateProvider;
+
+ protected:
+  std::vector<std::string> AddressesIn(const EffectConfigurationBase& effect) const override;
+};
 
 std::vector<std::string> DeckProjectileTemplateProvider::AddressesIn(const EffectConfigurationBase& effect) const {
   const auto* volley = dynamic_cast<const SpawnProjectiles*>(&effect);

@@ -2,9 +2,8 @@
 #pragma once
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
-#include "commons/Runtime/Utilities/Numerics/random.h"
-#include "game-commons/Runtime/Rooms/room-configuration.h"
-#include "game-commons/Runtime/Rooms/room-stats.h"
+#include "game-commons/Runtime/Skills/skill-pool.h"
+#include "game-commons/Runtime/Terrains/terrains.h"
 #include "gameplay/Runtime/Physics/damageable.h"
 
 namespace Talvero::Ottrel::Gameplay {

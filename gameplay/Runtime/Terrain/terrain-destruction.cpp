@@ -3,6 +3,43 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+class ProgressiveTerrainDestructionSystem final : public GameplaySystemBase {
+ public:
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  Needs<ProgressiveDestructionQueue> digging;
+  Needs<ClipDestructionQueue> clips;
+  Needs<IDestructionClipHitDetector> hitDetector;
+};
+
+class GrowthTerrainDestructionSystem final : public GameplaySystemBase {
+ public:
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  Needs<GrowthClips> growing;
+  Needs<ClipDestructionQueue> clips;
+  Needs<IDestructionClipHitDetector> hitDetector;
+};
+
+class ClipDestructionSystem final : public GameplaySystemBase {
+ public:
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  Needs<ClipDestructionQueue> clips;
+  Needs<IPolygonClipper> clipper;
+};
+
+class ClipDestructionHitDetector final : public virtual Service, public IDestructionClipHitDetector {
+ public:
+  std::vector<Ref<GameplayTerrainView>> EstablishHits(const PrimitiveClipColliderDescription& clip) override;
+
+ private:
+  Needs<TerrainSettings> settings;
+};
+
 std::vector<Ref<GameplayTerrainView>> ClipDestructionHitDetector::EstablishHits(
     const PrimitiveClipColliderDescription& clip) {
   std::array<Ref<Collider>, 20> buffer;

@@ -2,7 +2,6 @@
 // tunnel behind a moving hero, a hole around a growing one; the ground itself is cut when the digging is over.
 #pragma once
 
-#include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "gameplay/Runtime/Characters/character.h"
 #include "gameplay/Runtime/Terrain/terrain.h"
@@ -33,42 +32,6 @@ using GrowthClips = ReferenceContextCollectionBase<GrowthClipContext>;
 struct IDestructionClipHitDetector {
   // The pieces of ground that a cut reaches.
   virtual std::vector<Ref<GameplayTerrainView>> EstablishHits(const PrimitiveClipColliderDescription& clip) = 0;
-};
-class ClipDestructionHitDetector final : public virtual Service, public IDestructionClipHitDetector {
- public:
-  std::vector<Ref<GameplayTerrainView>> EstablishHits(const PrimitiveClipColliderDescription& clip) override;
-
- private:
-  Needs<TerrainSettings> settings;
-};
-
-class ProgressiveTerrainDestructionSystem final : public GameplaySystemBase {
- public:
-  void FixedUpdate(float fixedDeltaTime) override;
-
- private:
-  Needs<ProgressiveDestructionQueue> digging;
-  Needs<ClipDestructionQueue> clips;
-  Needs<IDestructionClipHitDetector> hitDetector;
-};
-
-class GrowthTerrainDestructionSystem final : public GameplaySystemBase {
- public:
-  void FixedUpdate(float fixedDeltaTime) override;
-
- private:
-  Needs<GrowthClips> growing;
-  Needs<ClipDestructionQueue> clips;
-  Needs<IDestructionClipHitDetector> hitDetector;
-};
-
-class ClipDestructionSystem final : public GameplaySystemBase {
- public:
-  void FixedUpdate(float fixedDeltaTime) override;
-
- private:
-  Needs<ClipDestructionQueue> clips;
-  Needs<IPolygonClipper> clipper;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -5,6 +5,17 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+class PolygonClipper final : public virtual Service, public IPolygonClipper {
+ public:
+  void Clip(GameplayTerrainView& piece, const Paths& clips) override;
+
+ private:
+  void AddPiece(const GameplayTerrainView& origin, const Paths& paths);
+
+  Needs<TerrainSettings> terrainSettings;
+  Needs<DestructionSettings> settings;
+};
+
 void GameplayTerrainView::OnCreated() {
   if (!terrainCollider) terrainCollider = object->Get<PolygonCollider>();
   if (!terrainRenderer) terrainRenderer = object->Get<ShapeRenderer>();

@@ -56,15 +56,5 @@ Path ClipPath(const PrimitiveClipColliderDescription& clip);
 struct IPolygonClipper {
   virtual void Clip(GameplayTerrainView& piece, const Paths& clips) = 0;  // all clips at once
 };
-class PolygonClipper final : public virtual Service, public IPolygonClipper {
- public:
-  void Clip(GameplayTerrainView& piece, const Paths& clips) override;
-
- private:
-  void AddPiece(const GameplayTerrainView& origin, const Paths& paths);
-
-  Needs<TerrainSettings> terrainSettings;
-  Needs<DestructionSettings> settings;
-};
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,7 +1,6 @@
 // Whether the player's shot is still going on.
 #pragma once
 
-#include "engine/container.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/shots.h"
 

@@ -7,6 +7,20 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+using FloatingTextPool = PoolableTemplatePool<FloatingText>;
+
+class FloatingTextSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  FloatingText& TextFor(const FloatingTextRequestContext& request);  // one that is there already, or a new one
+
+  Needs<FloatingTextRequests> requests;
+  Needs<FloatingTextPool> pool;
+  std::vector<Ref<FloatingText>> floating;
+};
+
 void FloatingText::Appear(Vec2 place) {
   const auto either = [](float most) { return Random::Range(-most, most); };
   object->SetPosition(place + Vec2(either(spawnPositionNoise.x), either(spawnPositionNoise.y)));

@@ -4,7 +4,6 @@
 #pragma once
 
 #include "commons/Runtime/Engine/ranges.h"
-#include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "engine/render.h"
 #include "game-commons/Runtime/Pools/scene-object-pool.h"
@@ -41,20 +40,6 @@ class FloatingText : public Component, public IStringPoolableObject {
  private:
   int64_t sum = 0;
   float sinceChange = 0;
-};
-
-using FloatingTextPool = PoolableTemplatePool<FloatingText>;
-
-class FloatingTextSystem final : public GameplaySystemBase {
- public:
-  void Update(float deltaTime) override;
-
- private:
-  FloatingText& TextFor(const FloatingTextRequestContext& request);  // one that is there already, or a new one
-
-  Needs<FloatingTextRequests> requests;
-  Needs<FloatingTextPool> pool;
-  std::vector<Ref<FloatingText>> floating;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

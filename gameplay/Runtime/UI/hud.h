@@ -1,7 +1,6 @@
 // What the rest of a room knows of the screen around it.
 #pragma once
 
-#include "engine/container.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -1,7 +1,31 @@
 #include "gameplay/Runtime/Vfx/heavy-hits.h"
+
+#include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Explosions/explosions.h"
+#include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+class HeavyHits final : public GameplayEventListenerBase,
+                        public ICasterCollisionReceiver,
+                        public ITickable,
+                        public IDisposable {
+ public:
+  void ReceiveCollision(const CollisionContext& collision) override;
+  void Tick() override;
+  void Dispose() override { Release(); }
+
+ protected:
+  void OnCharacterThrowInternal(const std::string& characterId) override { waits = true; }
+
+ private:
+  void Release();
+
+  Needs<ActiveScreenShakes> screenShakes;
+  bool waits = false;  // for the first hit of a throw
+  float held = 0;      // seconds for which time still stands
+};
 
 constexpr float HeavyImpact = 10;  // kilograms times metres a second
 constexpr float HeldSeconds = 0.06f, HeldScale = 0.05f;

@@ -6,6 +6,23 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+class TrackedVfxSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  Needs<TrackedVfxQueue> queue;
+  Needs<IVfxPoolManager> vfxPools;
+};
+
+// One with a sound of its own.
+class AudibleVfx : public PoolableVfx {
+ public:
+  std::string feedbackKey;
+  void Restart() override;
+  DESCRIBE(AudibleVfx, (PoolableVfx), feedbackKey)
+};
+
 void PoolableRadialVfx::OnCreated() {
   PoolableVfx::OnCreated();
   initialScale = object->LocalScale();

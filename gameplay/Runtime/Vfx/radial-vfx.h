@@ -1,7 +1,6 @@
 // Visual effects as large as what they show, and those that follow something.
 #pragma once
 
-#include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "gameplay/gameplay.h"
@@ -23,14 +22,6 @@ class PoolableRadialVfx : public PoolableVfx, public IRadialVfx {
   Vec3 initialScale{1};
 };
 
-// One with a sound of its own.
-class AudibleVfx : public PoolableVfx {
- public:
-  std::string feedbackKey;
-  void Restart() override;
-  DESCRIBE(AudibleVfx, (PoolableVfx), feedbackKey)
-};
-
 class VfxSettings : public Settings {
  public:
   float MinCollisionEffectVelocity = 5;  // slower hits don't show
@@ -45,14 +36,5 @@ struct TrackedVfx {
   Ref<PoolableVfx> VfxInstance = {};
 };
 using TrackedVfxQueue = ReferenceContextCollectionBase<TrackedVfx>;
-
-class TrackedVfxSystem final : public GameplaySystemBase {
- public:
-  void Update(float deltaTime) override;
-
- private:
-  Needs<TrackedVfxQueue> queue;
-  Needs<IVfxPoolManager> vfxPools;
-};
 
 }  // namespace Talvero::Ottrel::Gameplay
