@@ -371,6 +371,13 @@ SceneObject& Assets::NeedTemplate(std::string_view address) {
   throw std::runtime_error(fmt::format("There is no template \"{}\"", address));
 }
 
+std::vector<std::pair<std::string, std::shared_ptr<Settings>>> Assets::LoadedSettings() {
+  std::vector<std::pair<std::string, std::shared_ptr<Settings>>> loaded;
+  for (const auto& [address, entry] : Library::Get().entries)
+    if (auto settings = std::dynamic_pointer_cast<Settings>(entry.record)) loaded.emplace_back(address, settings);
+  return loaded;
+}
+
 bool Assets::Exists(std::string_view address) { return Library::Get().Find(address); }
 
 void Assets::AddLoader(const std::type_info& type, std::initializer_list<std::string_view> endings, Loader loader) {

@@ -81,6 +81,9 @@ std::vector<std::shared_ptr<Object>> Records(std::string_view label);
 
 bool Exists(std::string_view address);
 
+// What the game has read so far, by address: for tools that change it while it runs.
+std::vector<std::pair<std::string, std::shared_ptr<Settings>>> LoadedSettings();
+
 // Reads every authored file and tells everything that is wrong.
 std::vector<std::string> Check();
 

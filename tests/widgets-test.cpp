@@ -2,11 +2,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "commons/Runtime/Feedback/feedback.h"
 #include "engine/application.h"
 #include "engine/assets.h"
 #include "engine/time.h"
 #include "engine/window.h"
 #include "ui/display-texts.h"
+#include "ui/edit-config-asset.h"
 #include "ui/overlay-text.h"
 #include "ui/pop-text.h"
 #include "ui/ramping.h"
@@ -159,6 +161,37 @@ TEST_F(WidgetsTest, PopTextsAreUsedAgain) {
   CreateObject("MainCamera").Add<Camera>();
   texts->Show("+6", {0, 0});
   EXPECT_EQ(root.OverlayRoot->GetInChildren<PopText>(), first);
+}
+
+TEST_F(WidgetsTest, DevelopersChangeSettingsWhileTheGameRuns) {
+  const auto settings = Assets::Load<OverlayTextCollection>("overlay-texts");
+  const auto sounds = Assets::Load<Commons::AudioSettings>("audio-settings");
+  WatchForEditing();
+  auto press = [] {
+    Input::Press("F2");
+    Run(2);
+    Input::Release("F2");
+  };
+  press();
+  std::vector<std::string> names;
+  for (const Ref<Button>& button : FindAll<Button>())
+    if (SceneObject* label = button->object->Child("Label")) {
+      names.push_back(label->Get<Text>()->text);
+      if (names.back() == "audio-settings") button->clicked.Raise();
+    }
+  EXPECT_THAT(names, testing::Contains("audio-settings"));
+  EXPECT_THAT(names, testing::Not(testing::Contains("overlay-texts")));  // nothing but a list
+
+  Run(2);
+  const Ref<TextInput> first = Find<TextInput>();
+  EXPECT_EQ(first->value, "1");
+  first->changed.Raise("0.25");
+  EXPECT_EQ(sounds->sfxTrackVolume, 0.25f);
+  first->changed.Raise("0.");  // not there yet
+  EXPECT_EQ(sounds->sfxTrackVolume, 0.25f);
+  first->changed.Raise("1");
+  press();
+  EXPECT_FALSE(Find<TextInput>());
 }
 
 TEST(DisplayTexts, AreWithoutTags) {
