@@ -7,6 +7,7 @@
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "gameplay/announce.h"
+#include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -176,6 +177,7 @@ void GameplayLifetimeScope::Configure(Builder& builder) {
   GameplayBindings::Services(builder);
   ScopedStatBindings::Configure(builder);
   VfxBindings::Configure(builder);
+  UI::SceneUiBindings::Configure(builder);
 }
 
 void GameplayLifetimeScope::OnDestroyed() {

@@ -11,8 +11,7 @@
 #include "engine/json.h"
 #include "engine/log.h"
 #include "engine/window.h"
-#include "ui/ui-root.h"
-#include "ui/view.h"
+#include "ui/ui-factory.h"
 
 namespace Talvero::UI {
 namespace {
@@ -48,10 +47,28 @@ struct TemplatesTest : testing::TestWithParam<Vec2> {
   TemplatesTest() { Window::SetSize(GetParam()); }
   ~TemplatesTest() override {
     Scenes::Close();
+    scope->Dispose();
     Window::SetSize({1920, 1080});
   }
   static void Run(float seconds) {
     for (int frame = 0; frame < seconds * 60; ++frame) Application::Frame();
+  }
+
+  // With its presenter, unless that needs more than every scene has.
+  SceneObject& Open(const SceneObject& screen) {
+    SceneObject& plain = Clone(screen, &*root.OverlayRoot);
+    const Ref<View> view = plain.Get<View>();
+    if (!view) return plain;
+    for (const PresenterClass* presenter : PresenterClass::All())
+      if (presenter->address == screen.name) view->presenter = presenter;
+    if (view->presenter) try {
+        SceneObject& filled = *scope->Get<UiFactory>()->Fill(Clone(*view, &*root.OverlayRoot))->view->object;
+        Destroy(plain);
+        return filled;
+      } catch (const std::logic_error&) {
+      }
+    view->Show();
+    return plain;
   }
 
   // Letters must be seen whole, apart from each other, and be no smaller than a 28th of a phone's height.
@@ -78,6 +95,7 @@ struct TemplatesTest : testing::TestWithParam<Vec2> {
   }
 
   UiRoot& root = *Clone(Assets::NeedTemplate("ui")).Get<UiRoot>();
+  const std::shared_ptr<Scope> scope = Scope::Build(nullptr, SceneUiBindings::Configure);
   std::set<std::string> mistakes;
 };
 
@@ -86,9 +104,8 @@ TEST_P(TemplatesTest, OpenAndCloseAndShowTheirTexts) {
   const auto screens = Screens();
   EXPECT_GT(screens.size(), 10u);
   for (const SceneObject* screen : screens) {
-    const Ref<SceneObject> shown = &Clone(*screen, &*root.OverlayRoot);
+    const Ref<SceneObject> shown = &Open(*screen);
     const Ref<View> view = shown->Get<View>();
-    if (view) view->Show();
     Run(1);
     CheckTexts(*shown);
     view ? (void)view->Hide() : Destroy(*shown);
