@@ -8,6 +8,7 @@
 #include "game-commons/Runtime/Stats/stat-provider.h"
 #include "gameplay/Runtime/Bodies/bodies.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Health/daraz-damage.h"
 #include "gameplay/Runtime/Health/daraz-healing.h"
 #include "gameplay/Runtime/Pickups/room-pickups.h"
@@ -45,7 +46,7 @@ class HealthStage : public Component {
 
   void Spit() {
     untilSpit = Random::Range(spitPause.Min, spitPause.Max);
-    for (const Ref<Damageable>& enemy : The<RoomEnemyContext>().Enemies) {
+    for (const Ref<Enemy>& enemy : The<RoomEnemyContext>().Enemies) {
       if (!enemy || !enemy->object->IsActive()) continue;
       const Vec3 from = enemy->object->Position(), to(The<DarazContext>().Daraz->boxCollider->Bounds().Center(), 0);
       way = {from, (from + to) / 2.0f + Vec3(0, BowHeight, 0), to};

@@ -1,5 +1,4 @@
 // The throwing range: towers to knock down and slimes to squash, again and again, with every hero in turn.
-#include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/Utilities/utility-bindings.h"
@@ -14,7 +13,9 @@
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/loading.h"
 #include "gameplay/Runtime/Effects/body-appliers.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Modifiers/modifier-consumer.h"
+#include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/Runtime/Terrain/terrain.h"
 #include "gameplay/Runtime/Turns/delayed-execution.h"
 #include "gameplay/Runtime/UI/hud.h"
@@ -22,20 +23,6 @@
 #include "platform/haptics.h"
 
 namespace Talvero::Ottrel::Gameplay {
-
-// Heroes squash it, and so does a tower that falls on it.
-class RangeSlime : public Damageable {
- public:
-  std::string squashedVfx, squashedFeedback;
-  DESCRIBE(RangeSlime, (Damageable), squashedVfx, squashedFeedback)
-
- protected:
-  void OnDamageTaken() override {}
-  void OnDie(bool outOfBounds) override {
-    MessageBus<ObjectDestroyedContext>::SendMessage({.Subject = object, .OutOfBounds = outOfBounds});
-    Destroy(*object);
-  }
-};
 
 // Towers that stand in the range together, each in its place.
 struct RangeWave {
@@ -61,8 +48,6 @@ class RangeSystem final : public GameplaySystemBase {
     terrain->Mask = stage->terrainMask;
     terrain->Terrain = stage->terrain;
     room->Type = RoomType::BossRoom;  // as many throws as it takes
-    MessageBus<ObjectDestroyedContext>::RegisterListener(
-        *this, [this](const ObjectDestroyedContext& destruction) { ShowSquashed(destruction); });
     original = &Clone(*stage->ground);
     original->SetActive(false);
     Build();
@@ -109,8 +94,8 @@ class RangeSystem final : public GameplaySystemBase {
       const Ref<Body> body = thing->object->Get<Body>();
       if (const auto block = As<Block>(thing))
         blocks->Blocks.push_back(block);
-      else
-        enemies->Enemies.push_back(thing);
+      else if (const auto enemy = As<Enemy>(thing))
+        enemies->Enemies.push_back(enemy);
       body->SetSimulated(false);
       thing->object->SetActive(false);
       const float height = body->Position().y - place.Position().y;
@@ -134,13 +119,6 @@ class RangeSystem final : public GameplaySystemBase {
                      .AnimationCurve = Curve{{{0, 1, 0, -6}, {0.55f, -0.12f}, {1, 0}}}});
   }
 
-  void ShowSquashed(const ObjectDestroyedContext& destruction) {
-    const Ref<RangeSlime> slime = destruction.Subject->Get<RangeSlime>();
-    if (!slime.TryGet()) return;
-    vfxPools->Show(slime->squashedVfx, slime->object->Position());
-    feedback->PlayFeedback(slime->squashedFeedback);
-  }
-
   NeedsRef<RangeStage> stage;
   Needs<GameplayTerrainContext> terrain;
   Needs<RoomContext> room;
@@ -149,7 +127,6 @@ class RangeSystem final : public GameplaySystemBase {
   Needs<CasterDiscardQueue> discards;
   Needs<DelayedExecutionQueue> delayed;
   Needs<SceneObjectScaling> scaling;
-  Needs<IVfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
 
   Ref<SceneObject> original;  // ground that nobody has dug in
@@ -249,7 +226,6 @@ class RangeScope : public GameplayLifetimeScope {
   std::shared_ptr<Scope> root;
 };
 
-REGISTER(RangeSlime)
 REGISTER(RangeWave)
 REGISTER(RangeStage)
 REGISTER(RangeScope)

@@ -9,6 +9,7 @@
 #include "engine/audio.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Daraz/trajectory-preview.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Terrain/terrain.h"
 #include "gameplay/gameplay-scope.h"
 
@@ -38,11 +39,13 @@ void FrameOfTheRange(benchmark::State& state) {
   for (const Ref<Block>& block : FindAll<Block>()) Destroy(*block->object);
   Destroy(*Find<GameplayTerrainView>()->object);
   TumblingBlocks::AddWalls();
+  Enemy& enemy = Clone(Assets::Component<Enemy>("hills-medium-enemy"), Vec3(0, 100, 0), 0);
+  enemy.GetBody()->SetSimulated(false);
+  range.The<RoomEnemyContext>()->Add(enemy);  // while one is left, no new towers come
   for (int i = 0; i < TumblingBlocks::Count; ++i) {
     Block& block = Clone(Assets::Component<Block>("wood-small-box"), Vec3(TumblingBlocks::PlaceOf(i), 0), 0);
     block.SetHp(1e9f);
     block.Initialize();
-    range.The<RoomEnemyContext>()->Enemies.push_back(&block);  // while one is left, no new towers come
   }
   int step = 0;
   const auto run = [&] {

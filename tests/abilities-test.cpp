@@ -120,8 +120,7 @@ TEST_F(AbilityTest, DoesWithoutACaster) {
       Effect<SetGravityMultiplier>(Activation),
       Effect<RemoveCaster>(Activation),
       Effect<PlayVfx>(Activation, [](auto& effect) { effect.vfxKey = "heart-flight"; })};
-  The<AbilityExecutionQueue>().Create({.Serial = AbilityExecutionContext::NextSerial(),
-                                       .Duration = 0.1f,
+  The<AbilityExecutionQueue>().Create({.Duration = 0.1f,
                                        .Effects = std::make_shared<const std::vector<AbilityEffect>>(effects),
                                        .ActivationReason = ActivationReason::Skill,
                                        .AbilityCastingContext = {.OverrideId = "a skill"}});

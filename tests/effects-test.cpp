@@ -37,12 +37,11 @@ static void Grant(const std::function<void(TModifier&)>& fill = nullptr) {
 }
 
 struct EffectsTest : AbilityTest {
-  static Damageable& PutSlime(Vec2 place) {
-    Damageable& slime = Clone(Assets::Component<Damageable>("slime"), Vec3(place, 0), 0);
-    slime.GetBody()->SetGravityScale(0);
-    slime.Initialized = true;
-    The<RoomEnemyContext>().Enemies.push_back(&slime);
-    return slime;
+  static Enemy& PutEnemy(Vec2 place) {
+    Enemy& enemy = Clone(Assets::Component<Enemy>("hills-medium-enemy"), Vec3(place, 0), 0);
+    enemy.GetBody()->SetGravityScale(0);
+    The<RoomEnemyContext>().Add(enemy);
+    return enemy;
   }
   static AbilityEffect MarkAll(float radius) {
     return Effect<MarkTargetsInRange>(Activation, [=](auto& effect) {
@@ -169,14 +168,14 @@ struct RocketTest : EffectsTest {
 
 TEST_F(RocketTest, EachFindsItsOwnTarget) {
   The<RoomEnemyContext>().Enemies.clear();
-  const Ref<Damageable> near = &PutSlime({2, 8}), far = &PutSlime({-5, 8});
+  const Ref<Enemy> near = &PutEnemy({2, 8}), far = &PutEnemy({-5, 8});
   const Ref<Block> block = &Put("stone-box", {4, 12});
   The<RoomBlockContext>().Blocks = {block};
   LetOff(3);
   Run(0.25f);
   std::vector<Ref<Damageable>> targets;
   for (const GuidedProjectileContext& rocket : The<GuidedProjectiles>().Values()) targets.push_back(rocket.Target);
-  EXPECT_THAT(targets, ElementsAre(far, near, Ref<Damageable>(block)));
+  EXPECT_THAT(targets, ElementsAre(Ref<Damageable>(far), Ref<Damageable>(near), Ref<Damageable>(block)));
   near->GetBody()->SetPosition({2, 14});
   Run(2);
   EXPECT_FALSE(near || far || block) << "also one that moved away";
@@ -187,8 +186,8 @@ TEST_F(RocketTest, EachFindsItsOwnTarget) {
 // --- bamboo
 
 TEST_F(EffectsTest, BambooGrowsAndFallsApart) {
-  const Ref<Damageable> slime = &PutSlime({6, 8});
-  The<RoomEnemyContext>().Enemies = {slime, The<RoomEnemyContext>().Enemies.front()};
+  const Ref<Enemy> enemy = &PutEnemy({6, 8});
+  The<RoomEnemyContext>().Enemies = {enemy, The<RoomEnemyContext>().Enemies.front()};
   The<RoomEnemyContext>().Enemies.pop_back();
   const auto bamboo = Effect<GrowJointed>(Activation, [](auto& effect) {
     effect.Range = 5;
@@ -209,7 +208,7 @@ TEST_F(EffectsTest, BambooGrowsAndFallsApart) {
   hero.object->SetActive(false);
   Run(0.1f);
   EXPECT_EQ(FindAll<JointedSegment>().size(), 6u + 2u);
-  EXPECT_FALSE(slime);
+  EXPECT_FALSE(enemy);
   Run(0.4f);
   const std::vector<Ref<JointedSegment>> segments = The<GrowJointedCasters>().First()->Segments;
   EXPECT_NEAR(glm::distance(segments[0]->rigidbody2d->Position(), segments[1]->rigidbody2d->Position()), 1, 0.1f);
@@ -225,7 +224,7 @@ TEST_F(EffectsTest, BambooGrowsAndFallsApart) {
 
 TEST_F(EffectsTest, PullsWhoeverIsMarked) {
   Block &near = Put("stone-box", {2, 8}), &far = Put("stone-box", {-8, 8});
-  Damageable& large = PutSlime({0, 11});
+  Damageable& large = PutEnemy({0, 11});
   large.object->Add<TargetSize>().size = 3;
   const auto pull = Effect<PullTargets>(Activation, [](auto& effect) {
     effect.amount = 10;
@@ -262,7 +261,7 @@ TEST_F(EffectsTest, HoldsTargetsUntilItsEnd) {
 TEST_F(EffectsTest, BlowsUpEnemiesFirst) {
   const Ref<Block> one = &Put("wood-box", {3, 8}), two = &Put("wood-box", {3, 6});
   for (const bool blocks : {false, true}) {
-    const Ref<Damageable> slime = &PutSlime({-3, 8});
+    const Ref<Enemy> enemy = &PutEnemy({-3, 8});
     Cast(hero, 0, {MarkAll(5), Effect<InflateTargetsWithProjectiles>(Activation, [&](auto& effect) {
                      effect.Amount = 2;
                      effect.Duration = 0.2f;
@@ -273,11 +272,11 @@ TEST_F(EffectsTest, BlowsUpEnemiesFirst) {
                      effect.ProjectileTemplate = &Assets::NeedTemplate("firework-rocket");
                    })});
     Run(0.6f);
-    EXPECT_NEAR(slime->object->LocalScale().x, 2, 0.1f);
-    EXPECT_EQ(slime->GetBody()->GravityScale(), -0.5f);
+    EXPECT_NEAR(enemy->object->LocalScale().x, 2, 0.1f);
+    EXPECT_EQ(enemy->GetBody()->GravityScale(), -0.5f);
     const int inflated = (one->object->LocalScale().x > 1.5f) + (two->object->LocalScale().x > 1.5f);
     EXPECT_EQ(inflated, blocks ? 1 : 0);
-    Destroy(*slime->object);
+    Destroy(*enemy->object);
   }
   EXPECT_FALSE(The<BasicProjectiles>().Any());
 }
@@ -503,10 +502,10 @@ TEST_F(EffectsTest, TellsParticlesTheirNumbers) {
 
 TEST_F(EffectsTest, KillsAsManyEnemiesAsGranted) {
   The<RoomEnemyContext>().Enemies.clear();
-  for (const float x : {-8, -4, 0, 4}) PutSlime({x, 13});
+  for (const float x : {-8, -4, 0, 4}) PutEnemy({x, 13});
   const auto living = [] {
     const auto& enemies = The<RoomEnemyContext>().Enemies;
-    return std::count_if(enemies.begin(), enemies.end(), [](const Ref<Damageable>& enemy) { return bool(enemy); });
+    return std::count_if(enemies.begin(), enemies.end(), [](const Ref<Enemy>& enemy) { return bool(enemy); });
   };
   Grant<InstaKillEnemies>([](auto& kill) {
     kill.Count = 3;

@@ -8,6 +8,7 @@
 #include "game-commons/Runtime/Towers/towers.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Characters/character.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Turns/delayed-execution.h"
 #include "tests/in-the-range.h"
 
@@ -19,7 +20,7 @@ struct RoomTest : InTheRange {
     The<DelayedExecutionQueue>().Clear();
     for (const Ref<Tower>& tower : FindAll<Tower>()) Destroy(*tower->object);
     // As long as there is an enemy, no new towers come.
-    Damageable& enemy = Clone(Assets::Component<Damageable>("slime"), Vec3(0, 100, 0), 0);
+    Enemy& enemy = Clone(Assets::Component<Enemy>("hills-medium-enemy"), Vec3(0, 100, 0), 0);
     enemy.GetBody()->SetSimulated(false);
     The<RoomEnemyContext>().Enemies = {&enemy};
     Run(0);

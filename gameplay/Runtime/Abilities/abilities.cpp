@@ -66,8 +66,7 @@ void AbilityActivationSystem::Update(float deltaTime) {
   for (AbilityActivationContext& wanted : activations->Values()) {
     if (!wanted.Caster) continue;
     executions->Create(
-        {.Serial = AbilityExecutionContext::NextSerial(),
-         .Duration = wanted.Duration,
+        {.Duration = wanted.Duration,
          .Effects = wanted.Effects,
          .ActivationPosition = wanted.Position,
          .ActivationReason = wanted.ActivationReason,

@@ -38,7 +38,7 @@ struct AbilityCastingContext {
 
 // An ability that runs.
 struct AbilityExecutionContext {
-  int Serial = 0;  // of its own, whichever context it lives in: what belongs to it goes by this
+  int Serial = NextSerial();  // of its own, whichever context it lives in: what belongs to it goes by this
   float RunningTime = 0, Duration = 0;
   AbilityEffectList Effects;
   Vec2 ActivationPosition{0};

@@ -9,9 +9,9 @@
 #include "game-commons/Runtime/Pools/deck-templates.h"
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/Runtime/Power/power.h"
-#include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -210,8 +210,8 @@ void GrowJointedApplier::ApplyInternal(const GrowJointed& effect, AbilityExecuti
   if (chain.Count > 0) growing->Create(chain);
 
   // Some enemies turn into bamboo as well.
-  std::vector<std::pair<int, Ref<Damageable>>> living;
-  for (const Ref<Damageable>& enemy : enemies->Enemies)
+  std::vector<std::pair<int, Ref<Enemy>>> living;
+  for (const Ref<Enemy>& enemy : enemies->Enemies)
     if (enemy && !enemy->IsDead()) living.emplace_back(Random::Range(0, 100), enemy);
   std::stable_sort(living.begin(), living.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
   living.resize(std::min(living.size(), static_cast<size_t>(parameters->Get(caster->id, effect.ConvertEnemies))));

@@ -6,6 +6,7 @@
 #include "game-commons/Runtime/Blocks/block-settings.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Analytics/gameplay-analytics.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Projectiles/guided-projectiles.h"
 #include "gameplay/Runtime/Terrain/terrain.h"
@@ -52,6 +53,7 @@ class DestructionDispatcher final : public virtual Service, public IInitializabl
  private:
   void OnDestroyed(const ObjectDestroyedContext& destruction);
   void TakeAway(Block& block, bool outOfBounds);
+  void ShowDeath(const Enemy& enemy, bool outOfBounds);
 
   Needs<IVfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
@@ -59,6 +61,7 @@ class DestructionDispatcher final : public virtual Service, public IInitializabl
   Needs<IBlockExplosionExecutor> explosive;
   Needs<IBlockFireworksExecutor> fireworks;
   Needs<RoomStats> stats;
+  NeedsAll<IEnemyDeathListener> enemyDeathListeners;
   Needs<IDestructionController> destructionController;
   Needs<IGameplayAnalyticsCollector> analytics;
 };
@@ -118,7 +121,10 @@ void DestructionDispatcher::Initialize() {
 
 void DestructionDispatcher::OnDestroyed(const ObjectDestroyedContext& destruction) {
   const Ref<Block> block = destruction.Subject->Get<Block>();
-  if (block) TakeAway(*block, destruction.OutOfBounds);
+  if (block)
+    TakeAway(*block, destruction.OutOfBounds);
+  else if (const Ref<Enemy> enemy = destruction.Subject->Get<Enemy>())
+    ShowDeath(*enemy, destruction.OutOfBounds);
   destructionController->OnDestruction(destruction);
   if (block.TryGet()) ++stats->BlocksDestroyed[block->blockMaterial];
 }
@@ -132,6 +138,14 @@ void DestructionDispatcher::TakeAway(Block& block, bool outOfBounds) {
   else
     block.DestroyBlock(outOfBounds);
   analytics->TrackBlockDestroyed(block);
+}
+
+// Whoever removes it comes later.
+void DestructionDispatcher::ShowDeath(const Enemy& enemy, bool outOfBounds) {
+  const Vec3 place = enemy.object->Position();
+  feedback->PlayFeedback(enemy.deathFeedback);
+  vfxPools->Show(enemy.deathVfxKey, place);
+  for (const auto& listener : enemyDeathListeners) listener->OnEnemyDeath(enemy.type, outOfBounds, place);
 }
 
 // --- other materials

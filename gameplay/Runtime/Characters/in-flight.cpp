@@ -267,8 +267,7 @@ void DelayedAbilityActivationSystem::Update(float deltaTime) {
     trigger.ElapsedTime += deltaTime;
     if (trigger.ElapsedTime <= trigger.Delay) continue;
     const Caster& caster = *trigger.Caster;
-    executions->Create({.Serial = AbilityExecutionContext::NextSerial(),
-                        .Duration = trigger.Duration,
+    executions->Create({.Duration = trigger.Duration,
                         .Effects = trigger.Effects,
                         .ActivationPosition = caster.characterRigidbody->Position(),
                         .ActivationReason = ActivationReason::Impact,

@@ -5,6 +5,7 @@
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Characters/character-properties.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
+#include "gameplay/Runtime/Enemies/enemy-turn.h"
 #include "gameplay/Runtime/Ftue/guide-line.h"
 #include "gameplay/rendering-stack.h"
 

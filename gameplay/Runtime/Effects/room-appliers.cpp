@@ -9,8 +9,8 @@
 #include "gameplay/Runtime/Blocks/block-destruction.h"
 #include "gameplay/Runtime/Blocks/fragments.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
-#include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {

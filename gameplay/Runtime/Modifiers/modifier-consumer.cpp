@@ -3,9 +3,9 @@
 #include "engine/random.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "gameplay/Runtime/Blocks/fragments.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
-#include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -66,8 +66,8 @@ void ModifierConsumer::ConsumeModifier(std::shared_ptr<const IModifier> modifier
 }
 
 void ModifierConsumer::KillSomeEnemies(const InstaKillEnemies& modifier) {
-  std::vector<Ref<Damageable>> living;
-  for (const Ref<Damageable>& enemy : enemies->Enemies)
+  std::vector<Ref<Enemy>> living;
+  for (const Ref<Enemy>& enemy : enemies->Enemies)
     if (enemy && !enemy->IsDead()) living.push_back(enemy);
   for (int i = 0; i < modifier.Count && !living.empty(); ++i) {
     const auto drawn = living.begin() + Random::Range(0, static_cast<int>(living.size()));

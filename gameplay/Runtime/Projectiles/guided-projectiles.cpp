@@ -2,6 +2,7 @@
 
 #include "engine/random.h"
 #include "gameplay/Runtime/Blocks/fragments.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/announce.h"

@@ -5,7 +5,6 @@ namespace Talvero::Ottrel::Gameplay {
 
 REGISTER(PlayArea)
 
-ROOM_CONTEXTS(RoomContext, RoomEnemyContext)
-ROOM_QUEUE(EnemyTurnQueue, 4)
+ROOM_CONTEXTS(RoomContext)
 
 }  // namespace Talvero::Ottrel::Gameplay

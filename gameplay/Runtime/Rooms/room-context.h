@@ -21,18 +21,6 @@ struct RoomContext {
   std::vector<std::string> UsedCharacterIds = {};  // heroes thrown here
 };
 
-// What is to be beaten. Some of them may be gone already.
-struct RoomEnemyContext {
-  std::vector<Ref<Damageable>> Enemies;
-  bool AnyLeft() const {
-    return std::any_of(Enemies.begin(), Enemies.end(), [](const Ref<Damageable>& enemy) { return bool(enemy); });
-  }
-};
-
-// While it isn't empty, the enemies move and no hero is thrown.
-struct EnemyTurnContext {};
-using EnemyTurnQueue = ReferenceContextCollectionBase<EnemyTurnContext>;
-
 // The parts of a room's scene that belong to no system.
 class PlayArea : public Component {
  public:

@@ -1,0 +1,92 @@
+// What follows when an enemy dies: it is taken out of the room, stains what is near, and does what its kind and the
+// player's skills bring about.
+#include "commons/Runtime/Engine/message-bus.h"
+#include "game-commons/Runtime/Modifiers/modifiers.h"
+#include "game-commons/Runtime/Quests/quest-progress.h"
+#include "game-commons/Runtime/Rooms/room-stats.h"
+#include "game-commons/layer-constants.h"
+#include "gameplay/Runtime/Abilities/abilities.h"
+#include "gameplay/Runtime/Blocks/block.h"
+#include "gameplay/Runtime/Enemies/enemy-settings.h"
+#include "gameplay/Runtime/Health/daraz-healing.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
+#include "gameplay/announce.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class EnemyDiscardSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override {
+    std::vector<Ref<Enemy>>& all = enemies->Enemies;
+    for (size_t i = all.size(); i-- > 0;) {
+      if (all[i] && !all[i]->IsDead()) continue;
+      if (all[i]) Discard(*all[i]);
+      all.erase(all.begin() + i);
+    }
+  }
+
+ private:
+  void Discard(Enemy& enemy) {
+    const bool beaten = enemy.GetBody()->Simulated();  // one that attacked has only hurt itself
+    if (beaten) MessageBus<QuestProgress>::SendMessage({QuestType::KillTomatoes, 1});
+    if (enemy.type == EnemyType::Boss) MessageBus<QuestProgress>::SendMessage({QuestType::KillBosses, 1});
+    if (beaten && enemy.type != EnemyType::Boss) ++stats->EnemiesKilled;
+    Destroy(*enemy.object);
+  }
+
+  Needs<RoomEnemyContext> enemies;
+  Needs<RoomStats> stats;
+};
+
+// Blocks and their pieces get some of it.
+class EnemySplatterListener final : public virtual Service, public IEnemyDeathListener {
+ public:
+  void OnEnemyDeath(EnemyType type, bool outOfBounds, Vec3 position) override {
+    const auto& ranges = settings->SplatterRanges;
+    const auto range = std::find_if(ranges.begin(), ranges.end(), [=](auto& entry) { return entry.Type == type; });
+    if (outOfBounds || range == ranges.end() || range->Radius <= 0) return;
+    std::array<Ref<Collider>, 50> buffer;
+    for (const Ref<Collider>& near : Physics::OverlapCircle(
+             Flat(position), range->Radius, {.layers = LayerConstants::BlocksAndFragmentsMask()}, buffer))
+      if (const Ref<Breakable> thing = near->object->Get<Breakable>()) thing->AddSplatter();
+  }
+
+ private:
+  Needs<EnemySettings> settings;
+};
+
+class LifestealDispatcher final : public virtual Service, public IInitializable {
+ public:
+  void Initialize() override {
+    MessageBus<ObjectDestroyedContext>::RegisterListener(*this, [this](const ObjectDestroyedContext& destruction) {
+      if (!destruction.Subject->Get<Enemy>()) return;
+      if (const auto* steal = modifiers->TryGetModifier<GainLifeSteal>()) healing->HealRelative(steal->Factor);
+    });
+  }
+
+ private:
+  Needs<IModifierProvider> modifiers;
+  Needs<IDarazHealing> healing;
+};
+
+// Enemies have abilities, too: they act where one has died.
+class EnemyAbilityCaster final : public virtual Service, public IInitializable {
+ public:
+  void Initialize() override {
+    MessageBus<EnemyAbilitiesContext>::RegisterListener(*this, [this](const EnemyAbilitiesContext& death) {
+      executions->Create({.Duration = death.Effects->duration.baseValue,
+                          .Effects = std::make_shared<std::vector<AbilityEffect>>(death.Effects->effects),
+                          .ActivationPosition = Flat(death.Enemy->object->Position()),
+                          .ActivationReason = ActivationReason::Enemy,
+                          .AbilityCastingContext = {.OverrideId = death.Enemy->Id()}});
+    });
+  }
+
+ private:
+  Needs<AbilityExecutionQueue> executions;
+};
+
+ROOM_SYSTEMS(EnemyDiscardSystem)
+ROOM_SERVICES(EnemySplatterListener, LifestealDispatcher, EnemyAbilityCaster)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,12 @@
+#include "gameplay/Runtime/Enemies/enemy-settings.h"
+
+#include "engine/describe.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+REGISTER(EnemySplatterRange)
+REGISTER(EnemyExplosionFuseSettings)
+REGISTER(EnemyExplosionSettings)
+REGISTER(EnemySettings)
+
+}  // namespace Talvero::Ottrel::Gameplay

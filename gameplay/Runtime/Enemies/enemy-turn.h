@@ -1,0 +1,28 @@
+// The enemies' turn. It begins with the room's last throw: once no hero is in play, those who can attack charge for a
+// while, and then they do.
+#pragma once
+
+#include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// While there is one, no hero is aimed.
+struct EnemyTurnContext {
+  float Duration = 0, ElapsedTime = 0;  // seconds of charging
+  bool Initialized = false;             // the player has been warned
+};
+using EnemyTurnQueue = ReferenceContextCollectionBase<EnemyTurnContext>;
+
+// As long as one lasts, the turn stands still.
+struct EnemyTurnDelay {
+  float Delay = 0;  // seconds
+};
+using EnemyTurnDelayQueue = ReferenceContextCollectionBase<EnemyTurnDelay>;
+
+// What may keep an enemy from attacking. Each is asked once a frame while the enemies charge.
+struct IEnemyFireRequirement {
+  virtual bool CanFire(Enemy& enemy) = 0;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

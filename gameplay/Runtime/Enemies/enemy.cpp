@@ -1,0 +1,110 @@
+#include "gameplay/Runtime/Enemies/enemy.h"
+
+#include "commons/Runtime/Engine/message-bus.h"
+#include "engine/describe.h"
+#include "engine/random.h"
+#include "game-commons/layer-constants.h"
+#include "gameplay/Runtime/Physics/kill-zones.h"
+#include "gameplay/announce.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+void Enemy::OnCreated() {
+  Damageable::OnCreated();
+  collider = object->Get<CircleCollider>();
+}
+
+void Enemy::OnTriggerEnter(Collider& other) {
+  Damageable::OnTriggerEnter(other);
+  if (other.object->Get<KillZoneCollider>()) OnDie(true);
+}
+
+void Enemy::Update() {
+  Damageable::Update();
+  if (stunEffect) stunEffect->SetActive(StunCounter > 0);
+  if (!chargingScaleTarget || firingState != EnemyFiringState::Idle) return;
+  const float scale = chargingScaleTarget->LocalScale().x;
+  if (scale > 1) chargingScaleTarget->SetLocalScale(std::max(scale - chargeDeflateSpeed * Time::Delta(), 1.0f));
+}
+
+void Enemy::FixedUpdate() {
+  Damageable::FixedUpdate();
+  Balance();
+  if (shadowRenderer) PlaceShadow();
+}
+
+// In flight it turns about its middle.
+void Enemy::Balance() {
+  const Vec2 velocity = GetBody()->Velocity();
+  const bool slow = glm::dot(velocity, velocity) <= 1;
+  if (slow == balanced) return;
+  balanced = slow;
+  GetBody()->SetCenterOfMass(slow ? collider->Offset() - Vec2(0, collider->Radius()) : Vec2(0));
+}
+
+void Enemy::PlaceShadow() {
+  const Vec2 middle = Flat(object->Position()) + collider->Offset();
+  const auto ground = Physics::Raycast(middle, Vec2(0, -1), collider->Radius() + 0.1f,
+                                       {.layers = LayerConstants::EnemyShadowCastingMask()});
+  shadowRenderer->SetEnabled(ground.has_value());
+  if (!ground) return;
+  shadowRenderer->object->SetPosition(ground->point + Vec2(0, shadowYOffset));
+  shadowRenderer->object->SetRotation(0);
+}
+
+bool Enemy::IgnoreOutOfBounds() const {
+  return !GetBody()->Simulated() || Damageable::IgnoreOutOfBounds() || invulnerable;
+}
+
+// --- attacking
+
+bool Enemy::IsSlowEnoughToFire() const {
+  const Vec2 velocity = GetBody()->Velocity();
+  return glm::dot(velocity, velocity) < shootVelocityThreshold * shootVelocityThreshold;
+}
+
+void Enemy::SetChargingState(EnemyFiringState state) {
+  if (std::exchange(firingState, state) == state) return;
+  animator->Trigger(state == EnemyFiringState::Charging ? "ChargeAttack" : "CancelAttack");
+}
+
+void Enemy::SetChargeFactor(float factor) {
+  if (chargingScaleTarget) chargingScaleTarget->SetLocalScale(chargingScaleCurve(factor));
+}
+
+void Enemy::PlayAttack() {
+  firingState = EnemyFiringState::Idle;
+  animator->Trigger("Attack");
+}
+
+void Enemy::DisablePhysics() {
+  GetBody()->SetSimulated(false);
+  collider->SetEnabled(false);
+}
+
+// --- dying
+
+void Enemy::OnDie(bool outOfBounds) {
+  if (std::exchange(died, true)) return;
+  MessageBus<ObjectDestroyedContext>::SendMessage({.Subject = object, .OutOfBounds = outOfBounds});
+  MessageBus<EnemyAbilitiesContext>::SendMessage({.Enemy = this, .Effects = &abilityEffects});
+  LeaveSplat();
+  currentHp = 0;
+}
+
+void Enemy::LeaveSplat() const {
+  std::array<Ref<Collider>, 1> ground;
+  const Vec2 place = Flat(object->Position());
+  if (!terrainSplatEffect ||
+      Physics::OverlapCircle(place, splatCheckRadius, {.layers = LayerConstants::TerrainMask()}, ground).empty())
+    return;
+  SceneObject& splat = Clone(terrainSplatEffect.Get(), Vec3(place, 1), Random::Range(-360.0f, 360.0f));
+  splat.SetLocalScale(Random::Range(1.0f, 2.0f));
+  splat.Children()[Random::Range(0, 3)]->SetActive(true);
+}
+
+REGISTER(Enemy)
+
+ROOM_CONTEXTS(RoomEnemyContext)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,92 @@
+// Enemies: what the player has come to beat. They sit in towers and on the ground, and those who are still there after
+// the last throw hurl themselves at the launcher.
+#pragma once
+
+#include "engine/animation.h"
+#include "game-commons/Runtime/Abilities/ability.h"
+#include "game-commons/Runtime/Enemies/enemy-type.h"
+#include "gameplay/Runtime/Physics/damageable.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+enum class EnemyFiringState { Idle, Charging };
+
+// A tumbler: at rest its weight lies at the bottom of its circle, so it always gets back up.
+class Enemy : public Damageable {
+ public:
+  EnemyType type = EnemyType::Small;
+  Ref<Animator> animator;              // "ChargeAttack", "CancelAttack", "Attack", and "Hurt"
+  Ref<SpriteRenderer> shadowRenderer;  // lies on what is right below it
+  float shadowYOffset = 0.1f;
+  Ref<SceneObject> stunEffect;
+  float shootVelocityThreshold = 2;      // while it is faster than this, it can't attack
+  Ref<SceneObject> chargingScaleTarget;  // what swells while it charges
+  Curve chargingScaleCurve;              // from how far it has charged, 0 to 1
+  float chargeDeflateSpeed = 1;          // a second
+  std::string deathFeedback = "enemy_died", deathVfxKey;
+  AssetReference<SceneObject> terrainSplatEffect;  // what it leaves on the ground when it dies: one of the children
+  float splatCheckRadius = 5;
+  AbilityEffects abilityEffects;  // what happens where it dies
+
+  int StunCounter = 0;  // above 0 it can't attack
+
+  std::string Id() const { return NameOf(type) + "_Enemy"; }  // of its kind
+  EnemyFiringState FiringState() const { return firingState; }
+  bool IsSlowEnoughToFire() const;
+  const Ref<CircleCollider>& GetCollider() const { return collider; }
+
+  void SetChargingState(EnemyFiringState state);
+  void SetChargeFactor(float factor);  // how far it has charged, 0 to 1
+  void PlayAttack();
+  void DisablePhysics();  // whoever does so moves it from now on
+
+  void OnCreated() override;
+  void OnTriggerEnter(Collider& other) override;
+  void Update() override;
+  void FixedUpdate() override;
+  DESCRIBE(Enemy, (Damageable), type, animator, shadowRenderer, shadowYOffset, stunEffect, shootVelocityThreshold,
+           chargingScaleTarget, chargingScaleCurve, chargeDeflateSpeed, deathFeedback, deathVfxKey, terrainSplatEffect,
+           splatCheckRadius, abilityEffects)
+
+ protected:
+  void OnDamageTaken() override { animator->Trigger("Hurt"); }
+  void OnDie(bool outOfBounds) override;
+  bool IgnoreOutOfBounds() const override;
+
+ private:
+  void Balance();
+  void PlaceShadow();
+  void LeaveSplat() const;
+
+  Ref<CircleCollider> collider;
+  EnemyFiringState firingState = EnemyFiringState::Idle;
+  bool balanced = false, died = false;
+};
+
+// Those who are left in the room. Whoever puts an enemy into it adds it here; once it has died, it is taken out.
+struct RoomEnemyContext {
+  std::vector<Ref<Enemy>> Enemies;
+  int TurnCount = 0;         // turns in which some attacked
+  float LastTurnDamage = 0;  // what the last of them meant to do
+
+  void Add(Enemy& enemy) {
+    enemy.Initialized = true;
+    Enemies.push_back(&enemy);
+  }
+  bool AnyLeft() const {
+    return std::any_of(Enemies.begin(), Enemies.end(), [](const Ref<Enemy>& enemy) { return bool(enemy); });
+  }
+};
+
+// What dead enemies tell: their last ability is to be carried out.
+struct EnemyAbilitiesContext {
+  Ref<Gameplay::Enemy> Enemy;
+  const AbilityEffects* Effects = nullptr;
+};
+
+// Hears of each death, after it was seen and heard.
+struct IEnemyDeathListener {
+  virtual void OnEnemyDeath(EnemyType type, bool outOfBounds, Vec3 position) = 0;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay
