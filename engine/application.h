@@ -16,7 +16,7 @@ void Quit();  // after this frame
 // The window was minimised or lost the focus, and came back: what happens to a game on a phone that is put away.
 extern Event<> paused, resumed, quitting;
 
-std::string_view Version();  // "1.0.0"
+std::string_view Version();  // "1.5.0"
 constexpr std::string_view Identifier = "drenwick";
 int MemoryMegabytes();
 

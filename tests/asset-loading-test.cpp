@@ -6,6 +6,7 @@
 #include "commons/Runtime/Engine/content-catalogs.h"
 #include "commons/Runtime/Engine/scene-loader.h"
 #include "commons/Runtime/Utilities/utility-bindings.h"
+#include "engine/application.h"
 #include "engine/describe.h"
 #include "engine/files.h"
 #include "engine/log.h"
@@ -114,7 +115,8 @@ TEST_F(AssetLoadingTest, ContentThatCameLaterStandsInForOlder) {
     glass->file = file.parent_path().filename() / file.filename();
     return glass;
   });
-  const Files::Path installed = folder / "installed/Content/1.0.0/Android", persistent = folder / "persistent";
+  const Files::Path installed = folder / "installed/Content" / Application::Version() / "Android",
+                    persistent = folder / "persistent";
   Files::Write(installed / "lanterns/3/lantern_catalog.json", R"({"pane": "a.glass", "old": "b.glass"})");
   Files::Write(installed / "lanterns/12/lantern_catalog.json", R"({"pane": "c.glass"})");
   InstalledContentCatalogs catalogs(folder / "installed", persistent);

@@ -20,10 +20,6 @@ namespace {
 using namespace Talvero::Commons;
 using testing::ElementsAre;
 
-struct Seen final : virtual Service, IFeatureAccessTracker {
-  bool HasSeenFtue(std::string_view id) const override { return id == seen; }
-  std::string seen;
-};
 struct Stats final : virtual Service, IStatProvider {
   const StatValue& Find(std::string_view id, std::string_view, StatType) override {
     return value = id == StatIds::MAX_HEALTH ? 120 : id == StatIds::ADDITIONAL_STARTING_SKILLS ? 1 : 0;
@@ -63,7 +59,6 @@ struct RunsTest : testing::Test {
     scope = Scope::Build(nullptr, [&](Builder& builder) {
       builder.RegisterInstance(worlds);
       builder.RegisterInstance(overrides);
-      builder.RegisterInstance(seen);
       builder.Register<Stats>();
       builder.Register<Drafts>();
       builder.Register<Utilities::SystemDateTimeProvider>();
@@ -71,6 +66,7 @@ struct RunsTest : testing::Test {
       Persistence::JsonBindings::Configure(builder);
       Persistence::RegisterPrivateRepository<ActiveRunRepository>(builder);
       Players::PlayerBindings::Configure(builder);
+      Metagame::Commons::FeatureBindings::Configure(builder);
       RootWorldBindings::Configure(builder);
       RootProgressBindings::Configure(builder);
     });
@@ -85,7 +81,6 @@ struct RunsTest : testing::Test {
 
   const std::filesystem::path before = Files::Data();
   const std::filesystem::path folder = Files::Data() / "runs-test";
-  const std::shared_ptr<Seen> seen = std::make_shared<Seen>();
   std::shared_ptr<Scope> scope;
 };
 
@@ -99,7 +94,7 @@ TEST_F(RunsTest, ANewRunIsMadeAndThenResumed) {
   run->CurrentRoomIndex = 2;
   EXPECT_EQ(Get().run, run);
 
-  seen->seen = "night";  // the world now has fewer rooms than the run has come to
+  scope->Get<Metagame::Commons::FeatureAccessTracker>()->RecordSeenFtue("night");  // the world now has fewer rooms than the run has come to
   const auto fresh = Get().run;
   EXPECT_NE(fresh, run);
   EXPECT_EQ(fresh->TotalRoomCount, 2);
@@ -190,8 +185,8 @@ TEST_F(RunsTest, ANewPlayerStartsInTheFirstWorld) {
     for (const char* settings : {"worlds", "world-overrides", "hero-catalogue", "enemy-damage"})
       builder.RegisterInstance(Assets::Load<Settings>(settings));
     builder.RegisterInstance(std::make_shared<DeckSettings>());
-    builder.RegisterInstance(seen);
     Persistence::JsonBindings::Configure(builder);
+    Metagame::Commons::FeatureBindings::Configure(builder);
     Utilities::UtilityBindings::Configure(builder);
     Players::PlayerBindings::Configure(builder);
     RootStatBindings::Configure(builder);

@@ -13,11 +13,6 @@ struct RoomFtueConfiguration {
   DESCRIBE(RoomFtueConfiguration, (), ForcedCharacterIds, popupIgnoreFlag)
 };
 
-// What the player has seen.
-struct IFeatureAccessTracker {
-  virtual bool HasSeenFtue(std::string_view featureId) const = 0;
-};
-
 // The step that the player has reached; stored among the preferences.
 struct IFtueStepProvider {
   virtual void Reset(int step = 1) = 0;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game-commons/Runtime/Worlds/world-configuration.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
 
 namespace Talvero::Ottrel::Commons::inline Worlds {
 
@@ -37,7 +38,7 @@ class WorldProvider final : public virtual Service, public IWorldProvider {
   const WorldConfigurationReference& GetWorld(int index) const override;
 
  private:
-  Needs<IFeatureAccessTracker> features;
+  Needs<Metagame::Commons::FeatureAccessTracker> features;
   Needs<WorldCollection> worlds;
   Needs<WorldOverrideCollection> overrides;
 };

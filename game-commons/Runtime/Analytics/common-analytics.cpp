@@ -1,0 +1,15 @@
+#include "game-commons/Runtime/Analytics/common-analytics.h"
+
+namespace Talvero::Ottrel::Commons::inline Analytics {
+
+std::string HeroAnalyticsName(std::string_view characterId) {
+  static constexpr std::pair<std::string_view, std::string_view> names[] = {
+      {"watermelon", "WLR"},  {"blowfish", "BRT"}, {"pomegranate", "PMY"}, {"coconut", "BGO"},
+      {"hotcrossbun", "BUN"}, {"carrot", "PET"},   {"bamboo", "SPT"},
+  };
+  for (const auto& [id, name] : names)
+    if (id == characterId) return std::string(name);
+  return std::string(characterId);
+}
+
+}  // namespace Talvero::Ottrel::Commons::inline Analytics

@@ -1,0 +1,32 @@
+// What the makers want to know of heroes and talents.
+#pragma once
+
+#include <string>
+
+#include "commons/talvero.h"
+#include "engine/container.h"
+
+namespace Talvero::Ottrel::Commons::inline Analytics {
+
+struct ICommonAnalyticsService {
+  virtual void SendHeroUpgraded(std::string_view characterId, int newLevel) = 0;
+  virtual void SendHeroAscended(std::string_view characterId, int stars, int attackDelta, int healthDelta) = 0;
+  virtual void SendHeroUnlocked(std::string_view characterId) = 0;
+  virtual void SendTalentUpgraded(std::string_view talentId, int level) = 0;
+  virtual void SentTalentUnlocked(std::string_view talentId) = 0;
+};
+
+// Nobody listens yet.
+class SilentCommonAnalytics final : public virtual Service, public ICommonAnalyticsService {
+ public:
+  void SendHeroUpgraded(std::string_view characterId, int newLevel) override {}
+  void SendHeroAscended(std::string_view characterId, int stars, int attackDelta, int healthDelta) override {}
+  void SendHeroUnlocked(std::string_view characterId) override {}
+  void SendTalentUpgraded(std::string_view talentId, int level) override {}
+  void SentTalentUnlocked(std::string_view talentId) override {}
+};
+
+// The short name by which analytics know a hero; a hero that they don't know goes by its id.
+std::string HeroAnalyticsName(std::string_view characterId);
+
+}  // namespace Talvero::Ottrel::Commons::inline Analytics

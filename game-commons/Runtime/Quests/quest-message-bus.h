@@ -1,0 +1,48 @@
+// What the player does, as quests count it.
+#pragma once
+
+#include "commons/talvero.h"
+#include "engine/container.h"
+#include "engine/event.h"
+#include "engine/types.h"
+
+namespace Talvero::Ottrel::Commons::inline Quests {
+
+enum class QuestType {  // stored by their numbers
+  Login,
+  PlayDozovuvi,
+  OpenGacha,
+  ClaimHarvestRewards,
+  QuickHarvestRewards,
+  KillTomatoes,
+  UpgradeHero,
+  GetDozovuviBalls,
+  BuyInShop,
+  PlayMainGameMode,
+  KillBosses,
+  ClearDeathAlley,
+  ClearDailyChallenge,
+  ClearTargetPractice,
+  TakeDamage,
+  UseGems,
+  UseGold,
+  BuyEnergy,
+  UseDozovuviBalls,
+  UnlockHeroes,
+  StarUpHeroes,
+  DrawTalent,
+  UnlockTalent,
+  StarUpTalent,
+};
+BOOST_DESCRIBE_ENUM(QuestType, Login, PlayDozovuvi, OpenGacha, ClaimHarvestRewards, QuickHarvestRewards, KillTomatoes,
+                    UpgradeHero, GetDozovuviBalls, BuyInShop, PlayMainGameMode, KillBosses, ClearDeathAlley,
+                    ClearDailyChallenge, ClearTargetPractice, TakeDamage, UseGems, UseGold, BuyEnergy, UseDozovuviBalls,
+                    UnlockHeroes, StarUpHeroes, DrawTalent, UnlockTalent, StarUpTalent)
+
+class QuestMessageBus final : public virtual Service {
+ public:
+  void SendProgress(QuestType type, int progress) { Progress.Raise(type, progress); }
+  Event<QuestType, int> Progress;
+};
+
+}  // namespace Talvero::Ottrel::Commons::inline Quests

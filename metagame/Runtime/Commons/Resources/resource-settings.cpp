@@ -1,0 +1,9 @@
+#include "metagame/Runtime/Commons/Resources/resource-settings.h"
+
+#include "engine/describe.h"
+
+namespace Talvero::Metagame::Commons::inline Resources {
+
+REGISTER(ResourceSettings)
+
+}  // namespace Talvero::Metagame::Commons::inline Resources

@@ -1,0 +1,47 @@
+#include <gtest/gtest.h>
+
+#include "commons/Runtime/Json/json-bindings.h"
+#include "engine/application.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
+
+namespace Talvero::Metagame::Commons {
+namespace {
+
+struct HandClock final : virtual Service, Talvero::Commons::IDateTimeProvider {
+  DateTime now = MakeDate(2026, 12, 23);
+  DateTime UtcNow() const override { return now; }
+};
+
+TEST(FeatureAccess, MarksAreSetOnceAndStay) {
+  const auto clock = std::make_shared<HandClock>();
+  const auto start = [&] {
+    return Scope::Build(nullptr, [&](Builder& builder) {
+      builder.RegisterInstance(clock);
+      Talvero::Commons::JsonBindings::Configure(builder);
+      FeatureBindings::Configure(builder);
+    });
+  };
+  const DateTime first = clock->now;
+  auto game = start();
+  auto features = game->Get<FeatureAccessTracker>();
+  EXPECT_FALSE(features->TryGetFirstAccess("shop"));
+  features->RecordSeenFtue("shop");
+  EXPECT_TRUE(features->HasSeenFtue("shop"));
+  EXPECT_FALSE(features->HasAccessedFeature("shop"));
+  EXPECT_TRUE(features->HasAccessedFeatureThisSession("shop")) << "any mark counts";
+  features->RecordAccessedFeature("shop");
+  game->Dispose();
+
+  clock->now += std::chrono::hours(1);
+  game = start();
+  features = game->Get<FeatureAccessTracker>();
+  features->RecordAccessedFeature("shop");
+  EXPECT_EQ(features->TryGetFirstAccess("shop")->CreatedAt, first);
+  EXPECT_EQ(features->TryGetFirstAccess("shop")->ApplicationVersion, Application::Version());
+  EXPECT_FALSE(features->HasAccessedFeatureThisSession("shop")) << "nothing was new";
+  game->Get<TrackedFeaturesRepository>()->DeleteAll();
+  game->Dispose();
+}
+
+}  // namespace
+}  // namespace Talvero::Metagame::Commons
