@@ -315,6 +315,8 @@ TEST_F(ScreensTest, AHighlightLetsOnlyTheTapsOnItsTargetThrough) {
   ++errors;
   EXPECT_TRUE(guide->HighlightTarget("nowhere", "").IsDone());
   guide->SetHighlightEnabled(false);
+  Run(0.3);
+  EXPECT_EQ(guide->view->object->Get<CanvasGroup>()->alpha, 0);
   EXPECT_NE(Ui::Under({960, 540}), guide->view->object);
 }
 

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "commons/Runtime/Engine/application-focus.h"
 #include "commons/Runtime/Engine/serializable-time-span.h"
 #include "commons/Runtime/Utilities/Fps/frame-rate.h"
 #include "commons/Runtime/Utilities/Numerics/random.h"
@@ -132,6 +133,27 @@ TEST_F(UtilitiesTest, CountActions) {
   for (int i = 0; i < 3; ++i) tracker->Track("throw");
   EXPECT_EQ(tracker->Count("throw"), 3);
   EXPECT_EQ(tracker->Count("Throw"), 0);
+}
+
+struct Hearer final : virtual Service, IApplicationFocusListener {
+  void OnApplicationPause(bool isPaused) override {
+    heard += isPaused ? "away " : "back ";
+    if (isPaused) throw std::runtime_error("as expected by a test");
+  }
+  void OnApplicationQuit() override { heard += "quit "; }
+  std::string heard;
+};
+
+TEST(ApplicationFocus, TellsAllListenersEvenWhenOneFails) {
+  const auto root = Scope::Build(nullptr, [](Builder& builder) {
+    for (int i = 0; i < 2; ++i) builder.Register<Hearer>();
+    builder.Register<ApplicationFocus>();
+  });
+  Application::paused.Raise();
+  Application::resumed.Raise();
+  Application::quitting.Raise();
+  for (const auto& listener : root->GetAll<Hearer>()) EXPECT_EQ(listener->heard, "away back quit ");
+  root->Dispose();
 }
 
 Task<int> Seven() { co_return 7; }

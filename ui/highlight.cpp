@@ -1,5 +1,6 @@
 #include "ui/highlight.h"
 
+#include "engine/animation.h"
 #include "engine/describe.h"
 #include "engine/log.h"
 
@@ -32,8 +33,11 @@ Task<> HighlightUiPresenter::HighlightTarget(std::string_view targetId, std::str
 }
 
 void HighlightUiPresenter::SetHighlightEnabled(bool enabled) {
-  group->alpha = enabled ? 1 : 0;
   group->blocksPointer = enabled;
+  fade.Stop();
+  fade = Animate(*group, 0.2f, Ease::OutQuad, [group = group, from = group->alpha, to = float(enabled)](float t) {
+    group->alpha = Lerp(from, to, t);
+  });
 }
 
 void HighlightUiPresenter::SetPointerTarget(Ref<Rect> rectangle) {
@@ -53,14 +57,21 @@ void HighlightUiPresenter::Prepare() {
   area->click.Add(*this, [this](const Pointer& pointer) { Click(pointer); });
 }
 
-// Follows the target, which may move or scroll. The words keep to the other half of the screen.
+// Follows the target, which may move or scroll. The words keep to the other half of the screen. Its corners stand on
+// whole pixels, so that the dark parts around it meet without a seam.
 void HighlightUiPresenter::LateTick() {
   if (!target) return;
-  const auto corners = target->Corners();
+  constexpr float Around = 20;
   const SceneObject& screen = *view->object;
-  const Vec2 from = screen.ToLocal(Vec3(corners[0], 0)), to = screen.ToLocal(Vec3(corners[2], 0));
+  const Camera& camera = *root->Canvas->SeenBy();
+  const auto corners = target->Corners();
+  const auto corner = [&](Vec2 world, float beyond) -> Vec2 {
+    const Vec2 wanted = screen.ToWorld(screen.ToLocal(Vec3(world, 0)) + Vec3(beyond, beyond, 0));
+    return screen.ToLocal(Vec3(camera.ScreenToWorld(glm::round(camera.WorldToScreen(wanted))), 0));
+  };
+  const Vec2 from = corner(corners[0], -Around), to = corner(corners[2], Around);
   spotlight->position = (from + to) / 2.f;
-  spotlight->sizeDelta = glm::abs(to - from) + 40.f;
+  spotlight->sizeDelta = to - from;
   words->position.y = std::abs(words->position.y) * (spotlight->position.y > 0 ? -1.f : 1.f);
 }
 

@@ -38,6 +38,7 @@ class HighlightUiPresenter : public Presenter, public ILateTickable {
   Ref<Rect> target;
   Ref<Button> button;  // that stands there
   Source<> done{*this};
+  Task<> fade;
 
   Element<HighlightArea> area;
   Element<CanvasGroup> group;
