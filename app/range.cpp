@@ -15,6 +15,7 @@
 #include "gameplay/Runtime/Effects/body-appliers.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Modifiers/modifier-consumer.h"
+#include "gameplay/Runtime/Rooms/room-builder.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/Runtime/Terrain/terrain.h"
 #include "gameplay/Runtime/Turns/delayed-execution.h"
@@ -184,6 +185,7 @@ class RangeScope : public GameplayLifetimeScope {
       ContextQueueBinder::Bind(builder);
       builder.RegisterInstance(stage);
       builder.RegisterInstance(room).As<IRoomConfiguration>();
+      builder.RegisterInstance(std::make_shared<RoomRngContext>(RandomFactory().Create(1)));
       builder.Register<RangeHand>();
       BindGameplaySystem<RangeSystem>(builder);
     });
