@@ -1,6 +1,7 @@
 // Which mechanics the room being played has, and how they are set up there.
 #pragma once
 
+#include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Worlds/room-mechanics.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 
@@ -19,5 +20,22 @@ const T* FindConfiguration(const MechanicConfigurationCollection<T>& collection,
   }
   return nullptr;
 }
+
+// Asks the scope's collections, the first one for each kind of mechanic.
+class MechanicConfigurationProvider final : public virtual Service {
+ public:
+  template <class T>
+  const T* Get() const {
+    for (const auto& one : collections)
+      if (const auto* collection = dynamic_cast<const MechanicConfigurationCollection<T>*>(one.get()))
+        return FindConfiguration(*collection, run->WorldIndex + 1, run->CurrentRoomIndex + 1, room->Type);
+    return nullptr;
+  }
+
+ private:
+  Needs<ActiveRun> run;
+  Needs<RoomContext> room;
+  NeedsAll<IMechanicConfigurationCollection> collections;
+};
 
 }  // namespace Talvero::Ottrel::Gameplay

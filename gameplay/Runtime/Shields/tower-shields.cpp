@@ -1,5 +1,7 @@
 #include "gameplay/Runtime/Shields/tower-shields.h"
 
+#include "commons/Runtime/Engine/message-bus.h"
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "commons/Runtime/Utilities/random-choice.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/animation.h"
