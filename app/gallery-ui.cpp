@@ -5,6 +5,7 @@
 #include "ui/pop-text.h"
 #include "ui/ramping.h"
 #include "ui/sliding-drawers.h"
+#include "ui/ui-factory.h"
 
 namespace Talvero::UI {
 
@@ -36,6 +37,21 @@ class CountersPage : public Presenter {
   size_t next = 0;
 };
 PRESENTER(CountersPage)
+
+class HeroShelf : public Presenter {};
+PRESENTER(HeroShelf, "hero-shelf")
+
+class WindowPage : public Presenter {
+ public:
+  void Prepare() override {
+    open->clicked.Add(*this, [this] { ui->CreateOverlay<HeroShelf>(); });
+  }
+
+ private:
+  Element<Button> open{"Open"};
+  Needs<UiFactory> ui;
+};
+PRESENTER(WindowPage)
 
 class WordsPage : public Presenter {
  public:
