@@ -28,7 +28,7 @@ namespace Engine::Application {
 
 Event<> paused, resumed, quitting;
 
-static bool quits = false;
+static bool quits = false, drawsAlways = false;
 static int quality = 1;
 static std::vector<std::string> pictures;
 
@@ -68,7 +68,7 @@ void Frame(double seconds) {
   Scenes::LateUpdate();
   Ui::LayoutNow();
   Physics::Smooth(Time::StepFraction());
-  if (Window::IsShown() || !pictures.empty()) Log::Guarded("drawing", Draw);
+  if (Window::IsShown() || drawsAlways || !pictures.empty()) Log::Guarded("drawing", Draw);
   Audio::Frame();
   Flows::EndFrame();
   Scenes::EndFrame();
@@ -91,6 +91,7 @@ For tests and development:
                      {"at": 3, "quit": true}
   --headless       no window and no sound, as fast as the machine allows, the same every time; ends with its input
                    and fails when the game logged an error
+  --draw           draws every frame of a headless run, not only those of pictures: slower, and finds more
 )";
 
 struct Options {
@@ -120,6 +121,8 @@ static Options Parse(std::span<const char* const> arguments, std::string_view fi
       options.help = true;
     } else if (option == "--headless") {
       options.headless = true;
+    } else if (option == "--draw") {
+      drawsAlways = true;
     } else if (option == "--data") {
       Files::SetData(value());
     } else if (option == "--size") {
@@ -144,9 +147,8 @@ void StartHeadless() {
 
 static void Play(Options options) {
   Scenes::Load(options.scene);
-  const bool recorded = !options.input.IsOver();
   double last = Time::UnscaledNow();
-  while (!quits && !(options.headless && recorded && options.input.IsOver())) {
+  do {
     Window::TakeEvents();
     options.input.Play(Time::UnscaledNow());
     if (options.headless) {
@@ -155,7 +157,7 @@ static void Play(Options options) {
       const double now = Time::UnscaledNow();
       Frame(now - std::exchange(last, now));
     }
-  }
+  } while (!quits && !(options.headless && options.input.IsOver()));
   quitting.Raise();
 }
 

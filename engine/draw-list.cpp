@@ -25,7 +25,7 @@ void DrawList::Add(Renderer& renderer, float opacity) {
 
 float DrawList::Pixel() const {
   const float area = std::abs(Cross(place.x, place.y));
-  return area > 0 ? worldPerPixel / std::sqrt(area) : 0;
+  return worldPerPixel / std::sqrt(area);
 }
 
 Vec2 DrawList::OnPixel(Vec2 point) const {
@@ -97,7 +97,7 @@ void DrawList::AddPatch(const Picture& picture, Box part, const Placement& patch
     fill(Add(picture.texture, 4, square).data(), min, max, packed);
   } else {
     const float half = Pixel() / 2;
-    const Vec2 fade(half / std::max(glm::length(patch.x), 2 * half), half / std::max(glm::length(patch.y), 2 * half));
+    const Vec2 fade = glm::min(Vec2(half) / Vec2(glm::length(patch.x), glm::length(patch.y)), Vec2(0.5f));
     Vertex* out = Add(picture.texture, 8, framed).data();
     fill(out, fade, Vec2(1) - fade, packed);
     fill(out + 4, -fade, Vec2(1) + fade, 0);

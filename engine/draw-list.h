@@ -66,7 +66,7 @@ class DrawList {
   Picture PictureOf(const Sprite& sprite, Vec2 shownSize);
   // The same without end: texture points count in whole sprites, and may lie anywhere.
   Picture PatternOf(const Sprite& sprite);
-  float Pixel() const;             // the size of a pixel, in the space of what is added
+  float Pixel() const;             // the size of a pixel, in the space of what is added; endless in a flat one
   Vec2 OnPixel(Vec2 point) const;  // moved to the nearest corner of a pixel, unless the space is turned
 
   // --- for whoever turns it into a picture

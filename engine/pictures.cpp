@@ -29,11 +29,11 @@ struct Sprite::Pixels {
   bool vector = false;
   Vec2 natural{0};  // pixels as authored
   std::vector<Size> sizes;
-  std::shared_ptr<Texture> pattern;  // by itself, to be repeated without end
+  std::vector<std::shared_ptr<Texture>> patterns;  // each by itself, to be repeated without end; the largest last
 
   Raster Draw(float scale) const;
   Picture Add(float scale);
-  void MakePattern(float width);
+  void AddPattern(float width);
 };
 
 // --- files
@@ -67,6 +67,38 @@ static std::string_view FirstTag(std::string_view svg) {
   return svg.substr(from, svg.find('>', from) - from);
 }
 
+// The library draws what it understands of a file and leaves out the rest without telling anybody. So each tag must be
+// one that it draws, and the file must be whole.
+static void CheckTags(std::string_view svg, const std::string& file) {
+  static constexpr std::string_view drawn[] = {
+      "svg",   "g",        "defs",    "path", "rect", "circle",   "ellipse",        "line",
+      "title", "polyline", "polygon", "stop", "desc", "metadata", "linearGradient", "radialGradient"};
+  std::vector<std::string_view> open;
+  size_t at = 0;
+  const auto fail = [&](const std::string& problem) {
+    const std::string_view before = svg.substr(0, at);
+    throw std::runtime_error(
+        fmt::format("{}:{}: {}", file, std::count(before.begin(), before.end(), '\n') + 1, problem));
+  };
+  while ((at = svg.find('<', at)) != svg.npos) {
+    const bool comment = svg.substr(at).starts_with("<!--");
+    const size_t end = svg.find(comment ? "-->" : ">", at);
+    if (end == svg.npos) fail("the file is cut off here.");
+    const std::string_view tag = svg.substr(at + 1, end - at - 1);
+    const std::string_view name = tag.substr(0, tag.find_first_of(" \t\r\n/", 1));
+    if (name.starts_with('/')) {
+      if (open.empty() || open.back() != name.substr(1)) fail(fmt::format("<{}> ends nothing.", name));
+      open.pop_back();
+    } else if (!name.starts_with('!') && !name.starts_with('?')) {
+      if (std::find(std::begin(drawn), std::end(drawn), name) == std::end(drawn) || (name == "svg") != open.empty())
+        fail(fmt::format("<{}> isn't drawn here.", name));
+      if (!tag.ends_with('/')) open.push_back(name);
+    }
+    at = end;
+  }
+  if (!open.empty()) fail(fmt::format("<{}> has no end.", open.back()));
+}
+
 static SDL_Surface* Decoded(const std::string& content, const std::string& file, int width, int height) {
   SDL_RWops* stream = SDL_RWFromConstMem(content.data(), int(content.size()));
   SDL_Surface* read = width > 0 ? IMG_LoadSizedSVG_RW(stream, width, height) : IMG_Load_RW(stream, 0);
@@ -89,6 +121,7 @@ std::shared_ptr<Sprite> Sprite::FromFile(const std::string& file) {
   pixels->vector = file.ends_with(".svg");
   float perUnit = 100;
   if (pixels->vector) {
+    CheckTags(pixels->content, file);
     const std::string_view tag = FirstTag(pixels->content);
     auto numbers = [&](std::string_view name, size_t count) {
       return Numbers(Attribute(tag, name), count, file, name);
@@ -222,18 +255,20 @@ Picture DrawList::PictureOf(const Sprite& sprite, Vec2 shownSize) {
 Picture DrawList::PatternOf(const Sprite& sprite) {
   if (!sprite.pixels) return {};
   Sprite::Pixels& pixels = *sprite.pixels;
-  const float shown = glm::length(place.x) / worldPerPixel * sprite.size.x;
-  if (!pixels.pattern || shown > pixels.pattern->width * 1.5f) pixels.MakePattern(shown);
-  return {pixels.pattern.get()};
+  const float shown = std::clamp(glm::length(place.x) / worldPerPixel * sprite.size.x, 1.0f, 4096.0f);
+  const bool grows = pixels.vector && !pixels.patterns.empty() && shown > pixels.patterns.back()->width * 1.5f;
+  if (pixels.patterns.empty() || grows) pixels.AddPattern(shown);
+  return {pixels.patterns.back().get()};
 }
 
-// Its width and height must both be whole numbers, or seams would show.
-void Sprite::Pixels::MakePattern(float width) {
+// Its width and height must both be whole numbers, or seams would show. Smaller ones stay: what has been added to the
+// frame before still shows them.
+void Sprite::Pixels::AddPattern(float width) {
   const int common = vector ? std::gcd(int(natural.x), int(natural.y)) : 1;
   const float scale = vector ? std::ceil(width * common / natural.x) / common : 1;
   const Raster raster = Draw(scale);
-  pattern = std::make_shared<Texture>(raster.width, raster.height, true);
-  glBindTexture(GL_TEXTURE_2D, pattern->Handle());
+  patterns.push_back(std::make_shared<Texture>(raster.width, raster.height, true));
+  glBindTexture(GL_TEXTURE_2D, patterns.back()->Handle());
   for (int row = 0; row < raster.height; ++row)
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, raster.height - 1 - row, raster.width, 1, GL_RGBA, GL_UNSIGNED_BYTE,
                     &raster.bytes[size_t(row) * raster.width * 4]);

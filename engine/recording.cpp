@@ -25,6 +25,7 @@ Recording::Recording(const Files::Path& file) {
       throw std::runtime_error(fmt::format("{}:{}: {}", file.string(), number, problem.what()));
     }
   }
+  if (stream.bad()) throw std::runtime_error(fmt::format("{} can't be read.", file.string()));  // a folder
   std::stable_sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) { return a.at < b.at; });
 }
 

@@ -205,7 +205,7 @@ std::string Text::LinkAt(Vec2 local) const {
 static constexpr float StandsOn = 0.6f;  // outline widths
 
 void Text::Draw(DrawList& list) {
-  if (size <= 0 || list.Pixel() == 0) return;  // on its way from nothing
+  if (size <= 0 || std::isinf(list.Pixel())) return;  // on its way from nothing
   const Layout& laidOut = LaidOut();
   const Color own = list.color;
   list.color = {1, 1, 1, own.a};

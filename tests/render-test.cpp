@@ -277,6 +277,11 @@ TEST_F(PictureTest, ABrokenPictureIsAnErrorThatNamesTheFile) {
       {R"(<svg width="10" height="ten"/>)", "height=\"ten\""},
       {R"(<svg width="10" height="10" data-pivot="0.5"/>)", "data-pivot"},
       {R"(<svg width="0" height="10"/>)", "greater than 0"},
+      {R"(<svg width="9" height="9"><pth d="M0 0h9"/></svg>)", "<pth>"},
+      {R"(<svg width="9" height="9"><svg/></svg>)", "<svg>"},
+      {"<svg width=\"9\" height=\"9\">\n<g>\n</svg>", "broken.svg:3: </svg>"},
+      {"<svg width=\"9\" height=\"9\">\n<path d=\"M0 0", "broken.svg:2: the file is cut off"},
+      {"<svg width=\"9\" height=\"9\">\n<g></g>\n", "<svg> has no end"},
   };
   for (const auto& [svg, problem] : cases) {
     Files::Write(folder / "broken.svg", svg);
@@ -293,7 +298,7 @@ TEST_F(PictureTest, ABrokenPictureIsAnErrorThatNamesTheFile) {
 // What the library for pictures leaves out, draws grey or draws flat, without telling anybody.
 std::smatch FindNotDrawn(const std::string& svg) {
   static const std::regex notDrawn(
-      R"(<(text|use|symbol|image|pattern|marker|filter|clipPath|mask)\b|mix-blend-mode|paint-order|.<svg\b)"
+      R"(mix-blend-mode|paint-order)"
       R"(|(fill|stroke|stop-color)(="|: *)(?!none|red|green|blue|yellow|cyan|magenta|black|gr[ae]y|white|rgb\(|url\()[a-z]+)"
       R"(|<(linear|radial)Gradient(?![^>]*(userSpaceOnUse|%))[^>]* [xycr][12]?=)");
   std::smatch found;
@@ -302,8 +307,8 @@ std::smatch FindNotDrawn(const std::string& svg) {
 }
 
 TEST(Content, PicturesHoldOnlyWhatIsDrawn) {
-  for (const std::string wrong : {"<use href=\"#a\"/>", "fill=\"orange\"", "style=\"stroke: hsl(1, 2%, 3%)\"",
-                                  "<linearGradient id=\"a\" x1=\"0\" x2=\"1\">", "<svg><svg/></svg>"})
+  for (const std::string wrong :
+       {"fill=\"orange\"", "style=\"stroke: hsl(1, 2%, 3%)\"", "<linearGradient id=\"a\" x1=\"0\" x2=\"1\">"})
     EXPECT_FALSE(FindNotDrawn(wrong).empty()) << wrong;
 
   for (const auto& file : std::filesystem::recursive_directory_iterator(Files::Content())) {
