@@ -24,6 +24,7 @@ class HealthStage : public Component {
   float pickupPause = 3;         // seconds without a pickup, before the next one may come
 
   void Update() override {
+    if (!Find<GameplayLifetimeScope>()->GetScope()) return;  // the log tells what kept the room from starting
     MoveBlob();
     if ((untilSpit -= Time::Delta()) <= 0) Spit();
     if (!FindAll<Pickup>().empty()) untilPickup = pickupPause;

@@ -221,7 +221,7 @@ class RangeScope : public GameplayLifetimeScope {
   static std::vector<const PoolableVfx*> Effects() {
     std::vector<const PoolableVfx*> effects;
     for (const SceneObject* vfx : Assets::Templates(VfxPoolSettings::AssetLabel))
-      effects.push_back(vfx->Get<PoolableVfx>().TryGet());
+      effects.push_back(&Assets::Component<PoolableVfx>(vfx->name));
     return effects;
   }
 

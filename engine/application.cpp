@@ -31,8 +31,13 @@ Event<> paused, resumed, quitting;
 static bool quits = false, drawsAlways = false;
 static int quality = 1;
 static std::vector<std::string> pictures;
+static std::string failure;  // that ended the game
 
 void Quit() { quits = true; }
+void Quit(std::string problem) {
+  quits = true;
+  failure = std::move(problem);
+}
 
 std::string_view Version() { return DRENWICK_VERSION; }
 int MemoryMegabytes() { return SDL_GetSystemRAM(); }
@@ -68,6 +73,7 @@ void Frame(double seconds) {
   Scenes::LateUpdate();
   Ui::LayoutNow();
   Physics::Smooth(Time::StepFraction());
+  Files::WriteDue();
   if (Window::IsShown() || drawsAlways || !pictures.empty()) Log::Guarded("drawing", Draw);
   Audio::Frame();
   Flows::EndFrame();
@@ -165,6 +171,7 @@ void Close() {
   Scenes::Close();
   for (const auto& scope : Scopes::All()) scope->Dispose();
   Flows::EndAll();
+  Files::WriteDue();
   Audio::Close();
 }
 
@@ -172,6 +179,7 @@ int Run(int argumentCount, const char* const* arguments, std::string_view firstS
   try {
     Options options = Parse({arguments + 1, size_t(argumentCount - 1)}, firstScene);
     if (options.help) return fmt::print("{}", Help), 0;
+    Files::LockData();
     if (options.headless) {
       StartHeadless();
     } else {
@@ -182,6 +190,7 @@ int Run(int argumentCount, const char* const* arguments, std::string_view firstS
     const bool headless = options.headless;
     Play(std::move(options));
     Close();
+    if (!failure.empty()) throw std::runtime_error(failure);
     return headless && Log::ErrorCount() > 0 ? 1 : 0;
   } catch (const std::invalid_argument& problem) {
     fmt::print(stderr, "{}\n--help tells what this program takes.\n", problem.what());

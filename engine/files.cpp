@@ -1,12 +1,14 @@
 #include "engine/files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <cstdlib>
-#include <fstream>
+#include <map>
 #include <system_error>
 
+#include "engine/application.h"
 #include "engine/log.h"
 
 namespace Engine::Files {
@@ -41,14 +43,6 @@ Path Private() { return Data() / "private"; }
 
 void SetData(Path folder) { data = std::filesystem::absolute(folder); }
 
-std::optional<std::string> Read(const Path& file) {
-  if (!std::filesystem::exists(file)) return std::nullopt;
-  std::string text(std::filesystem::file_size(file), '\0');
-  if (!std::ifstream(file, std::ios::binary).read(text.data(), text.size()))
-    throw std::runtime_error(fmt::format("{} can't be read.", file.string()));
-  return text;
-}
-
 namespace {
 
 // A file or folder of the system, closed at the end.
@@ -59,6 +53,16 @@ class Descriptor {
   }
   ~Descriptor() { close(number); }
 
+  std::string Read() {
+    std::string text;
+    char buffer[1 << 16];
+    ssize_t count;
+    while ((count = read(number, buffer, sizeof buffer)) != 0) {
+      Check(count > 0 || errno == EINTR);
+      if (count > 0) text.append(buffer, count);
+    }
+    return text;
+  }
   void Write(std::string_view text) {
     while (!text.empty()) {
       const ssize_t written = write(number, text.data(), text.size());
@@ -76,7 +80,23 @@ class Descriptor {
   int number;
 };
 
+std::map<Path, std::string> due;  // texts by file
+
 }  // namespace
+
+void LockData() {
+  std::error_code failed;  // then nothing can be stored, which is told when something should be
+  std::filesystem::create_directories(Data(), failed);
+  const int folder = open(Data().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);  // stays open as long as the game runs
+  if (folder >= 0 && flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+    throw std::runtime_error(fmt::format("The game is running already, with what is stored in {}.", Data().string()));
+}
+
+std::optional<std::string> Read(const Path& file) {
+  if (const auto soon = due.find(file); soon != due.end()) return soon->second;
+  if (!std::filesystem::exists(file)) return std::nullopt;
+  return Descriptor(file, O_RDONLY).Read();
+}
 
 void Write(const Path& file, std::string_view text) {
   const Path folder = file.parent_path();
@@ -89,14 +109,51 @@ void Write(const Path& file, std::string_view text) {
     descriptor.Flush();
   }
   std::filesystem::rename(neighbour, file);
-  Descriptor(folder, O_RDONLY | O_DIRECTORY).Flush();
+  due.erase(file);
+  try {
+    Descriptor(folder, O_RDONLY | O_DIRECTORY).Flush();
+  } catch (const std::system_error&) {  // not every disk can do that, and the new text counts already
+  }
+}
+
+// --- what is stored
+
+void WriteSoon(const Path& file, std::string text) { due[file] = std::move(text); }
+
+void WriteDue() {
+  static bool failing = false;  // told only once
+  const bool failed = std::exchange(failing, false);
+  for (auto next = due.begin(); next != due.end();) {
+    const auto [file, text] = *next++;
+    try {
+      Write(file, text);
+    } catch (const std::exception& problem) {
+      if (!failed && !failing) Log::Error("What happens can't be stored: {}", problem.what());
+      failing = true;
+    }
+  }
+}
+
+std::optional<std::string> ReadStored(const Path& file) {
+  try {
+    return Read(file);
+  } catch (const std::exception& problem) {
+    Application::Quit(fmt::format("What is stored can't be read: {}", problem.what()));
+    throw;
+  }
 }
 
 void SetAside(const Path& file) {
   Path aside = file;
   aside += ".damaged";
-  std::filesystem::rename(file, aside);
-  Log::Warning("{} is damaged; it is now called {}.", file.string(), aside.filename().string());
+  for (int number = 2; std::filesystem::exists(aside); ++number)
+    aside.replace_extension(fmt::format(".damaged{}", number));
+  std::error_code failed;
+  std::filesystem::rename(file, aside, failed);
+  if (failed)
+    Log::Warning("{} is damaged and can't be set aside: {}", file.string(), failed.message());
+  else
+    Log::Warning("{} is damaged; it is now called {}.", file.string(), aside.filename().string());
 }
 
 }  // namespace Engine::Files

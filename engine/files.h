@@ -17,8 +17,21 @@ Path Private();         // within it, what only the game itself should touch: it
 
 void SetData(Path folder);
 
+// One game at a time plays with what is stored there: fails when another one does already.
+void LockData();
+
 std::optional<std::string> Read(const Path& file);    // nothing when there is no such file
 void Write(const Path& file, std::string_view text);  // makes the folders it lies in, too
-void SetAside(const Path& file);                      // a damaged file: "coins.json" becomes "coins.json.damaged"
+
+// --- what the player owns and chose, which changes often and must never be lost
+
+// Writes each file once a frame, before that is shown. What can't be written is tried again in every frame.
+void WriteSoon(const Path& file, std::string text);
+void WriteDue();  // for the main loop, and before anybody outside is told what happened
+
+// Ends the game when the file is there and can't be read: starting anew would lose what it holds.
+std::optional<std::string> ReadStored(const Path& file);
+// A file whose text makes no sense: "coins.json" becomes "coins.json.damaged", the next one "coins.json.damaged2".
+void SetAside(const Path& file);
 
 }  // namespace Engine::Files

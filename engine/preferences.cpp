@@ -12,12 +12,14 @@ static Files::Path file;  // where the values came from
 static json values;
 
 static json ReadValues() {
-  try {
-    const auto text = Files::Read(file);
-    const json stored = text ? json::parse(*text) : json::object();
-    if (stored.is_object()) return stored;
-  } catch (const std::exception&) {
-  }
+  const auto text = Files::ReadStored(file);
+  if (!text) return json::object();
+  // Only texts and numbers count. Whatever lies deeper isn't ours, and could be endlessly deep.
+  const auto isValue = [](int depth, json::parse_event_t event, json&) {
+    return event != json::parse_event_t::array_start && (event != json::parse_event_t::object_start || depth == 0);
+  };
+  json stored = json::parse(*text, isValue, false);
+  if (stored.is_object()) return stored;
   Files::SetAside(file);
   return json::object();
 }
@@ -31,7 +33,7 @@ static json& Values() {
 }
 
 // A text that was cut within a letter is stored with a mark in its place.
-static void Store() { Files::Write(file, values.dump(2, ' ', false, json::error_handler_t::replace)); }
+static void Store() { Files::WriteSoon(file, values.dump(2, ' ', false, json::error_handler_t::replace)); }
 
 template <class T>
 static void Set(std::string_view name, T value) {

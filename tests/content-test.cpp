@@ -54,7 +54,8 @@ struct Known {
         for (const auto& resource : all->resources) resources.insert(resource.Id);
       if (const auto* hero = dynamic_cast<const CharacterConfiguration*>(record.get())) heroes.insert(hero->id);
     }
-    for (const SceneObject* effect : Assets::Templates(VfxPoolSettings::AssetLabel)) effects.insert(effect->name);
+    for (const SceneObject* effect : Assets::Templates(VfxPoolSettings::AssetLabel))
+      effects.insert(Assets::Component<PoolableVfx>(effect->name).object->name);
     const StatDefinitionProvider definitions;
     for (const auto& stat : definitions.Get()) stats.insert(stat.Id);
   }

@@ -14,23 +14,26 @@ static std::filesystem::path Checked(const std::filesystem::path& directory) {
 RecordFile::RecordFile(const std::filesystem::path& directory, const std::string& recordName)
     : path(Checked(directory) / (recordName + "_Store.json")), backup(path.string() + ".backup") {}
 
-bool RecordFile::Exists() const { return std::filesystem::exists(path); }
+bool RecordFile::Exists() const { return Files::Read(path).has_value(); }
 
 void RecordFile::Read(const std::function<void(std::string_view text)>& read) const {
+  const auto text = Files::ReadStored(path);
+  if (!text) return;
   try {
-    if (const auto text = Files::Read(path)) read(*text);
+    read(*text);
   } catch (...) {
     Log::Caught(path.filename().string());
     Files::SetAside(path);
   }
 }
 
-void RecordFile::Write(std::string_view text) const { Files::Write(path, text); }
+void RecordFile::Write(std::string text) const { Files::WriteSoon(path, std::move(text)); }
 
 void RecordFile::Keep(std::string_view text) const { Files::Write(backup, text); }
 void RecordFile::ForgetKept() const { std::filesystem::remove(backup); }
 void RecordFile::RestoreKept() const {
-  if (std::filesystem::exists(backup)) std::filesystem::rename(backup, path);
+  if (const auto kept = Files::Read(backup)) Files::Write(path, *kept);
+  ForgetKept();
 }
 
 }  // namespace Talvero::Commons::inline Persistence

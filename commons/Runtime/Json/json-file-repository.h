@@ -1,5 +1,6 @@
 // Stored records, each kind in a JSON file of its own, named after its class: "Player_Store.json". The file is read
-// once, when its repository is made; from then on the records in memory count, and every change writes the file whole.
+// once, when its repository is made; from then on the records in memory count, and a frame with changes writes the file
+// whole.
 #pragma once
 
 #include <filesystem>
@@ -18,7 +19,7 @@ class RecordFile {
   RecordFile(const std::filesystem::path& directory, const std::string& recordName);
   bool Exists() const;
   void Read(const std::function<void(std::string_view text)>& read) const;
-  void Write(std::string_view text) const;
+  void Write(std::string text) const;
 
   void Keep(std::string_view text) const;  // a copy to go back to
   void ForgetKept() const;

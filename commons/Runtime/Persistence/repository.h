@@ -1,4 +1,5 @@
-// Where stored records are found and changed. Every change is on disk when the call returns.
+// Where stored records are found and changed. Every change is on disk before its frame is shown; whoever
+// tells somebody outside of it earlier calls Files::WriteDue() first.
 #pragma once
 
 #include <memory>

@@ -117,7 +117,14 @@ std::shared_ptr<PlayerResource> PlayerResourceHandler::Find(std::string_view res
 }
 
 std::shared_ptr<const PlayerResource> PlayerResourceHandler::GetPlayerResource(std::string_view resourceId) const {
-  return Find(resourceId);
+  const auto balance = Find(resourceId);
+  const Resource* resource = resources->Get(resourceId);
+  if (!balance || !resource) return balance;
+  // The clock may have been ahead when these were set: nobody waits for it to get there again.
+  const DateTime now = clock->UtcNow();
+  if (balance->NextRefill) balance->NextRefill = std::min(*balance->NextRefill, now + InSeconds(resource->FillRateSeconds));
+  if (balance->LastDailyReplenish) balance->LastDailyReplenish = std::min(*balance->LastDailyReplenish, now);
+  return balance;
 }
 
 int PlayerResourceHandler::GetAdjustedResourceAmount(std::string_view resourceId) const {
@@ -165,8 +172,6 @@ std::shared_ptr<const TransactionReceipt> PlayerResourceHandler::Change(const Re
     balance->Id = balance->PlayerId + "_" + resource.Id;
   }
   const int before = balance->Amount;
-  const auto refillBefore = balance->NextRefill, replenishBefore = balance->LastDailyReplenish;
-
   int64_t amount = int64_t(before) + delta;
   if (amount < 0)
     Log::Error("Trying to reduce resource {} to below 0, ignore this if you've used the debug menu getting here.",
@@ -177,14 +182,7 @@ std::shared_ptr<const TransactionReceipt> PlayerResourceHandler::Change(const Re
   SetRefill(*balance, resource, delta);
   if (resource.DailyReplenishAmount >= 1 && options.fromSystem) balance->LastDailyReplenish = clock->UtcNow();
 
-  try {
-    balances->Update(balance);
-  } catch (...) {  // what isn't stored hasn't happened
-    balance->Amount = before;
-    balance->NextRefill = refillBefore;
-    balance->LastDailyReplenish = replenishBefore;
-    throw;
-  }
+  balances->Update(balance);
 
   auto receipt = std::make_shared<TransactionReceipt>();
   receipt->Id = fmt::format("{}_{}_{}_{}_{}", ReceiptTime(clock->UtcNow()), balance->PlayerId, resource.Id, before,

@@ -1,5 +1,5 @@
-// What the player owns. Every change of a balance goes through IPlayerResourceHandler::Update, and is on disk when it
-// returns.
+// What the player owns. Every change of a balance goes through IPlayerResourceHandler::Update, and is on disk
+// before its frame is shown.
 #pragma once
 
 #include "commons/Runtime/Analytics/analytics-service.h"

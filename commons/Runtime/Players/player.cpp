@@ -8,6 +8,10 @@ void LocalPlayerInitializer::Initialize() {
   if (players->Get()) return;
   auto player = std::make_shared<Player>();
   player->Id = Guid::New().ToText();
+  DateTime latest{};
+  for (const auto& stored : balances)
+    for (const auto& balance : stored->GetAll())
+      if (std::exchange(latest, std::max(latest, balance->Updated)) <= balance->Updated) player->Id = balance->PlayerId;
   players->CreateOrUpdate(player);
 }
 

@@ -59,6 +59,7 @@ void TimerService::Tick() {
   lastTick = now;
 
   std::erase_if(contexts, [](auto& context) { return context->ended; });
+  for (auto& context : contexts) context->lastTick = std::min(context->lastTick, now);  // the clock may be set back
   for (size_t i = 0, count = contexts.size(); i < count; ++i) {
     TimerContext& context = *contexts[i];
     if (context.ended || now - context.lastTick < context.spanInSeconds) continue;
