@@ -11,7 +11,7 @@ namespace Engine::Application {
 
 // Runs the game with the arguments of its program until it quits. Gives the program's exit status.
 int Run(int argumentCount, const char* const* arguments, std::string_view firstScene);
-void Quit();                    // after this frame
+void Quit();                     // after this frame
 void Quit(std::string problem);  // the same, as a failure that tells why
 
 // The window was minimised or lost the focus, and came back: what happens to a game on a phone that is put away.

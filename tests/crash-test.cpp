@@ -37,10 +37,11 @@ struct Purse {
 // Two are earned and one is spent, in turn.
 int GoldAfter(int changes) { return changes / 2 + changes % 2 * 2; }
 
-// Changes the balance as fast as it can, and tells the number of each change once it is made.
+// Changes the balance as fast as it can, and tells the number of each change once it is stored.
 [[noreturn]] void Play(const Purse& purse, int changes, int tell) {
   while (true) {
     purse.store->Update("gold", ++changes % 2 ? 2 : -1);
+    Files::WriteDue();
     if (write(tell, &changes, sizeof changes) < 0) _exit(1);
   }
 }

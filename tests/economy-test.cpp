@@ -29,12 +29,14 @@ struct Ear final : virtual Service, IAnalyticsService {
 struct EconomyTest : testing::Test {
   EconomyTest() {
     Files::SetData(folder);
-    auto resources = std::make_shared<ConfigAssetResourceRepository>();
     for (const char* id : {"gold", "energy", "gems", "score"}) resources->resources.emplace_back().Id = id;
     resources->resources[0].MaxAmount = 1000;
     resources->resources[1].FillRateSeconds = 1800;
     resources->resources[1].ReplenishThreshold = 5;
     resources->resources[3].Type = ResourceType::TransientResource;
+    Open();
+  }
+  void Open() {
     scope = Scope::Build(nullptr, [&](Builder& builder) {
       builder.RegisterInstance(resources);
       builder.RegisterInstance(clock);
@@ -48,6 +50,7 @@ struct EconomyTest : testing::Test {
   }
   ~EconomyTest() override {
     scope->Dispose();
+    Files::WriteDue();
     std::filesystem::remove_all(folder);
     Files::SetData(before);
   }
@@ -58,6 +61,7 @@ struct EconomyTest : testing::Test {
   }
   std::optional<DateTime> Refill() const { return store->GetPlayerResource("energy")->NextRefill; }
 
+  const std::shared_ptr<ConfigAssetResourceRepository> resources = std::make_shared<ConfigAssetResourceRepository>();
   const std::filesystem::path before = Files::Data();
   const std::filesystem::path folder = Files::Data() / "economy-test";
   const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>();
@@ -135,16 +139,27 @@ TEST_F(EconomyTest, TimesOfInfinityStack) {
   EXPECT_EQ(multipliers->AddMultiplier("energy", 1, 30, false)->ExpirationTime, clock->now + 30s);
 }
 
-TEST_F(EconomyTest, AFailingListenerOrFileCostsNothing) {
+TEST_F(EconomyTest, AFailingListenerCostsNothing) {
   store->PlayerResourceUpdated().Add(
       *analytics, [](const PlayerResourceUpdate&) { throw std::runtime_error("a wallet that fails"); });
   EXPECT_EQ(store->Update("gold", 50, {.changeContext = ResourceChangeContext{.Source = "nowhere"}})->Delta(), 50);
-  const auto stored = Files::Private() / "PlayerResource_Store.json";
-  std::filesystem::remove(stored);
-  std::filesystem::create_directories(stored / "in the way");
-  EXPECT_ANY_THROW(store->Update("gold", -20));
+}
+
+TEST_F(EconomyTest, NobodyWaitsForAClockThatWasAhead) {
+  store->Update("energy", 5);
+  clock->now += 24h * 365;
+  store->Update("energy", -1);
+  clock->now -= 24h * 365;
+  EXPECT_EQ(Refill(), clock->now + 30min);
+}
+
+TEST_F(EconomyTest, BalancesKnowAPlayerWhoseFileWasLost) {
+  store->Update("gold", 50);
+  Files::WriteDue();
+  std::filesystem::remove(Files::Private() / "Player_Store.json");
+  scope->Dispose();
+  Open();
   EXPECT_EQ(Amount("gold"), 50);
-  std::filesystem::remove_all(stored);
 }
 
 TEST_F(EconomyTest, TransientResourcesAreOnlyTold) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/log.h"
 #include "engine/preferences.h"
 
 using namespace Engine;
@@ -10,6 +11,7 @@ class StoredFiles : public testing::Test {
  protected:
   void SetUp() override { Files::SetData(before / testing::UnitTest::GetInstance()->current_test_info()->name()); }
   void TearDown() override {
+    Files::WriteDue();
     std::filesystem::remove_all(Files::Data());
     Files::SetData(before);
   }
@@ -31,6 +33,26 @@ TEST_F(StoredFiles, KeepTheOldTextWhenWritingFails) {
   std::filesystem::create_directory(Files::Data() / "coins.json.new");
   EXPECT_ANY_THROW(Files::Write(file, "new"));
   EXPECT_EQ(Files::Read(file), "old");
+}
+
+TEST_F(StoredFiles, AreTriedAgainWhenTheyCannotBeWritten) {
+  const Files::Path folder = Files::Data() / "disk", file = folder / "coins.json";
+  Files::Write(folder, "in the way");
+  const int errors = Log::ErrorCount();
+  for (const char* text : {"1", "2", "3"}) {
+    Files::WriteSoon(file, text);
+    Files::WriteDue();
+    EXPECT_EQ(Files::Read(file), text);
+    EXPECT_EQ(Log::ErrorCount(), errors + 1) << "told once";
+  }
+  std::filesystem::remove(folder);
+  Files::WriteDue();
+  EXPECT_EQ(std::filesystem::file_size(file), 1);
+}
+
+TEST_F(StoredFiles, BelongToOneGameAtATime) {
+  Files::LockData();
+  EXPECT_THROW(Files::LockData(), std::runtime_error);
 }
 
 TEST_F(StoredFiles, HoldPreferences) {
@@ -61,10 +83,10 @@ TEST_F(StoredFiles, SetDamagedPreferencesAside) {
   Preferences::SetText("Name", "B");
   EXPECT_EQ(Files::Read(Files::Data() / "preferences.json.damaged"), "{\"Name\": \"A");
   EXPECT_EQ(Preferences::GetText("Name"), "B");
+}
 
-  const Files::Path first = Files::Data();
-  Files::SetData(first / "other");
-  std::filesystem::create_directories(Files::Data() / "preferences.json");
-  EXPECT_EQ(Preferences::GetText("Name", "none"), "none") << "what is no file is damaged too";
-  Files::SetData(first);
+TEST_F(StoredFiles, MayHoldEndlesslyDeepPreferences) {
+  Files::Write(Files::Data() / "preferences.json",
+               "{\"Deep\": " + std::string(1'000'000, '[') + std::string(1'000'000, ']') + ", \"Volume\": 7}");
+  EXPECT_EQ(Preferences::GetInt("Volume", 0), 7);
 }

@@ -67,11 +67,14 @@ std::shared_ptr<Coin> MakeCoin(const char* id, int worth) {
 
 struct RecordsTest : testing::Test {
   RecordsTest() { std::filesystem::remove_all(folder); }
-  ~RecordsTest() override { std::filesystem::remove_all(folder); }
+  ~RecordsTest() override {
+    Files::WriteDue();
+    std::filesystem::remove_all(folder);
+  }
 
   std::shared_ptr<Coins> OpenCoins() { return std::make_shared<Coins>(serializer, clock, folder); }
   std::shared_ptr<Crowns> OpenCrowns() { return std::make_shared<Crowns>(serializer, folder); }
-  std::string Text(const char* file) const { return Files::Read(folder / file).value_or("no file"); }
+  std::string Text(const std::string& file) const { return Files::Read(folder / file).value_or("no file"); }
 
   const std::filesystem::path folder = Files::Data() / "records-test";
   const std::shared_ptr<IJsonSerializer> serializer = std::make_shared<ConfiguredJsonSerializer>();
@@ -128,16 +131,19 @@ TEST_F(RecordsTest, ADamagedFileIsSetAside) {
     const auto coins = OpenCoins();
     EXPECT_TRUE(coins->GetAll().empty());
     EXPECT_EQ(Log::ErrorCount(), errors + 1) << damaged.substr(0, 40);
-    EXPECT_TRUE(Text("Coin_Store.json.damaged") == damaged) << damaged.substr(0, 40);
+    const std::string aside = &damaged == texts ? "" : std::to_string(&damaged - texts + 1);
+    EXPECT_TRUE(Text("Coin_Store.json.damaged" + aside) == damaged) << damaged.substr(0, 40);
     coins->Create(MakeCoin("gold", 1));
     EXPECT_THAT(Text("Coin_Store.json"), HasSubstr("gold"));
+    Files::WriteDue();
   }
 }
 
-TEST_F(RecordsTest, WhatIsNoFileIsSetAsideToo) {
+// Such as a disk that fails for a moment, or another one's rights.
+TEST_F(RecordsTest, AFileThatCannotBeReadIsLeftAlone) {
   std::filesystem::create_directories(folder / "Crown_Store.json");
-  EXPECT_EQ(OpenCrowns()->Get(), nullptr);
-  EXPECT_TRUE(std::filesystem::is_directory(folder / "Crown_Store.json.damaged"));
+  EXPECT_ANY_THROW(OpenCrowns());
+  EXPECT_TRUE(std::filesystem::exists(folder / "Crown_Store.json"));
 }
 
 // A text with a few changes at random places, such as a broken disk or a curious player makes.

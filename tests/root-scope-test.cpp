@@ -62,6 +62,7 @@ struct Game {
 struct RootScopeTest : testing::Test {
   RootScopeTest() { Files::SetData(before / "root-scope"); }
   ~RootScopeTest() override {
+    Files::WriteDue();
     std::filesystem::remove_all(Files::Data());
     Files::SetData(before);
   }
@@ -101,6 +102,7 @@ TEST_F(RootScopeTest, StartsAgainWithTheSamePlayer) {
 
 TEST_F(RootScopeTest, StartsAnewWhenItsFilesAreDamaged) {
   Game().store->Update("gold", 10);
+  Files::WriteDue();
   for (const char* name : {"Player_Store.json", "PlayerResource_Store.json"})
     std::filesystem::resize_file(Files::Private() / name, 20);
   const Game game;

@@ -73,6 +73,7 @@ struct RunsTest : testing::Test {
   }
   ~RunsTest() override {
     scope->Dispose();
+    Files::WriteDue();
     Files::SetData(before);
     Assets::Open(Files::Content());
     std::filesystem::remove_all(folder);

@@ -66,6 +66,14 @@ TEST_F(SecondTimersTest, TickInTheirOwnSpan) {
   EXPECT_EQ(listener.ticks, 2);
 }
 
+TEST_F(SecondTimersTest, GoOnWhenTheClockIsSetBack) {
+  timers.RegisterListener(listener, 5s);
+  Pass(3s);
+  Pass(-1h);
+  Pass(5s);
+  EXPECT_EQ(listener.ticks, 1);
+}
+
 // As a widget does when the player changes the tab and comes back at once.
 TEST_F(SecondTimersTest, GoOnForAListenerThatReturnsWithinASecond) {
   timers.RegisterListener(listener, 1s);

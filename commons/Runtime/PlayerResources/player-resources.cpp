@@ -122,7 +122,8 @@ std::shared_ptr<const PlayerResource> PlayerResourceHandler::GetPlayerResource(s
   if (!balance || !resource) return balance;
   // The clock may have been ahead when these were set: nobody waits for it to get there again.
   const DateTime now = clock->UtcNow();
-  if (balance->NextRefill) balance->NextRefill = std::min(*balance->NextRefill, now + InSeconds(resource->FillRateSeconds));
+  if (balance->NextRefill)
+    balance->NextRefill = std::min(*balance->NextRefill, now + InSeconds(resource->FillRateSeconds));
   if (balance->LastDailyReplenish) balance->LastDailyReplenish = std::min(*balance->LastDailyReplenish, now);
   return balance;
 }

@@ -28,15 +28,6 @@ class LocalPlayerProvider final : public virtual Service, public IPlayerProvider
   Needs<IPlayerRepository> players;
 };
 
-// Makes the player at the first start.
-class LocalPlayerInitializer final : public virtual Service, public IInitializable {
- public:
-  void Initialize() override;
-
- private:
-  Needs<IPlayerRepository> players;
-};
-
 struct PlayerBindings {
   static void Configure(Builder& builder);
 };
