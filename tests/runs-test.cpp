@@ -164,9 +164,11 @@ TEST_F(RunsTest, TheNextProcessFindsTheRunAsItWas) {
   controller.AddOperation("carrot", operation);
   run->ActiveOperations = controller.ActiveOperations();
 
+  Files::WriteDue();
   const pid_t child = fork();
   if (child == 0) {
     scope->Get<IActiveRunRepository>()->CreateOrUpdate(run);
+    Files::WriteDue();
     _exit(0);
   }
   int status = 1;
