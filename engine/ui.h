@@ -149,7 +149,7 @@ class Button : public Component {
 
 class Toggle : public Component {
  public:
-  Ref<SceneObject> mark;  // shown while on
+  Ref<SceneObject> mark, offMark;  // shown while on, and while off
   bool interactable = true;
   Event<bool> changed;
   bool IsOn() const { return on; }
@@ -158,8 +158,9 @@ class Toggle : public Component {
   void OnPointerClick(const Pointer& pointer) override;
 
  private:
+  void Show();
   bool on = false;
-  DESCRIBE(Toggle, (Component), mark, interactable, on)
+  DESCRIBE(Toggle, (Component), mark, offMark, interactable, on)
 };
 
 // Of the toggles below it one is on; when another is chosen, the old one reports off first.

@@ -47,8 +47,11 @@ void Button::Show() {
 
 // --- toggles
 
-void Toggle::OnCreated() {
+void Toggle::OnCreated() { Show(); }
+
+void Toggle::Show() {
   if (mark) mark->SetActive(on);
+  if (offMark) offMark->SetActive(!on);
 }
 
 void Toggle::OnPointerClick(const Pointer& pointer) {
@@ -65,7 +68,7 @@ void Toggle::Set(bool nowOn, bool tell) {
         other->Set(false, tell);
   }
   on = nowOn;
-  if (mark) mark->SetActive(on);
+  Show();
   if (tell) changed.Raise(on);
 }
 
