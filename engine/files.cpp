@@ -27,7 +27,7 @@ static Path PlayersData() {
   throw std::runtime_error("Neither XDG_DATA_HOME nor HOME tells where to store files; use --data.");
 }
 
-static Path data;
+static std::optional<Path> data;
 
 const Path& Content() {
   static const Path content = FindContent();
@@ -35,13 +35,13 @@ const Path& Content() {
 }
 
 const Path& Data() {
-  if (data.empty()) data = PlayersData();
-  return data;
+  if (!data) data = PlayersData();
+  return *data;
 }
 
-Path Private() { return Data() / "private"; }
+Path Private() { return Data().empty() ? Path() : Data() / "private"; }
 
-void SetData(Path folder) { data = std::filesystem::absolute(folder); }
+void SetData(Path folder) { data = folder.empty() ? folder : std::filesystem::absolute(folder); }
 
 namespace {
 

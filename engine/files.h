@@ -15,7 +15,7 @@ const Path& Content();  // everything authored
 const Path& Data();     // everything stored on this machine: the player's own data folder, or the one of --data
 Path Private();         // within it, what only the game itself should touch: its records
 
-void SetData(Path folder);
+void SetData(Path folder);  // an empty one: records are kept in memory alone
 
 // One game at a time plays with what is stored there: fails when another one does already.
 void LockData();

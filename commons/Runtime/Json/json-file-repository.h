@@ -13,10 +13,11 @@
 
 namespace Talvero::Commons::inline Persistence {
 
-// A damaged file is set aside and told about; the records then start anew.
+// A damaged file is set aside and told about; the records then start anew. Without a directory there is none.
 class RecordFile {
  public:
   RecordFile(const std::filesystem::path& directory, const std::string& recordName);
+  bool IsKept() const { return !path.empty(); }
   bool Exists() const;
   void Read(const std::function<void(std::string_view text)>& read) const;
   void Write(std::string text) const;
@@ -32,7 +33,9 @@ class RecordFile {
 template <class TItem>
 class JsonFileRepositoryBase : public virtual Service, public ITransactionalRepository {
  public:
-  void Begin() override { file.Keep(Serialized()); }
+  void Begin() override {
+    if (file.IsKept()) file.Keep(Serialized());
+  }
   void Commit() override { file.ForgetKept(); }
   void Rollback() override { file.RestoreKept(); }
 
@@ -41,7 +44,9 @@ class JsonFileRepositoryBase : public virtual Service, public ITransactionalRepo
       : serializer(std::move(serializer)), file(directory, SimpleNameOf<TItem>()) {}
 
   virtual std::string Serialized() const = 0;
-  void SaveData() const { file.Write(Serialized()); }
+  void SaveData() const {
+    if (file.IsKept()) file.Write(Serialized());
+  }
 
   // An id as people read it.
   static std::string IdText(const auto& id) {

@@ -3,7 +3,7 @@
 
 #include "engine/render.h"
 #include "game-commons/Runtime/Abilities/ability.h"
-#include "game-commons/Runtime/Skills/skill-pool.h"
+#include "game-commons/Runtime/GachaPulls/gacha-pull-defaults.h"
 
 namespace Talvero::Ottrel::Commons::inline Characters {
 
@@ -17,9 +17,11 @@ class CharacterConfiguration : public Settings {
   int cooldown = 3;  // throws before it can be thrown again
   std::string removalFeedback = "character_remove", loadedFeedback = "character_load";
   Commons::Rarity rarity = Commons::Rarity::Common;
-  std::string upgradeCurrency, shardCurrency;  // resources
+  std::string upgradeCurrency;  // a resource that levels cost beside gold: blueprints
+  std::string shardCurrency;    // the resource that shows its shards; how many there are is a HeroToken's business
+  GachaPullBias pullBias;
   DESCRIBE(CharacterConfiguration, (), id, characterName, description, characterTemplate, uiSprite, ability, rangeVfx,
-           removeVfx, cooldown, removalFeedback, loadedFeedback, rarity, upgradeCurrency, shardCurrency)
+           removeVfx, cooldown, removalFeedback, loadedFeedback, rarity, upgradeCurrency, shardCurrency, pullBias)
 };
 
 struct ICharacterCollection {

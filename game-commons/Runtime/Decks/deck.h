@@ -1,8 +1,9 @@
 // The heroes that a run is played with.
 #pragma once
 
+#include "commons/Runtime/Utilities/Numerics/random.h"
 #include "engine/task.h"
-#include "game-commons/Runtime/Characters/character-configuration.h"
+#include "game-commons/Runtime/Characters/character-stats.h"
 
 namespace Talvero::Ottrel::Commons::inline Decks {
 
@@ -37,6 +38,29 @@ class DeckValidator final : public virtual Service, public IDeckValidator {
  private:
   Needs<ICharacterCollection> characters;
   Needs<DeckSettings> settings;
+};
+
+// What the player chooses from, one hero after the other.
+class DraftController final : public virtual Service {
+ public:
+  // Heroes that weren't picked yet, some of them perhaps locked. The first one never is: when all that the player has
+  // are picked, one of them comes again.
+  std::vector<std::string> GetNextDraft(const std::vector<std::string>& picked) const;
+
+ private:
+  Needs<CharacterCollection> characters;
+  Needs<PlayerCharacterProvider> heroes;
+};
+
+// The same heroes for everyone who plays the same event, as far as they have them.
+class SeededDeckBuilder final : public virtual Service {
+ public:
+  Deck BuildWithSeed(uint32_t seed, int count) const;
+
+ private:
+  Needs<Talvero::Commons::IRandomFactory> randomFactory;
+  Needs<ICharacterCollection> characters;
+  Needs<PlayerCharacterProvider> heroes;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Decks

@@ -1,0 +1,128 @@
+#include "game-commons/Runtime/Characters/character-bindings.h"
+
+#include "commons/Runtime/Bootstrap/data-migration.h"
+#include "commons/Runtime/Json/json-bindings.h"
+#include "engine/describe.h"
+#include "game-commons/Runtime/Characters/character-controller.h"
+#include "game-commons/Runtime/Characters/hero-gacha.h"
+#include "game-commons/Runtime/Configs/versioned-config.h"
+#include "game-commons/Runtime/Stats/stat-provider.h"
+
+namespace Talvero::Ottrel::Commons::inline Characters {
+
+using Metagame::Commons::FeatureAccessTracker;
+using Metagame::Commons::FeatureAccessConstants::FirstPlay;
+
+// Since this version heroes have shards; before, they had stars alone.
+static constexpr Version firstWithShards{1, 5, 0};
+
+static bool BeganBeforeShards(const FeatureAccessTracker& features) {
+  const auto* firstPlay = features.TryGetFirstAccess(FirstPlay);
+  return firstPlay && Engine::TextForm<Version>::Read(firstPlay->ApplicationVersion) < firstWithShards;
+}
+
+// What a new player begins with: shards by hero.
+class HeroTokenDefaults : public Object {
+ public:
+  std::map<std::string, int> tokenAmounts;
+  DESCRIBE(HeroTokenDefaults, (), tokenAmounts)
+};
+
+// Also gives what a later version adds to them. Comes before the heroes are unlocked that have shards enough.
+class HeroTokenInitializer final : public virtual Service, public IInitializable {
+ public:
+  void Initialize() override {
+    if (BeganBeforeShards(*features)) return;
+    for (const auto& [id, amount] : defaults->tokenAmounts) {
+      if (tokens->Get(id)) continue;
+      const auto token = std::make_shared<HeroToken>();
+      token->Id = id;
+      token->Amount = amount;
+      tokens->Create(token);
+    }
+  }
+
+ private:
+  Needs<HeroTokenDefaults> defaults;
+  Needs<HeroTokenRepository> tokens;
+  Needs<FeatureAccessTracker> features;
+};
+
+// Who has stars gets the shards that they cost now.
+class MigratePlayerCharacterStarsToCharacterShards final : public virtual Service,
+                                                           public Talvero::Commons::IDataMigrationStep {
+ public:
+  std::string Description() const override { return "Migrating character levels to separate shards repository"; }
+  bool IsNecessary() const override { return BeganBeforeShards(*features) && !features->HasAccessedFeature(done); }
+  void MigrateData() override {
+    for (const auto& hero : catalogue->Characters()) {
+      const auto character = characters->Get(hero->id);
+      if (!character) continue;
+      const int owed = shards->upgradeCosts.at(hero->rarity).at(std::max(0, character->Stars - 1));
+      auto token = tokens->Get(hero->id);
+      if (token && token->Amount > owed) continue;
+      character->ConfirmedStars = character->Stars;
+      characters->Update(character);
+      if (!token) token = std::make_shared<HeroToken>();
+      token->Id = hero->id;
+      token->Amount = owed;
+      tokens->Update(token);
+    }
+    features->RecordAccessedFeature(done);
+  }
+
+ private:
+  static constexpr std::string_view done = "migrated_character_shards";
+  Needs<FeatureAccessTracker> features;
+  Needs<ICharacterCollection> catalogue;
+  Needs<HeroPullDefaults> shards;
+  Needs<PlayerCharacterRepository> characters;
+  Needs<HeroTokenRepository> tokens;
+};
+
+// Every unlocked hero makes the player stronger.
+class CharacterMetaStatModifierProvider final : public virtual Service, public IStatModifierProvider {
+ public:
+  StatModifierList Get() const override {
+    int health = 0, attack = 0;
+    for (const auto& hero : catalogue->Characters()) {
+      if (!heroes->HasUnlockedCharacter(hero->id)) continue;
+      const CharacterStats& stats = heroes->GetStats(hero->id);
+      health += stats.TotalHealth;
+      attack += stats.TotalAttack;
+    }
+    return {std::make_shared<IntStatModifier>(StatIds::MAX_HEALTH, health),
+            std::make_shared<IntStatModifier>(StatIds::ATTACK_POWER, attack)};
+  }
+
+ private:
+  Needs<ICharacterCollection> catalogue;
+  Needs<PlayerCharacterProvider> heroes;
+};
+
+void RootCharacterBindings::Configure(Builder& builder) {
+  builder.RegisterFactory([](Scope&) {
+    return std::make_shared<CharacterUpgrades>(
+        AddressableVersionedConfigProvider<CharacterUpgrades>("character_upgrades")
+            .Get(VersionUtility::GetVersion())
+            .at(0));
+  });
+  Talvero::Commons::RegisterPrivateRepository<PlayerCharacterRepository>(builder);
+  Talvero::Commons::RegisterPrivateRepository<HeroTokenRepository>(builder);
+  Talvero::Commons::RegisterJsonConfig<HeroPullDefaults>(builder);
+  Talvero::Commons::RegisterJsonConfig<HeroTokenDefaults>(builder);
+  builder.Register<CharacterUpgradeAvailability>();
+  builder.Register<HeroTokenInitializer>();
+  builder.Register<PlayerCharacterProvider>();
+  builder.Register<CharacterMetaStatModifierProvider>();
+  builder.Register<MigratePlayerCharacterStarsToCharacterShards>();
+}
+
+void ScopedCharacterBindings::Configure(Builder& builder) {
+  builder.Register<CharacterController>();
+  builder.Register<HeroGachaController>();
+}
+
+REGISTER(HeroTokenDefaults)
+
+}  // namespace Talvero::Ottrel::Commons::inline Characters

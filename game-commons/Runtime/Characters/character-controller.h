@@ -1,0 +1,41 @@
+// Lets heroes grow: levels are bought, stars confirmed, and new heroes unlocked.
+#pragma once
+
+#include "game-commons/Runtime/Analytics/common-analytics.h"
+#include "game-commons/Runtime/Characters/character-stats.h"
+#include "game-commons/Runtime/Quests/quest-message-bus.h"
+#include "game-commons/Runtime/Stats/stat-modifier-bus.h"
+
+namespace Talvero::Ottrel::Commons::inline Characters {
+
+class CharacterController final : public virtual Service {
+ public:
+  // Each gives the hero's new stats, or nullptr when nothing could be done.
+  const CharacterStats* PurchaseCharacterLevel(const std::string& characterId);
+  const CharacterStats* PurchaseCharacterStar(const std::string& characterId);
+  const CharacterStats* UnlockCharacter(const std::string& characterId);  // whatever shards there are
+
+  Event<const PlayerCharacter&, const CharacterStats&> CharacterUpgraded;
+
+ private:
+  // What a star has added.
+  struct StarGain {
+    const CharacterStats& stats;
+    int attack, health;
+  };
+  StarGain Ascend(const std::shared_ptr<PlayerCharacter>& hero, int stars);
+  void SendStats(int attack, int health);  // whoever keeps the player's stats works them out anew
+
+  Needs<ICharacterCollection> catalogue;
+  Needs<PlayerCharacterRepository> characters;
+  Needs<PlayerCharacterProvider> provider;
+  Needs<CharacterUpgrades> upgrades;
+  Needs<CharacterUpgradeAvailability> availability;
+  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<IStatModifierMessageBus> statChanges;
+  Needs<ICommonAnalyticsService> analytics;
+  Needs<QuestMessageBus> quests;
+};
+
+}  // namespace Talvero::Ottrel::Commons::inline Characters

@@ -1,0 +1,65 @@
+#include "game-commons/Runtime/Characters/character-stats.h"
+
+#include <tuple>
+
+namespace Talvero::Ottrel::Commons::inline Characters {
+
+void PlayerCharacterProvider::Initialize() {
+  for (const auto& hero : catalogue->Characters()) {
+    auto record = characters->Get(hero->id);
+    if (!record) {
+      record = std::make_shared<PlayerCharacter>();
+      record->Id = hero->id;
+      characters->Create(record);
+    }
+    if (record->ConfirmedStars > 0 || ShardsOf(*tokens, hero->id) < shards->upgradeCosts.at(hero->rarity).at(0))
+      continue;
+    record->ConfirmedStars = 1;
+    characters->Update(record);
+  }
+}
+
+std::vector<std::shared_ptr<PlayerCharacter>> PlayerCharacterProvider::GetSorted() const {
+  using Keys = std::tuple<bool, bool, int, int, Rarity>;
+  std::vector<std::pair<Keys, std::shared_ptr<PlayerCharacter>>> sorted;
+  for (const auto& hero : GetCharacters()) {
+    const Rarity rarity = catalogue->TryGetCharacter(hero->Id)->rarity;
+    const auto canGrow = [&] {
+      return availability->CanAffordLevel(hero->Id) || availability->CanAffordStar(hero->Id);
+    };
+    sorted.emplace_back(hero->ConfirmedStars > 0 ? Keys(true, canGrow(), hero->Level, hero->ConfirmedStars, rarity)
+                                                 : Keys(false, false, ShardsOf(*tokens, hero->Id), 0, rarity),
+                        hero);
+  }
+  std::stable_sort(sorted.begin(), sorted.end(), [](auto& a, auto& b) { return a.first > b.first; });
+  std::vector<std::shared_ptr<PlayerCharacter>> heroes;
+  for (auto& [keys, hero] : sorted) heroes.push_back(std::move(hero));
+  return heroes;
+}
+
+const CharacterStats& PlayerCharacterProvider::GetStats(const std::string& characterId) {
+  const PlayerCharacter& hero = *characters->Get(characterId);
+  const auto [known, isNew] = stats.try_emplace(characterId);
+  CharacterStats& result = known->second;
+  if (!isNew && result.Level == hero.Level && result.Stars == hero.ConfirmedStars) return result;
+
+  result = {.Level = hero.Level,
+            .Stars = hero.ConfirmedStars,
+            .BaseAttack = upgrades->BaseAttack,
+            .BaseHealth = upgrades->BaseHealth};
+  for (int i = 0; i < hero.Level; ++i) {
+    result.BaseAttack += upgrades->Levels.at(i).AttackBoost;
+    result.BaseHealth += upgrades->Levels.at(i).HealthBoost;
+  }
+  const auto& star = upgrades->StarLevels.at(hero.ConfirmedStars);
+  result.TotalAttack = RoundToInt((star.AttackBoost + 1) * static_cast<float>(result.BaseAttack));
+  result.TotalHealth = RoundToInt((star.HealthBoost + 1) * static_cast<float>(result.BaseHealth));
+  return result;
+}
+
+bool PlayerCharacterProvider::HasUnlockedCharacter(const std::string& characterId) const {
+  const auto hero = characters->Get(characterId);
+  return hero && hero->ConfirmedStars > 0;
+}
+
+}  // namespace Talvero::Ottrel::Commons::inline Characters

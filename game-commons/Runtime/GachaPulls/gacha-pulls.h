@@ -1,0 +1,109 @@
+// Decides what a pack gives: what was promised for the first pulls, then a rarity that is long overdue, otherwise
+// chance.
+#pragma once
+
+#include "commons/Runtime/Json/json-file-repository.h"
+#include "commons/Runtime/Utilities/Numerics/random.h"
+#include "game-commons/Runtime/GachaPulls/gacha-pull-defaults.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
+
+namespace Talvero::Ottrel::Commons::inline GachaPulls {
+
+enum class GachaType { Hero, Talent };
+BOOST_DESCRIBE_ENUM(GachaType, Hero, Talent)
+
+struct GachaPullResult {
+  std::string Id;  // a hero, who gets shards, or a talent card
+  int Amount = 0;
+};
+
+// What can be drawn now. An amount that begins at 0 stands for that of its rarity.
+struct GachaPullOption {
+  std::string_view Id;
+  float DrawWeight = 1;
+  IntRange DrawRange;
+};
+
+// The first pulls of a player. Add new ones at the end only: the place of a pull tells whether it was given.
+struct ForcedPull {
+  std::string id;
+  IntRange drawRange;
+  DESCRIBE(ForcedPull, (), id, drawRange)
+};
+class ForcedGachaPulls : public Object {
+ public:
+  std::vector<ForcedPull> pulls;
+  DESCRIBE(ForcedGachaPulls, (), pulls)
+};
+
+class TrackedGachaPulls : public Talvero::Commons::StringIdEntityBase {
+ public:
+  int Amount = 0;
+  DESCRIBE(TrackedGachaPulls, (Talvero::Commons::StringIdEntityBase), Amount)
+};
+using GachaPullTrackingRepository = Talvero::Commons::JsonFileRepository<std::string, TrackedGachaPulls>;
+
+class GachaPityEntity : public Talvero::Commons::StringIdEntityBase {
+ public:
+  float Amount = 0;  // the chance that has gathered
+  DESCRIBE(GachaPityEntity, (Talvero::Commons::StringIdEntityBase), Amount)
+};
+using GachaPityRepository = Talvero::Commons::JsonFileRepository<std::string, GachaPityEntity>;
+
+// Remembers how long a player has waited for each rarity that has a pity counter.
+class GachaPityTracker {
+ public:
+  GachaPityTracker(std::string_view prefix, std::shared_ptr<const GachaPullDefaults> defaults)
+      : prefix(prefix), defaults(std::move(defaults)) {}
+
+  float GetChance(Rarity rarity) const;     // from 1 on it must come
+  int RemainingTurns(Rarity rarity) const;  // until it must; -1 when it never has to
+  void Increase(Rarity rarity);
+  void Reset(Rarity rarity);
+  void Store() { chances->PersistChanges(); }
+
+ private:
+  std::string Key(Rarity rarity) const { return prefix + NameOf(rarity); }
+  float Increment(Rarity rarity) const;  // 0: none
+
+  const std::string prefix;
+  const std::shared_ptr<const GachaPullDefaults> defaults;
+  const Needs<GachaPityRepository> chances;
+};
+
+class GachaPullController : public virtual Service {
+ public:
+  std::optional<GachaPullResult> Pull();  // nothing when the player has everything already
+  const GachaPityTracker& Pity() const { return pity; }
+
+ protected:
+  GachaPullController(GachaType type, std::string_view pityPrefix, std::shared_ptr<const GachaPullDefaults> defaults)
+      : defaults(defaults), type(type), pity(pityPrefix, defaults) {}
+
+  virtual bool ValidatePriority(std::string_view id) const = 0;  // whether it is of this kind and still of use
+  virtual void AddOptions(int pullsBefore) = 0;                  // calls AddOption
+  void AddOption(Rarity rarity, const GachaPullOption& option) { options[rarity].push_back(option); }
+
+  const std::shared_ptr<const GachaPullDefaults> defaults;
+
+ private:
+  std::optional<GachaPullResult> PullForced();
+  std::optional<GachaPullResult> PullOverdue();
+  std::optional<GachaPullResult> PullByChance();
+  GachaPullResult Choose(Rarity rarity);
+  TrackedGachaPulls& Pulls();  // so far
+
+  const GachaType type;
+  GachaPityTracker pity;
+  std::map<Rarity, std::vector<GachaPullOption>> options;  // of this pull
+  Needs<GachaPullTrackingRepository> tracked;
+  Needs<ForcedGachaPulls> forced;
+  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  const std::shared_ptr<Talvero::Commons::IRandom> random = Needs<Talvero::Commons::IRandomFactory>()->Create();
+};
+
+struct RootGachaPullBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Ottrel::Commons::inline GachaPulls

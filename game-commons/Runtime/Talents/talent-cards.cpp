@@ -1,0 +1,43 @@
+#include "game-commons/Runtime/Talents/talent-cards.h"
+
+#include "engine/describe.h"
+
+namespace Talvero::Ottrel::Commons::inline Talents {
+
+const std::vector<int>& TalentCard::Thresholds(const TalentCardDefaults& defaults) const {
+  return LevelCosts.empty() ? defaults.upgradeCosts.at(Rarity) : LevelCosts;
+}
+
+int TalentCard::GetLevel(int count, const TalentCardDefaults& defaults) const {
+  const std::vector<int>& own = Thresholds(defaults);
+  if (Rarity != Rarity::Mythical || count < own.front())
+    return static_cast<int>(std::upper_bound(own.begin(), own.end(), count) - own.begin());
+  // These come at one level and stay there.
+  const std::vector<int>& all = defaults.upgradeCosts.at(Rarity);
+  const auto level = std::find(all.begin(), all.end(), own.front());
+  return level == all.end() ? 0 : static_cast<int>(level - all.begin()) + 1;
+}
+
+GachaCardState TalentCard::GetState(int count, const TalentCardDefaults& defaults) const {
+  const std::vector<int>& own = Thresholds(defaults);
+  if (count == 0) return GachaCardState::Hidden;
+  if (count < own.front()) return GachaCardState::Discovered;
+  return count < own.back() ? GachaCardState::Unlocked : GachaCardState::Max;
+}
+
+const TalentCard* TalentCards::Get(std::string_view id) const {
+  for (const TalentCard& card : configurations)
+    if (card.Id == id) return &card;
+  return nullptr;
+}
+
+REGISTER(TalentLevels)
+REGISTER(TypedTalentLevels<int>)
+REGISTER(TypedTalentLevels<float>)
+REGISTER(IntTalentLevels)
+REGISTER(FloatTalentLevels)
+REGISTER(TalentCardDefaults)
+REGISTER(TalentCard)
+REGISTER(TalentCards)
+
+}  // namespace Talvero::Ottrel::Commons::inline Talents

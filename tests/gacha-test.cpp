@@ -1,0 +1,157 @@
+// Packs of heroes and talents, and what the player gets from them.
+#include <gmock/gmock.h>
+
+#include "engine/log.h"
+#include "game-commons/Runtime/Characters/hero-gacha.h"
+#include "tests/collection.h"
+
+namespace Talvero::Ottrel::Commons {
+namespace {
+
+using testing::ElementsAre;
+
+// What can be drawn is told by the test.
+struct Box final : GachaPullController {
+  explicit Box(std::shared_ptr<GachaPullDefaults> defaults) : GachaPullController(GachaType::Hero, "box_", defaults) {}
+  bool ValidatePriority(std::string_view id) const override { return id == "promised"; }
+  void AddOptions(int pullsBefore) override {
+    before = pullsBefore;
+    for (const auto& [rarity, id] : things) AddOption(rarity, {.Id = id});
+  }
+  std::vector<std::pair<Rarity, std::string>> things;
+  int before = 0;
+};
+
+struct GachaTest : testing::Test, Collection {
+  GachaTest() {
+    for (const Rarity rarity : {Rarity::Common, Rarity::Rare, Rarity::Epic, Rarity::Legendary})
+      defaults->drawCounts[rarity] = {2, 2};
+    defaults->drawWeight = {{Rarity::Common, 1}};
+    forced->pulls = {{"other", {1, 1}}, {"promised", {5, 5}}};
+    scope = Scope::Build(root, [this](Builder& builder) {
+      builder.RegisterInstance(defaults);
+      builder.RegisterInstance(forced);
+      builder.Register<Box>().AsSelf();
+    });
+    box = scope->Get<Box>();
+    box->things = {{Rarity::Common, "common"}, {Rarity::Epic, "epic"}, {Rarity::Legendary, "legendary"}};
+  }
+  std::string Draw() {
+    const auto result = box->Pull();
+    return result ? result->Id : "";
+  }
+
+  const std::shared_ptr<GachaPullDefaults> defaults = std::make_shared<GachaPullDefaults>();
+  const std::shared_ptr<ForcedGachaPulls> forced = std::make_shared<ForcedGachaPulls>();
+  std::shared_ptr<Scope> scope;
+  std::shared_ptr<Box> box;
+};
+
+TEST_F(GachaTest, WhatWasPromisedComesFirstAndOnce) {
+  defaults->pityCounters = {{Rarity::Epic, 0.25f}};
+  const auto first = box->Pull();
+  EXPECT_EQ(first->Id, "promised");
+  EXPECT_EQ(first->Amount, 5);
+  EXPECT_EQ(box->Pity().RemainingTurns(Rarity::Epic), 4) << "it counts for nothing else";
+  EXPECT_EQ(Draw(), "common");
+  EXPECT_EQ(box->before, 0);
+  Draw();
+  EXPECT_EQ(box->before, 1);
+}
+
+TEST_F(GachaTest, WhatIsLongOverdueMustCome) {
+  defaults->pityCounters = {{Rarity::Epic, 0.25f}, {Rarity::Legendary, 0.25f}, {Rarity::Rare, 0.25f}};
+  Draw();
+  std::vector<std::string> drawn;
+  for (int i = 0; i < 6; ++i) drawn.push_back(Draw());
+  EXPECT_THAT(drawn, ElementsAre("common", "common", "common", "epic", "legendary", "common"))
+      << "two that are due come one after the other";
+  EXPECT_EQ(box->Pity().RemainingTurns(Rarity::Rare), 4) << "nothing rare is left to wait for";
+  EXPECT_EQ(box->Pity().RemainingTurns(Rarity::Common), -1);
+
+  box->things.erase(box->things.begin());
+  defaults->pityCounters.clear();
+  EXPECT_EQ(Draw(), "") << "what is left never comes by chance";
+}
+
+TEST_F(GachaTest, HeroesComeUntilTheyHaveAllStars) {
+  const auto gacha = menu->Get<HeroGachaController>();
+  const auto tokens = root->Get<HeroTokenRepository>();
+  const HeroPullDefaults& costs = *root->Get<HeroPullDefaults>();
+  int pulls = 0;
+  while (const auto result = gacha->Pull()) {
+    ASSERT_LT(++pulls, 10'000);
+    auto token = tokens->Get(result->Id);
+    if (!token) token = std::make_shared<HeroToken>();
+    token->Id = result->Id;
+    EXPECT_LT(token->Amount,
+              costs.upgradeCosts.at(root->Get<ICharacterCollection>()->TryGetCharacter(result->Id)->rarity).back());
+    token->Amount += result->Amount;
+    tokens->Update(token);
+  }
+  EXPECT_EQ(tokens->GetAll().size(), root->Get<ICharacterCollection>()->Characters().size());
+}
+
+TEST_F(GachaTest, TalentsGrowWithTheirCopies) {
+  const auto talents = menu->Get<PlayerTalentController>();
+  const auto health = [&] { return menu->Get<IStatProvider>()->Get<int>(StatIds::MAX_HEALTH); };
+  const auto& costs = root->Get<TalentCardDefaults>()->upgradeCosts.at(Rarity::Common);
+  const auto& values = dynamic_cast<const IntTalentLevels&>(*root->Get<TalentCards>()->Get("thick-skin")->TalentLevels);
+  const int before = health();
+  std::vector<QuestType> progress;
+  root->Get<QuestMessageBus>()->Progress.Add(*talents, [&](QuestType type, int) { progress.push_back(type); });
+
+  EXPECT_EQ(talents->GetState("thick-skin"), GachaCardState::Hidden);
+  EXPECT_EQ(talents->AddTalentCount("thick-skin", 1), 1);
+  EXPECT_EQ(health(), before + values.LevelValues[0]);
+  EXPECT_EQ(talents->AddTalentCount("thick-skin", costs[2] - 1), 3);
+  EXPECT_EQ(health(), before + values.LevelValues[2]);
+  EXPECT_THAT(progress, ElementsAre(QuestType::DrawTalent, QuestType::UnlockTalent, QuestType::DrawTalent,
+                                    QuestType::StarUpTalent));
+  EXPECT_EQ(talents->AddTalentCount("thick-skin", 1'000), int(costs.size()));
+  EXPECT_EQ(talents->GetState("thick-skin"), GachaCardState::Max);
+  EXPECT_FALSE(talents->CanUpgrade("thick-skin"));
+}
+
+TEST(TalentCards, LevelsFollowTheirThresholds) {
+  TalentCardDefaults defaults;
+  defaults.upgradeCosts = {{Rarity::Common, {1, 3, 6}}, {Rarity::Mythical, {1, 2, 4}}};
+  TalentCard card;
+  const auto levels = [&](std::vector<int> counts) {
+    for (int& count : counts) count = card.GetLevel(count, defaults);
+    return counts;
+  };
+  EXPECT_THAT(levels({0, 1, 2, 3, 6, 9}), ElementsAre(0, 1, 1, 2, 3, 3));
+  card.LevelCosts = {2, 5};
+  EXPECT_EQ(card.GetState(1, defaults), GachaCardState::Discovered);
+  EXPECT_EQ(card.GetLevel(1, defaults), 0);
+  card.Rarity = Rarity::Mythical;
+  card.LevelCosts = {4};
+  EXPECT_THAT(levels({3, 4, 9}), ElementsAre(0, 3, 3)) << "it has one level, and that is the third";
+}
+
+// A card must have a value for every level, and whatever can be drawn an amount and steps.
+TEST(GachaContent, IsComplete) {
+  const auto cards = Talvero::Commons::ReadConfig<TalentCards>("TalentCards");
+  const auto talents = Talvero::Commons::ReadConfig<TalentCardDefaults>("TalentCardDefaults");
+  const auto heroes = Talvero::Commons::ReadConfig<HeroPullDefaults>("HeroPullDefaults");
+  for (const TalentCard& card : cards->configurations) {
+    EXPECT_EQ(cards->Get(card.Id), &card) << card.Id << " is there twice";
+    const auto& levels = *card.TalentLevels;
+    const size_t values = dynamic_cast<const IntTalentLevels*>(&levels)
+                              ? dynamic_cast<const IntTalentLevels&>(levels).LevelValues.size()
+                              : dynamic_cast<const FloatTalentLevels&>(levels).LevelValues.size();
+    EXPECT_EQ(values, card.Thresholds(*talents).size()) << card.Id;
+  }
+  for (const GachaPullDefaults* defaults :
+       {static_cast<GachaPullDefaults*>(talents.get()), static_cast<GachaPullDefaults*>(heroes.get())})
+    for (const auto& [rarity, weight] : defaults->drawWeight) {
+      EXPECT_GT(defaults->drawCounts.at(rarity).Min, 0);
+      const auto& costs = defaults->upgradeCosts.at(rarity);
+      EXPECT_TRUE(std::is_sorted(costs.begin(), costs.end()));
+    }
+  for (const auto& [rarity, costs] : heroes->upgradeCosts) EXPECT_EQ(costs.size(), 5) << "as many as stars";
+}
+
+}  // namespace
+}  // namespace Talvero::Ottrel::Commons
