@@ -12,13 +12,12 @@
 #include "gameplay/Runtime/Characters/character-properties.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/loading.h"
-#include "gameplay/Runtime/Effects/body-appliers.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Modifiers/modifier-consumer.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/Runtime/Terrain/terrain.h"
-#include "gameplay/Runtime/Turns/delayed-execution.h"
+#include "gameplay/Runtime/Towers/room-towers.h"
 #include "gameplay/Runtime/UI/hud.h"
 #include "gameplay/gameplay-scope.h"
 #include "platform/haptics.h"
@@ -36,7 +35,7 @@ class RangeStage : public Component {
   Ref<RoomTerrain> terrain;
   Ref<GameplayTerrainMask> terrainMask;
   Ref<SceneObject> ground;  // grows again for each wave
-  std::vector<Ref<SceneObject>> places;
+  std::vector<Ref<TowerSlot>> places;
   std::vector<RangeWave> waves;
   Ref<Text> hint;  // how to play, and after the first throw what the next hero can do
   DESCRIBE(RangeStage, (Component), terrain, terrainMask, ground, places, waves, hint)
@@ -49,6 +48,7 @@ class RangeSystem final : public GameplaySystemBase {
     terrain->Mask = stage->terrainMask;
     terrain->Terrain = stage->terrain;
     room->Type = RoomType::BossRoom;  // as many throws as it takes
+    towers->OccupiedSlots = stage->places;
     original = &Clone(*stage->ground);
     original->SetActive(false);
     Build();
@@ -56,6 +56,7 @@ class RangeSystem final : public GameplaySystemBase {
 
   void Update(float deltaTime) override {
     if (Input::WasPressed("R")) Build();
+    if (!building.empty()) GoOnBuilding(deltaTime);
     if (enemies->AnyLeft()) return;
     if (cleared == 0) feedback->PlayFeedback("room_cleared");
     cleared += deltaTime;
@@ -65,10 +66,11 @@ class RangeSystem final : public GameplaySystemBase {
  private:
   void Build() {
     cleared = 0;
-    for (const Ref<SceneObject>& tower : standing)
-      if (tower) Destroy(*tower);
+    for (const TowerContext& tower : towers->Towers)
+      if (tower.Tower) Destroy(*tower.Tower->object);
     for (const Ref<Fragment>& fragment : FindAll<Fragment>()) fragment->InstaKill();
-    standing.clear();
+    towers->Towers.clear();
+    building.clear();
     blocks->Blocks.clear();
     enemies->Enemies.clear();
     RestoreGround();
@@ -87,37 +89,22 @@ class RangeSystem final : public GameplaySystemBase {
     stage->ground->SetActive(true);
   }
 
-  // Block after block from below; nothing falls before all of them are there.
-  void PutUp(const Tower& plan, SceneObject& place) {
-    SceneObject& tower = *Clone(plan, &place).object;
-    standing.push_back(&tower);
-    for (const Ref<Damageable>& thing : tower.GetAllInChildren<Damageable>()) {
-      const Ref<Body> body = thing->object->Get<Body>();
-      if (const auto block = As<Block>(thing))
-        blocks->Blocks.push_back(block);
-      else if (const auto enemy = As<Enemy>(thing))
-        enemies->Enemies.push_back(enemy);
-      body->SetSimulated(false);
-      thing->object->SetActive(false);
-      const float height = body->Position().y - place.Position().y;
-      delayed->Create({.Delay = 0.1f + 0.08f * height, .Action = [this, thing] {
-                         if (thing) PopUp(*thing->object);
-                       }});
-      delayed->Create({.Delay = 0.9f, .Action = [thing, body] {
-                         if (!thing) return;  // these towers are gone already
-                         body->SetSimulated(true);
-                         thing->Initialized = true;
-                       }});
-    }
+  void PutUp(const Tower& plan, TowerSlot& place) {
+    Tower& tower = Clone(plan, place.object);
+    towers->Towers.push_back({&tower, &place});
+    building.push_back(builder->Build(tower));
+    for (const Ref<Enemy>& enemy : tower.object->GetAllInChildren<Enemy>()) enemies->Enemies.push_back(enemy);
   }
 
-  void PopUp(SceneObject& object) {
-    object.SetActive(true);
-    scaling->Create({.SceneObject = &object,
-                     .StartingScale = Vec3(0),
-                     .TargetScale = object.LocalScale(),
-                     .Duration = 0.35f,
-                     .AnimationCurve = Curve{{{0, 1, 0, -6}, {0.55f, -0.12f}, {1, 0}}}});
+  void GoOnBuilding(float deltaTime) {
+    for (const GameplayTaskPtr& tower : building) tower->Process(deltaTime);
+    if (!std::all_of(building.begin(), building.end(), [](auto& tower) { return tower->IsDone(); })) return;
+    building.clear();
+    for (const TowerContext& tower : towers->Towers) {
+      for (const Ref<Block>& block : tower.Tower->object->GetAllInChildren<Block>()) blocks->Blocks.push_back(block);
+      for (const Ref<Damageable>& thing : tower.Tower->object->GetAllInChildren<Damageable>())
+        thing->Initialized = true;
+    }
   }
 
   NeedsRef<RangeStage> stage;
@@ -126,12 +113,12 @@ class RangeSystem final : public GameplaySystemBase {
   Needs<RoomBlockContext> blocks;
   Needs<RoomEnemyContext> enemies;
   Needs<CasterDiscardQueue> discards;
-  Needs<DelayedExecutionQueue> delayed;
-  Needs<SceneObjectScaling> scaling;
+  Needs<RoomTowerContext> towers;
+  Needs<TowerBuilder> builder;
   Needs<IFeedbackController> feedback;
 
   Ref<SceneObject> original;  // ground that nobody has dug in
-  std::vector<Ref<SceneObject>> standing;
+  GameplayTasks building;
   size_t next = 0;
   float cleared = 0;  // seconds without a slime
 };

@@ -7,6 +7,7 @@
 namespace Talvero::Ottrel::Gameplay::SortingExtensions {
 
 constexpr float TowerStartingZ = -0.1f;
+constexpr float StaticBlockZ = -6;
 constexpr float ZFactorY = 0.1f;
 constexpr float ZFactorX = 0.01f;
 

@@ -2,6 +2,8 @@
 #include "commons/Runtime/Utilities/Numerics/random.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
+#include "game-commons/Runtime/Stats/stat-modifier-bus.h"
+#include "game-commons/Runtime/Stats/stat-provider.h"
 #include "gameplay/Runtime/Bodies/bodies.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/daraz.h"

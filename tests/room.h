@@ -5,25 +5,23 @@
 #include <gmock/gmock.h>
 
 #include "engine/audio.h"
-#include "game-commons/Runtime/Towers/towers.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Characters/character.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
-#include "gameplay/Runtime/Turns/delayed-execution.h"
+#include "gameplay/Runtime/Towers/room-towers.h"
 #include "tests/in-the-range.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
 struct RoomTest : InTheRange {
   RoomTest() {
-    Run(0.2f);
-    The<DelayedExecutionQueue>().Clear();
-    for (const Ref<Tower>& tower : FindAll<Tower>()) Destroy(*tower->object);
+    for (const TowerContext& tower : The<RoomTowerContext>().Towers) Destroy(*tower.Tower->object);
+    The<RoomTowerContext>().Towers.clear();
     // As long as there is an enemy, no new towers come.
     Enemy& enemy = Clone(Assets::Component<Enemy>("hills-medium-enemy"), Vec3(0, 100, 0), 0);
     enemy.GetBody()->SetSimulated(false);
     The<RoomEnemyContext>().Enemies = {&enemy};
-    Run(0);
+    Run(0.2f);
   }
 
   static void Run(float seconds) {

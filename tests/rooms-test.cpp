@@ -5,6 +5,7 @@
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Physics/damage.h"
 #include "gameplay/Runtime/Physics/kill-zones.h"
 #include "gameplay/Runtime/Terrain/terrain-destruction.h"
 #include "tests/make.h"

@@ -21,7 +21,6 @@ class Tower : public Component {
   int difficulty = 3;
 
   const std::vector<Ref<IBlock>>& Blocks() const { return blocks; }
-  void ToggleRenderers(bool on);
   void OnCreated() override;
   DESCRIBE(Tower, (Component), TowerType, tags, difficulty)
 
@@ -44,20 +43,6 @@ class TowerCollection : public Settings {
   std::vector<TowerMetadata> towers;
   std::vector<std::string> predefinedTags;
   DESCRIBE(TowerCollection, (), towers, predefinedTags)
-};
-
-// The same by size.
-struct ITowerMetadataCache {
-  virtual const std::vector<const TowerMetadata*>& GetTowersForType(TowerType type) const = 0;
-};
-class TowerMetadataCache final : public virtual Service, public ITowerMetadataCache {
- public:
-  TowerMetadataCache();
-  const std::vector<const TowerMetadata*>& GetTowersForType(TowerType type) const override;
-
- private:
-  Needs<TowerCollection> towerCollection;
-  std::map<TowerType, std::vector<const TowerMetadata*>> towers;
 };
 
 // The place that a tower of each size takes.

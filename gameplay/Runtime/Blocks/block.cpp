@@ -10,11 +10,6 @@ void Block::OnCreated() {
   Breakable::OnCreated();
 }
 
-void Block::EnableRenderers(bool on) {
-  for (const Ref<Renderer>& renderer : object->GetAllInChildren<Renderer>()) renderer->SetEnabled(on);
-  if (on && animator) animator->Trigger("Spawn");
-}
-
 void Block::OnDamageTaken() {
   if (shatters) Breakable::OnDamageTaken();
 }

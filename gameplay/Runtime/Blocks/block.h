@@ -4,7 +4,6 @@
 // shatters asks for fragments of its shape (fragments.h).
 #pragma once
 
-#include "engine/animation.h"
 #include "game-commons/Runtime/Blocks/block-material.h"
 #include "game-commons/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Physics/damageable.h"
@@ -18,19 +17,17 @@ class Block : public Breakable, public IBlock {
   std::string shatterVfx;
   float fragmentExplosiveForce = 10;
   bool canBeMadeExplosive = true, doesNotGrantScore = false;
-  Ref<Animator> animator;  // plays "Spawn" when the block appears
 
   Ref<ShapeRenderer> Shape() const { return As<ShapeRenderer>(meshRenderer); }
   using Breakable::SetHp;
 
-  void EnableRenderers(bool on) override;
   void Initialize() override { Initialized = true; }
   void DestroyBlock(bool outOfBounds);
   void Shatter(bool inheritVelocity);  // once
 
   void OnCreated() override;
   DESCRIBE(Block, (Breakable), blockMaterial, shatters, shatterVfx, fragmentExplosiveForce, canBeMadeExplosive,
-           doesNotGrantScore, animator)
+           doesNotGrantScore)
 
  protected:
   void OnDamageTaken() override;

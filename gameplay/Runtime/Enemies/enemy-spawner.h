@@ -5,10 +5,6 @@
 #include "engine/container.h"
 #include "gameplay/gameplay.h"
 
-namespace Talvero::Ottrel::Commons {
-struct RoomBuildingConfiguration;
-}
-
 namespace Talvero::Ottrel::Gameplay {
 
 struct RoomTowerContext;

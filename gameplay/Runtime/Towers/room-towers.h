@@ -1,6 +1,10 @@
-// The towers of a room, and the places that are taken.
+// The towers of a room, how they are put up, and the places that are taken.
 #pragma once
 
+#include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/Gameplay/gameplay-tasks.h"
+#include "commons/Runtime/Vfx/vfx.h"
+#include "game-commons/Runtime/Blocks/block-settings.h"
 #include "gameplay/Runtime/Rooms/slots.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -17,6 +21,26 @@ struct RoomTowerContext {
   bool IsOccupied(const Ref<TowerSlot>& slot) const {
     return std::find(OccupiedSlots.begin(), OccupiedSlots.end(), slot) != OccupiedSlots.end();
   }
+  std::vector<Ref<TowerSlot>> FreeSlots() const;  // from left to right
+};
+
+class TowerBuildingConfiguration : public Settings {
+ public:
+  float buildTimePerTower = 1;  // seconds
+  DESCRIBE(TowerBuildingConfiguration, (), buildTimePerTower)
+};
+
+// Shows towers piece after piece, from below. Nothing falls before all of it is there, and nothing can be hurt yet.
+class TowerBuilder final : public virtual Service {
+ public:
+  GameplayTaskPtr Build(Tower& tower);  // hidden until the task runs
+
+ private:
+  friend class TowerBuildingTask;
+  Needs<TowerBuildingConfiguration> configuration;
+  Needs<BlockSettings> blockSettings;
+  Needs<IVfxPoolManager> vfxPools;
+  Needs<IFeedbackController> feedback;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay
