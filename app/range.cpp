@@ -1,12 +1,9 @@
 // The throwing range: towers to knock down and slimes to squash, again and again, with every hero in turn.
 #include "commons/Runtime/Feedback/feedback.h"
-#include "commons/Runtime/Json/json-bindings.h"
-#include "commons/Runtime/Utilities/utility-bindings.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/describe.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
-#include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "game-commons/Runtime/Towers/towers.h"
 #include "gameplay/Runtime/Blocks/fragments.h"
 #include "gameplay/Runtime/Characters/character-properties.h"
@@ -20,7 +17,6 @@
 #include "gameplay/Runtime/Towers/room-towers.h"
 #include "gameplay/Runtime/UI/hud.h"
 #include "gameplay/gameplay-scope.h"
-#include "platform/haptics.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -164,12 +160,11 @@ class RangeScope : public GameplayLifetimeScope {
   std::shared_ptr<IRoomConfiguration> room = std::make_shared<RoomRangeConfiguration>();
 
   void OnStart() override {
-    root = Scope::Build(nullptr, ConfigureRoot);
-    root->Get<ActiveRun>()->ActiveOperations = operations;
-    root->Get<IPoolableVfxInitializer>()->Initialize(Effects());
+    const auto root = Scopes::Root();
     root->Get<IMusicManager>()->PlayMusic(MusicType::Game);
     Build(root, [this](Builder& builder) {
       ContextQueueBinder::Bind(builder);
+      builder.RegisterInstance(NewRun());
       builder.RegisterInstance(stage);
       builder.RegisterInstance(room).As<IRoomConfiguration>();
       builder.RegisterInstance(std::make_shared<RoomRngContext>(RandomFactory().Create(1)));
@@ -178,41 +173,16 @@ class RangeScope : public GameplayLifetimeScope {
     });
     for (const auto& modifier : modifiers) GetScope()->Get<IModifierConsumer>()->ConsumeModifier(modifier);
   }
-  void OnDestroyed() override {
-    GameplayLifetimeScope::OnDestroyed();
-    if (root) root->Dispose();
-  }
   DESCRIBE(RangeScope, (GameplayLifetimeScope), stage, operations, modifiers, room)
 
  private:
-  static void ConfigureRoot(Builder& builder) {
-    Talvero::Commons::Persistence::JsonBindings::Configure(builder);
-    UtilityBindings::Configure(builder);
-    QualityBindings::Configure(builder);
-    RootVfxBindings::Configure(builder);
-    RootStatBindings::Configure(builder);
-    builder.Register<Platform::NoHaptics>();
-    builder.Register<FeedbackController>();
-    for (const char* shared : {"feedbacks", "audio-settings", "hero-catalogue", "pickup-collection", "room-wind"})
-      builder.RegisterInstance(Assets::Load<Settings>(shared));
-    builder.RegisterInstance(NewRun());
-  }
-
-  static std::shared_ptr<ActiveRun> NewRun() {
+  std::shared_ptr<ActiveRun> NewRun() const {
     const auto run = std::make_shared<ActiveRun>();
+    run->ActiveOperations = operations;
     for (const auto& hero : Assets::Load<CharacterCollection>("hero-catalogue")->Characters())
       run->Deck.Cards.push_back({.CharacterId = hero->id});
     return run;
   }
-
-  static std::vector<const PoolableVfx*> Effects() {
-    std::vector<const PoolableVfx*> effects;
-    for (const SceneObject* vfx : Assets::Templates(VfxPoolSettings::AssetLabel))
-      effects.push_back(&Assets::Component<PoolableVfx>(vfx->name));
-    return effects;
-  }
-
-  std::shared_ptr<Scope> root;
 };
 
 REGISTER(RangeWave)

@@ -167,7 +167,6 @@ void ContextQueueBinder::Bind(Builder& builder, const Queues& before) {
 }
 
 void GameplayLifetimeScope::Configure(Builder& builder) {
-  Time::SetScale(1);
   for (const auto& one : settings) builder.RegisterInstance(one);
   builder.RegisterInstance(playArea);
   builder.RegisterInstance(renderingStack);
@@ -178,11 +177,6 @@ void GameplayLifetimeScope::Configure(Builder& builder) {
   ScopedStatBindings::Configure(builder);
   VfxBindings::Configure(builder);
   UI::SceneUiBindings::Configure(builder);
-}
-
-void GameplayLifetimeScope::OnDestroyed() {
-  SceneScope::OnDestroyed();
-  Time::SetScale(1);
 }
 
 REGISTER(GameplayLifetimeScope)
