@@ -17,6 +17,7 @@
 #include "game-commons/Runtime/Runs/active-run-provider.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "game-commons/Runtime/Worlds/world-provider.h"
+#include "gameplay/Runtime/Runs/run-loader.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "platform/earlier-installation.h"
 #include "platform/haptics.h"
@@ -70,6 +71,7 @@ static void InstallGame(Builder& builder) {
   RootStatBindings::Configure(builder);
   RootProgressBindings::Configure(builder);
   RootRouletteBindings::Configure(builder);
+  Gameplay::RootGameplayBindings::Configure(builder);
   builder.Register<NullSyncedKeyValueStore>();
 }
 

@@ -1,11 +1,13 @@
 #include "gameplay/gameplay-scope.h"
 
+#include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/describe.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Parameters/parameter-controller.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
+#include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/announce.h"
 #include "ui/ui-factory.h"
 
@@ -159,6 +161,7 @@ void GameplayBindings::Services(Builder& builder) {
   for (const auto& [name, bind] : Announced::Services()) bind(builder);
   builder.RegisterInstance(std::make_shared<RoomStats>());
   builder.Register<ParameterController>();
+  RegisterJsonConfig<RewardConfigurations>(builder);
 }
 
 void ContextQueueBinder::Bind(Builder& builder, const Queues& before) {
