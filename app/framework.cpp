@@ -143,7 +143,7 @@ class BreakSystem final : public TalkingSystem {
     TalkingSystem::OnPaused(on);
     paused = on;
     taken = true;
-    time.Set(on ? 0 : 1);
+    Time::SetScale(on ? 0 : 1);
     if (on) stage->title->text = "A short break";
   }
 
@@ -152,7 +152,6 @@ class BreakSystem final : public TalkingSystem {
   Needs<IPauseManager> pauses;
   float played = 0, left = 1;
   bool paused = false, taken = false;
-  Time::Factor time;
 };
 
 // Counts what the boxes report, and ends the game after the last hero.

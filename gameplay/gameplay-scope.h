@@ -29,6 +29,7 @@ class GameplayLifetimeScope : public SceneScope {
   Ref<InputHandler> inputHandler;
 
   void Configure(Builder& builder) override;
+  void OnDestroyed() override;  // game time runs as always in the next scene
   DESCRIBE(GameplayLifetimeScope, (SceneScope), settings, playArea, renderingStack, inputHandler)
 };
 

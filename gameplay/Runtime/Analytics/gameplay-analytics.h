@@ -18,6 +18,8 @@ struct IGameplayAnalyticsCollector {
   virtual void TrackBlockDestroyed(const Block& block) {}
   virtual void TrackDamage(int damage, EnemyType source) {}  // to the launcher
   virtual void TrackAttackBlocked() {}                       // by its shield
+  virtual void TrackMiss() {}                                // an attack on it
+  virtual void TrackLastWind() {}                            // it was saved from a turn that would have ended the run
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -12,14 +12,12 @@ namespace Talvero::Ottrel::Gameplay {
 class DarazSlowMotionSystem final : public GameplaySystemBase {
  public:
   void Update(float deltaTime) override;
-  void Dispose() override { time.Set(1); }
 
  private:
   bool IsAboutToHit(float distance) const;
 
   Needs<SlowMotionQueue> requests;
   Needs<InFlightCharacterQueue> inFlight;
-  Time::Factor time;
 };
 
 // A skill that players can pick.
@@ -40,10 +38,10 @@ void DarazSlowMotionSystem::Update(float deltaTime) {
   request.ElapsedTime += Time::UnscaledDelta();
   if (!inFlight->Any() || request.ElapsedTime >= request.MaxTime) {
     requests->Remove(request);
-    return time.Set(1);
+    return Time::SetScale(1);
   }
   const float target = IsAboutToHit(request.CheckDistance) ? request.TargetTimeScale : 1;
-  time.Set(MoveTowards(time.Get(), target, request.Rate * Time::UnscaledDelta()));
+  Time::SetScale(MoveTowards(Time::Scale(), target, request.Rate * Time::UnscaledDelta()));
 }
 
 bool DarazSlowMotionSystem::IsAboutToHit(float distance) const {

@@ -25,7 +25,6 @@ class HeavyHits final : public GameplayEventListenerBase,
   Needs<ActiveScreenShakes> screenShakes;
   bool waits = false;  // for the first hit of a throw
   float held = 0;      // seconds for which time still stands
-  Time::Factor time;
 };
 
 constexpr float HeavyImpact = 10;  // kilograms times metres a second
@@ -42,7 +41,7 @@ void HeavyHits::ReceiveCollision(const CollisionContext& collision) {
                                        .AmplitudeY = strength,
                                        .CameraShakeIntensity = 1}});
   held = HeldSeconds;
-  time.Set(HeldScale);
+  Time::SetScale(HeldScale);
 }
 
 void HeavyHits::Tick() {
@@ -51,7 +50,7 @@ void HeavyHits::Tick() {
 
 void HeavyHits::Release() {
   held = 0;
-  time.Set(1);
+  Time::SetScale(1);
 }
 
 ROOM_SERVICES(HeavyHits)
