@@ -143,7 +143,7 @@ class BreakSystem final : public TalkingSystem {
     TalkingSystem::OnPaused(on);
     paused = on;
     taken = true;
-    Time::SetScale(on ? 0 : 1);
+    time.Set(on ? 0 : 1);
     if (on) stage->title->text = "A short break";
   }
 
@@ -152,6 +152,7 @@ class BreakSystem final : public TalkingSystem {
   Needs<IPauseManager> pauses;
   float played = 0, left = 1;
   bool paused = false, taken = false;
+  Time::Factor time;
 };
 
 // Counts what the boxes report, and ends the game after the last hero.

@@ -62,7 +62,7 @@ class HealthStage : public Component {
     blob->SetPosition(way.GetValue(flown));
     if (flown < 1) return;
     blob->SetActive(false);
-    The<IVfxPoolManager>().Show("hills-splash", way.P3);
+    The<IVfxPoolManager>().Show("slime-splash", way.P3);
     if (Random::Value() < The<IStatProvider>().Get<float>(StatIds::MISS_CHANCE))
       The<FloatingTextRequests>().Create({.Template = "miss-text", .Position = Flat(way.P3)});
     else

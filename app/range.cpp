@@ -1,28 +1,25 @@
 // The throwing range: towers to knock down and slimes to squash, again and again, with every hero in turn.
 #include "commons/Runtime/Feedback/feedback.h"
-#include "commons/Runtime/Json/json-bindings.h"
-#include "commons/Runtime/Utilities/utility-bindings.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/describe.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Enemies/enemy-damage.h"
-#include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
-#include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "game-commons/Runtime/Towers/towers.h"
 #include "gameplay/Runtime/Blocks/fragments.h"
 #include "gameplay/Runtime/Characters/character-properties.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Daraz/loading.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Modifiers/modifier-consumer.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
+#include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Terrain/terrain.h"
 #include "gameplay/Runtime/Towers/room-towers.h"
 #include "gameplay/Runtime/UI/hud.h"
 #include "gameplay/gameplay-scope.h"
-#include "platform/haptics.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -57,6 +54,7 @@ class RangeSystem final : public GameplaySystemBase {
   }
 
   void Update(float deltaTime) override {
+    completion->LossDelay = 1;  // nobody loses here
     if (Input::WasPressed("R")) Build();
     if (!building.empty()) GoOnBuilding(deltaTime);
     if (enemies->AnyLeft()) return;
@@ -114,6 +112,7 @@ class RangeSystem final : public GameplaySystemBase {
   Needs<RoomContext> room;
   Needs<RoomBlockContext> blocks;
   Needs<RoomEnemyContext> enemies;
+  Needs<RoomCompletionContext> completion;
   Needs<CasterDiscardQueue> discards;
   Needs<RoomTowerContext> towers;
   Needs<TowerBuilder> builder;
@@ -125,35 +124,24 @@ class RangeSystem final : public GameplaySystemBase {
   float cleared = 0;  // seconds without a slime
 };
 
-// The next hero that has rested gets its turn; when all are tired, the same again.
-class RangeHand final : public virtual Service,
-                        public IDeckController,
-                        public IDiscardRequester,
-                        public ICharacterThrowListener,
-                        public IStartable {
+// After the first throw the player reads what the waiting hero can do.
+class RangeHint final : public virtual Service, public ICharacterThrowListener, public ITickable {
  public:
-  void Start() override { Load(); }
-  void DiscardSelected() override { thrown = true; }
-  void TryRequestDiscard() override {
-    if (!std::exchange(thrown, false)) return;
-    const std::vector<Card>& cards = run->Deck.Cards;
-    size_t next = selected + 1;
-    while (next < selected + cards.size() && cards[next % cards.size()].RemainingCooldown > 0) ++next;
-    selected = next % cards.size();
-    Load();
-    const CharacterConfiguration& hero = *characters->TryGetCharacter(run->Deck.Cards[selected].CharacterId);
+  void OnCharacterThrown(std::string_view characterId) override {
+    stage->hint->text.clear();
+    thrown = true;
+  }
+  void Tick() override {
+    if (!thrown || !daraz->LoadedCharacter) return;
+    thrown = false;
+    const CharacterConfiguration& hero = *characters->TryGetCharacter(daraz->LoadedCharacter->id);
     stage->hint->text = fmt::format("<color=#ffc93c>{}</color>  {}", hero.characterName, hero.description);
   }
-  void OnCharacterThrown(std::string_view characterId) override { stage->hint->text.clear(); }
 
  private:
-  void Load() { loading->Create({.CharacterId = run->Deck.Cards[selected].CharacterId}); }
-
-  Needs<ActiveRun> run;
+  Needs<DarazContext> daraz;
   Needs<ICharacterCollection> characters;
-  Needs<DarazLoadingQueue> loading;
   NeedsRef<RangeStage> stage;
-  size_t selected = 0;
   bool thrown = false;
 };
 
@@ -166,60 +154,30 @@ class RangeScope : public GameplayLifetimeScope {
   std::shared_ptr<IRoomConfiguration> room = std::make_shared<RoomRangeConfiguration>();
 
   void OnStart() override {
-    root = Scope::Build(nullptr, ConfigureRoot);
-    root->Get<ActiveRun>()->ActiveOperations = operations;
-    root->Get<IPoolableVfxInitializer>()->Initialize(Effects());
+    const auto root = Scopes::Root();
     root->Get<IMusicManager>()->PlayMusic(MusicType::Game);
     Build(root, [this](Builder& builder) {
       ContextQueueBinder::Bind(builder);
+      builder.RegisterInstance(NewRun());
       builder.RegisterInstance(stage);
+      builder.RegisterInstance(std::make_shared<std::vector<EnemyDamage>>());
       builder.RegisterInstance(room).As<IRoomConfiguration>();
       builder.RegisterInstance(std::make_shared<RoomRngContext>(RandomFactory().Create(1)));
-      builder.RegisterInstance(
-          std::make_shared<std::vector<EnemyDamage>>(root->Get<IEnemyDamageProvider>()->GetEnemyDamage(0)));
-      builder.Register<RangeHand>();
+      builder.Register<RangeHint>();
       BindGameplaySystem<RangeSystem>(builder);
     });
     for (const auto& modifier : modifiers) GetScope()->Get<IModifierConsumer>()->ConsumeModifier(modifier);
   }
-  void OnDestroyed() override {
-    GameplayLifetimeScope::OnDestroyed();
-    if (root) root->Dispose();
-  }
   DESCRIBE(RangeScope, (GameplayLifetimeScope), stage, operations, modifiers, room)
 
  private:
-  static void ConfigureRoot(Builder& builder) {
-    Talvero::Commons::Persistence::JsonBindings::Configure(builder);
-    UtilityBindings::Configure(builder);
-    QualityBindings::Configure(builder);
-    RootVfxBindings::Configure(builder);
-    RootStatBindings::Configure(builder);
-    builder.Register<Platform::NoHaptics>();
-    builder.Register<FeedbackController>();
-    builder.Register<QuestMessageBus>();
-    builder.Register<EnemyDamageProvider>();
-    for (const char* shared :
-         {"feedbacks", "audio-settings", "hero-catalogue", "pickup-collection", "room-wind", "enemy-damage"})
-      builder.RegisterInstance(Assets::Load<Settings>(shared));
-    builder.RegisterInstance(NewRun());
-  }
-
-  static std::shared_ptr<ActiveRun> NewRun() {
+  std::shared_ptr<ActiveRun> NewRun() const {
     const auto run = std::make_shared<ActiveRun>();
+    run->ActiveOperations = operations;
     for (const auto& hero : Assets::Load<CharacterCollection>("hero-catalogue")->Characters())
       run->Deck.Cards.push_back({.CharacterId = hero->id});
     return run;
   }
-
-  static std::vector<const PoolableVfx*> Effects() {
-    std::vector<const PoolableVfx*> effects;
-    for (const SceneObject* vfx : Assets::Templates(VfxPoolSettings::AssetLabel))
-      effects.push_back(&Assets::Component<PoolableVfx>(vfx->name));
-    return effects;
-  }
-
-  std::shared_ptr<Scope> root;
 };
 
 REGISTER(RangeWave)

@@ -428,8 +428,8 @@ void Animator::Update() {
   const float delta = unscaled || onCanvas ? Time::UnscaledDelta() : Time::Delta();
   const float before = time;
   time += delta * Speed();
-  Apply();
-  TellMarks(before, time);
+  Apply();  // which may switch its own object off
+  if (begun == mine && state) TellMarks(before, time);
   if (begun == mine && state && time >= length && !toldPlayed) TellPlayed(*state);
   if (begun == mine && state && time >= length && !state->loops && !state->next.empty()) Play(state->next);
   CountDown(delta);

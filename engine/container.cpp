@@ -328,6 +328,19 @@ std::vector<Instance> Scope::FindAll(const std::type_info& type) {
 
 namespace Scopes {
 
+static void (*installRoot)(Builder& builder) = nullptr;
+
+bool SetRootInstaller(void (*install)(Builder& builder)) {
+  installRoot = install;
+  return true;
+}
+
+std::shared_ptr<Scope> Root() {
+  static auto& root = *new std::shared_ptr<Scope>();
+  if (!root || root->contents->disposed) root = Scope::Build(nullptr, installRoot);
+  return root;
+}
+
 std::vector<std::shared_ptr<Scope>> All() {
   std::vector<std::shared_ptr<Scope>> all;
   for (auto* scope : scopes)

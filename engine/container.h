@@ -328,6 +328,11 @@ class Lazy {
 
 namespace Scopes {
 
+// The scope of the whole game: every scene's scope lies below it, and it ends with the game. It is built when someone
+// asks for it first, by the installer that the program has set.
+std::shared_ptr<Scope> Root();
+bool SetRootInstaller(void (*install)(Builder& builder));
+
 std::vector<std::shared_ptr<Scope>> All();  // that live, parents first
 
 // For the main loop.

@@ -165,10 +165,32 @@ double UnscaledNow() {
   return state.real ? duration<double>(steady_clock::now() - state.start).count() : state.elapsed;
 }
 
-void SetScale(float scale) {
-  if (!(scale >= 0) || std::isinf(scale))
-    throw std::invalid_argument(fmt::format("Time can't go {} times as fast.", scale));
-  state.scale = scale;
+static auto& factors = *new std::vector<const Factor*>;  // never destroyed: a static owner may end later
+
+static void Combine() {
+  float slowest = 1, fastest = 1;
+  for (const Factor* one : factors) {
+    slowest = std::min(slowest, one->Get());
+    fastest = std::max(fastest, one->Get());
+  }
+  state.scale = slowest < 1 ? slowest : fastest;
+}
+
+Factor::Factor(float factor) {
+  factors.push_back(this);
+  Set(factor);
+}
+
+Factor::~Factor() {
+  std::erase(factors, this);
+  Combine();
+}
+
+void Factor::Set(float wanted) {
+  if (!(wanted >= 0) || std::isinf(wanted))
+    throw std::invalid_argument(fmt::format("Time can't go {} times as fast.", wanted));
+  factor = wanted;
+  Combine();
 }
 
 DateTime UtcNow() {
@@ -180,7 +202,6 @@ void Restart() {
   state.real = state.inStep = false;
   state.elapsed = state.now = state.owed = 0;
   state.delta = state.unscaledDelta = 0;
-  state.scale = 1;
 }
 
 void UseRealClocks() {

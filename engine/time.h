@@ -47,14 +47,29 @@ float Now();            // game time since the start
 double UnscaledNow();   // seconds since the start
 int64_t Frame();        // frames since the start
 
-float Scale();
-void SetScale(float scale);  // 0 stops physics and game time
+float Scale();  // how fast game time goes, and physics with it
+
+// Whoever slows, stops or speeds up game time keeps one of these: its wish ends with it. The smallest factor counts, so
+// that a pause always wins; speeding up counts only when nobody slows.
+class Factor {
+ public:
+  explicit Factor(float factor = 1);
+  ~Factor();
+  Factor(const Factor&) = delete;
+  Factor& operator=(const Factor&) = delete;
+
+  void Set(float factor);  // 0 stops physics and game time, 1 wishes nothing
+  float Get() const { return factor; }
+
+ private:
+  float factor = 1;
+};
 
 DateTime UtcNow();
 
 // --- for the main loop
 
-void Restart();  // all clocks, from their fixed date
+void Restart();                   // all clocks, from their fixed date
 void UseRealClocks();             // until then all clocks, UTC too, start at a fixed date and go on with the frames
 void BeginFrame(double seconds);  // since the last one
 bool BeginStep();                 // whether another physics step is due; the clocks show its time until the next call

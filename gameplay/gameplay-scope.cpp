@@ -1,11 +1,13 @@
 #include "gameplay/gameplay-scope.h"
 
+#include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/describe.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Parameters/parameter-controller.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
+#include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/announce.h"
 #include "ui/ui-factory.h"
 
@@ -159,6 +161,7 @@ void GameplayBindings::Services(Builder& builder) {
   for (const auto& [name, bind] : Announced::Services()) bind(builder);
   builder.RegisterInstance(std::make_shared<RoomStats>());
   builder.Register<ParameterController>();
+  RegisterJsonConfig<RewardConfigurations>(builder);
 }
 
 void ContextQueueBinder::Bind(Builder& builder, const Queues& before) {
@@ -167,7 +170,6 @@ void ContextQueueBinder::Bind(Builder& builder, const Queues& before) {
 }
 
 void GameplayLifetimeScope::Configure(Builder& builder) {
-  Time::SetScale(1);
   for (const auto& one : settings) builder.RegisterInstance(one);
   builder.RegisterInstance(playArea);
   builder.RegisterInstance(renderingStack);
@@ -178,11 +180,6 @@ void GameplayLifetimeScope::Configure(Builder& builder) {
   ScopedStatBindings::Configure(builder);
   VfxBindings::Configure(builder);
   UI::SceneUiBindings::Configure(builder);
-}
-
-void GameplayLifetimeScope::OnDestroyed() {
-  SceneScope::OnDestroyed();
-  Time::SetScale(1);
 }
 
 REGISTER(GameplayLifetimeScope)

@@ -29,7 +29,6 @@ class GameplayLifetimeScope : public SceneScope {
   Ref<InputHandler> inputHandler;
 
   void Configure(Builder& builder) override;
-  void OnDestroyed() override;  // game time runs as always in the next scene
   DESCRIBE(GameplayLifetimeScope, (SceneScope), settings, playArea, renderingStack, inputHandler)
 };
 

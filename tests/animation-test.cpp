@@ -61,10 +61,7 @@ REGISTER(Lamp)
 class AnimatorTest : public testing::Test {
  protected:
   AnimatorTest() : object(CreateObject("Door")) {}
-  ~AnimatorTest() override {
-    Time::SetScale(1);
-    Scenes::Close();
-  }
+  ~AnimatorTest() override { Scenes::Close(); }
 
   // An animator with these states that writes down what it tells.
   Animator& Animate(std::string_view states) {
@@ -268,7 +265,7 @@ TEST_F(AnimatorTest, GoesOnOverAStandingGameOnACanvasOnly) {
     animator.Trigger("Open");
     float way = 0;
     Engine::Animate(animator, 0.4f, Ease::Linear, [&](float t) { way = t; });
-    Time::SetScale(0);
+    const Time::Factor pause(0);
     Frames(2);
     EXPECT_FLOAT_EQ(animator.StateTime(), onCanvas ? 0.5f : 0);
     EXPECT_FLOAT_EQ(way, onCanvas ? 0.5f : 0);

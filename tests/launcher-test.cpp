@@ -141,6 +141,7 @@ TEST_F(AimingTest, ThrowsOnlyWhenThePlayerMay) {
   EXPECT_EQ(The<RoomStats>().ShotsFired, 0) << "the enemies move";
   The<EnemyTurnQueue>().Clear();
 
+  The<ActiveRun>().HealthContext.CurrentHealth = 0;  // or the room would be won
   The<RoomContext>().Type = RoomType::Normal;
   The<RoomContext>().NumberOfAttempts = 0;
   Pull({0.4f, 0.5f}, {0.3f, 0.5f});

@@ -19,10 +19,6 @@ namespace {
 
 using namespace std::chrono_literals;
 
-struct NoEarlierVersion final : virtual Service, IDeprecatedLocalIdProvider {
-  std::optional<std::string> TryGet() const override { return std::nullopt; }
-};
-
 struct Listener final : virtual Service, ITimerListener {
   void OnTimerTick() override { ++ticks; }
   int ticks = 0;
@@ -30,37 +26,17 @@ struct Listener final : virtual Service, ITimerListener {
 
 // The game from a start to its end.
 struct Game {
-  ~Game() { first->Dispose(); }
+  ~Game() { root->Dispose(); }
 
-  const std::shared_ptr<Scope> first = Scope::Build(nullptr, [](Builder& builder) {
-    for (const auto& config : Assets::Records("remote-configs")) builder.RegisterInstance(config);
-    builder.Register<LocalIdProvider>();
-    builder.Register<NoEarlierVersion>();
-    builder.Register<AbTestConfigProvider>();
-    JsonBindings::Configure(builder);
-  });
-  const std::shared_ptr<Scope> root = Scope::Build(first, [](Builder& builder) {
-    for (const char* settings : {"resources", "quality-presets"})
-      builder.RegisterInstance(Assets::Load<Settings>(settings));
-    PlayerBindings::Configure(builder);
-    QualityBindings::Configure(builder);
-    TimerBindings::Configure(builder);
-    UtilityBindings::Configure(builder);
-    CommonResourceBindings::Configure(builder);
-    PlayerResourceBindings::Configure(builder);
-    RootAssetCatalogBindings::Configure(builder);
-    builder.Register<SilentAnalytics>();
-    RegisterJsonConfig<TimeSettings>(builder);
-    builder.Register<DailyTimerService>();
-    builder.Register<ScheduleProvider>();
-    LootTableBindings::Configure(builder);
-    builder.Register<NullSyncedKeyValueStore>();
-  });
+  const std::shared_ptr<Scope> root = Scopes::Root();
   const std::shared_ptr<IPlayerResourceHandler> store = root->Get<IPlayerResourceHandler>();
 };
 
 struct RootScopeTest : testing::Test {
-  RootScopeTest() { Files::SetData(before / "root-scope"); }
+  RootScopeTest() {
+    Application::Close();
+    Files::SetData(before / "root-scope");
+  }
   ~RootScopeTest() override {
     Files::WriteDue();
     std::filesystem::remove_all(Files::Data());
@@ -72,6 +48,7 @@ struct RootScopeTest : testing::Test {
 
 TEST_F(RootScopeTest, ServesUntilItEnds) {
   const Game game;
+  EXPECT_NO_THROW(game.root->MakeAll());
   const auto listener = std::make_shared<Listener>();
   game.root->Get<ITimerService>()->RegisterListener(*listener, 1s);
   for (int frame = 0; frame < 25; ++frame) Application::Frame(0.1);

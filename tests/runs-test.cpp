@@ -95,7 +95,8 @@ TEST_F(RunsTest, ANewRunIsMadeAndThenResumed) {
   run->CurrentRoomIndex = 2;
   EXPECT_EQ(Get().run, run);
 
-  scope->Get<Metagame::Commons::FeatureAccessTracker>()->RecordSeenFtue("night");  // the world now has fewer rooms than the run has come to
+  scope->Get<Metagame::Commons::FeatureAccessTracker>()->RecordSeenFtue(
+      "night");  // the world now has fewer rooms than the run has come to
   const auto fresh = Get().run;
   EXPECT_NE(fresh, run);
   EXPECT_EQ(fresh->TotalRoomCount, 2);
@@ -119,7 +120,10 @@ struct Stage final : virtual Service,
     co_return;
   }
   Task<> UnloadRunAsync(bool) override { co_return; }
-  void Toggle(bool enter) override { calls.push_back(enter ? "hidden" : "shown"); }
+  Task<> Toggle(bool enter) override {
+    calls.push_back(enter ? "hidden" : "shown");
+    co_return;
+  }
   void PlayMusic(Feedback::MusicType) override { calls.push_back("music"); }
   void Reset(int step) override { calls.push_back(fmt::format("step {}", step)); }
   std::vector<EnemyDamage> GetEnemyDamage(int) const override { return {}; }

@@ -89,7 +89,6 @@ struct ScreensTest : testing::Test {
   ~ScreensTest() override {
     Scenes::Close();
     if (scope) scope->Dispose();
-    Time::SetScale(1);
     EXPECT_EQ(Log::ErrorCount(), errors);
   }
 
@@ -130,7 +129,7 @@ struct ScreensTest : testing::Test {
 // --- coming and going
 
 TEST_F(ScreensTest, APopupAnswersWhileGameTimeStandsStill) {
-  Time::SetScale(0);
+  const Time::Factor pause(0);
   const auto dialog = Ui().CreateOverlay<YesNoPresenter>(YesNoContext{.Text = "Again?", .YesText = "Sure"});
   const auto other = Ui().CreateOverlay<YesNoPresenter>(YesNoContext{.YesText = "Yes", .NoText = "No"});
   Run(0.5);

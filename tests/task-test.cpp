@@ -218,7 +218,7 @@ TEST_F(TaskTest, WaitsForTimeFramesAndConditions) {
     if (kind == 3) co_await EndOfFrame();
     log.push_back(std::to_string(kind));
   };
-  Time::SetScale(0.5f);
+  Time::Factor slow(0.5f);
   std::vector<Task<>> tasks;
   for (int kind : {0, 1, 2, 3}) tasks.push_back(note(kind));
   auto all = All(tasks);
@@ -227,7 +227,7 @@ TEST_F(TaskTest, WaitsForTimeFramesAndConditions) {
     open = frame >= 2;
     Frames(1);
   }
-  Time::SetScale(1);
+  slow.Set(1);
   EXPECT_THAT(log, ElementsAre("|", "3", "|", "2", "|", "1", "|", "|", "0", "|"));
   EXPECT_TRUE(all.IsDone());
   note(2);

@@ -49,7 +49,6 @@ class Clocks : public testing::Test {
     while (Time::BeginStep()) {
     }
   }
-  void TearDown() override { Time::SetScale(1); }
 
   static int StepsIn(double seconds) {
     Time::BeginFrame(seconds);
@@ -67,7 +66,7 @@ TEST_F(Clocks, PhysicsStepsFollowGameTime) {
   EXPECT_LE(StepsIn(3), 6);  // a slow frame counts as a tenth of a second
   EXPECT_EQ(Time::Delta(), Time::LongestFrame);
 
-  Time::SetScale(0);
+  const Time::Factor pause(0);
   const float before = Time::Now();
   const double unscaled = Time::UnscaledNow();
   EXPECT_EQ(StepsIn(1), 0);
@@ -75,6 +74,20 @@ TEST_F(Clocks, PhysicsStepsFollowGameTime) {
   EXPECT_EQ(Time::Now(), before);
   EXPECT_EQ(Time::UnscaledDelta(), Time::LongestFrame);
   EXPECT_DOUBLE_EQ(Time::UnscaledNow(), unscaled + 1);
+}
+
+TEST_F(Clocks, GoAsSlowlyAsSomeoneWants) {
+  Time::Factor slow(0.5f), fast(3);
+  EXPECT_EQ(Time::Scale(), 0.5f);
+  {
+    const Time::Factor pause(0);
+    slow.Set(0.2f);  // doesn't end the pause
+    EXPECT_EQ(Time::Scale(), 0);
+  }
+  EXPECT_EQ(Time::Scale(), 0.2f);
+  slow.Set(1);
+  EXPECT_EQ(Time::Scale(), 3);
+  EXPECT_THROW(fast.Set(-1), std::invalid_argument);
 }
 
 TEST_F(Clocks, TimeNeverRunsBackInsideAStep) {

@@ -65,13 +65,13 @@ TEST_F(WidgetsTest, ABarRunsToItsValueInTheColourOfItsPart) {
   EXPECT_EQ(steps, 0);
 
   bar.SetValue(0, false);
-  Time::SetScale(0);  // as under a popup
+  Time::Factor pause(0);  // as under a popup
   Run(117);
   EXPECT_TRUE(bar.IsAnimating());
   Run(2);
   EXPECT_FALSE(bar.IsAnimating());
   EXPECT_NEAR(steps, 118, 1);
-  Time::SetScale(1);
+  pause.Set(1);
 
   bar.SetMaxValue(0);
   bar.SetValue(50, false);

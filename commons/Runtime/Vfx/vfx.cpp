@@ -35,11 +35,13 @@ VfxPool::VfxPool(const Owner& owner, const VfxPoolSettings& settings, const Pool
                 },
             .destroy = [](Ref<PoolableVfx>& vfx) { Destroy(*vfx->object); }},
            settings.PoolMaxCount) {
+  holder->SetActive(false);
   pool.Warm(settings.PoolWarmupCount);
 }
 
 Ref<PoolableVfx> VfxPool::Create(const PoolableVfx& vfxTemplate) {
-  PoolableVfx& vfx = Clone(vfxTemplate);
+  PoolableVfx& vfx = Clone(vfxTemplate, holder.TryGet());
+  vfx.object->SetActive(false);  // until it has its place
   vfx.Key = vfxTemplate.object->name;
   vfx.Finished.Add(owner, [this](PoolableVfx& finished) { Return(&finished); });
   return &vfx;

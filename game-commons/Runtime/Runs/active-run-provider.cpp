@@ -39,6 +39,9 @@ std::shared_ptr<ActiveRun> ActiveRunProvider::Begin(int worldIndex, const WorldC
   run->WorldIndex = worldIndex;
   run->TotalRoomCount = world.RoomCount();
   run->VisualRoomCount = world.VisualRoomCount();
+  // Whoever leaves a room finds it again as it was.
+  Talvero::Commons::Utilities::RandomFactory randomFactory;
+  run->SeedStates = CreateSeeds(randomFactory, randomFactory.Create()->Seed());
   HealthContext& health = run->HealthContext;
   health.CurrentHealth = health.MaxHealth = stats->Get<int>(StatIds::MAX_HEALTH);
   health.Shield = stats->Get<int>(StatIds::STARTING_SHIELD);

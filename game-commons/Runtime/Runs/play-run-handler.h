@@ -25,8 +25,9 @@ struct IRunLoader {
   virtual Task<> UnloadRunAsync(bool win) = 0;
 };
 
+// What lies over the screen while a scene is replaced.
 struct ILoadingScreenController {
-  virtual void Toggle(bool enter) = 0;
+  virtual Task<> Toggle(bool enter) = 0;  // done when it covers everything, or is gone
 };
 
 struct IPlayRunHandler {

@@ -18,8 +18,6 @@ struct IGameplayAnalyticsCollector {
   virtual void TrackBlockDestroyed(const Block& block) {}
   virtual void TrackDamage(int damage, EnemyType source) {}  // to the launcher
   virtual void TrackAttackBlocked() {}                       // by its shield
-  virtual void TrackMiss() {}                                // an attack on it
-  virtual void TrackLastWind() {}                            // it was saved from a turn that would have ended the run
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -8,7 +8,6 @@
 namespace Talvero::Ottrel::Gameplay {
 
 struct RoomTowerContext;
-
 struct IEnemySpawner {
   virtual GameplayTaskPtr SpawnEnemies(const RoomTowerContext& towers) = 0;  // one each frame
 };

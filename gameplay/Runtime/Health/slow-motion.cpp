@@ -12,12 +12,14 @@ namespace Talvero::Ottrel::Gameplay {
 class DarazSlowMotionSystem final : public GameplaySystemBase {
  public:
   void Update(float deltaTime) override;
+  void Dispose() override { time.Set(1); }
 
  private:
   bool IsAboutToHit(float distance) const;
 
   Needs<SlowMotionQueue> requests;
   Needs<InFlightCharacterQueue> inFlight;
+  Time::Factor time;
 };
 
 // A skill that players can pick.
@@ -38,10 +40,10 @@ void DarazSlowMotionSystem::Update(float deltaTime) {
   request.ElapsedTime += Time::UnscaledDelta();
   if (!inFlight->Any() || request.ElapsedTime >= request.MaxTime) {
     requests->Remove(request);
-    return Time::SetScale(1);
+    return time.Set(1);
   }
   const float target = IsAboutToHit(request.CheckDistance) ? request.TargetTimeScale : 1;
-  Time::SetScale(MoveTowards(Time::Scale(), target, request.Rate * Time::UnscaledDelta()));
+  time.Set(MoveTowards(time.Get(), target, request.Rate * Time::UnscaledDelta()));
 }
 
 bool DarazSlowMotionSystem::IsAboutToHit(float distance) const {

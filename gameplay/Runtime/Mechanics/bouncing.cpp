@@ -2,6 +2,7 @@
 
 #include "engine/describe.h"
 #include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
+#include "gameplay/Runtime/Rewards/run-rewards.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -52,6 +53,9 @@ void Bumper::Hit(const Contact& contact) {
   remainingCooldown = cooldown;
   if (hitAnimator) hitAnimator->Trigger("BumperHit");
   ShowVfx(hitVfx, Vec3(contact.points[0], object->Position().z - 1));
+  if (!hitRewardId.empty())
+    MessageBus<GameplayRewardKeyContext>::SendMessage(
+        {.RewardId = hitRewardId, .Position = contact.points[0], .ShowPop = true});
   if (++hitCount == maxHits) object->SetActive(false);
 }
 

@@ -49,11 +49,12 @@ class Bumper : public Component {
   int maxHits = 0;        // after which it is gone; 0: it stays
   Ref<Animator> hitAnimator;
   std::string hitVfx;
+  std::string hitRewardId;  // what each hit gives; empty: nothing
 
   void OnContactBegin(const Contact& contact) override { Hit(contact); }
   void OnContactStay(const Contact& contact) override { Hit(contact); }
   void FixedUpdate() override;
-  DESCRIBE(Bumper, (Component), speed, cooldown, maxHits, hitAnimator, hitVfx)
+  DESCRIBE(Bumper, (Component), speed, cooldown, maxHits, hitAnimator, hitVfx, hitRewardId)
 
  private:
   void Hit(const Contact& contact);

@@ -1,12 +1,10 @@
 #include "gameplay/Runtime/Mechanics/props.h"
 
-#include "commons/Runtime/Engine/message-bus.h"
 #include "engine/random.h"
-#include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Bodies/bodies.h"
 #include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
-#include "gameplay/announce.h"
+#include "gameplay/Runtime/Rewards/run-rewards.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -17,11 +15,6 @@ class PropSwayOnStart : public Component {
   Vec2 minSwayDirection{-1, 0}, maxSwayDirection{1, 0};
   void OnStart() override;
   DESCRIBE(PropSwayOnStart, (Component), minSwayForce, maxSwayForce, minSwayDirection, maxSwayDirection)
-};
-
-// For the run; the player gets it when the run ends.
-struct ResourceFoundContext {
-  ResourceAmount Found;
 };
 
 class BalloonSpawnRandom : public Balloon {
@@ -44,15 +37,6 @@ class TurnOffChildOnHit : public Component {
 
  private:
   float lastToggle = -INFINITY;
-};
-
-// Keeps what was found in the room.
-class FoundResources final : public virtual Service, public IInitializable {
- public:
-  void Initialize() override;
-
- private:
-  Needs<ActiveRun> run;
 };
 
 void PropSwayOnStart::OnStart() {
@@ -95,19 +79,6 @@ void Balloon::OnTriggerEnter(Collider& other) {
 
 void BalloonGold::OnPopped() {
   if (gold.Amount > 0) MessageBus<ResourceFoundContext>::SendMessage({gold});
-}
-
-void FoundResources::Initialize() {
-  MessageBus<ResourceFoundContext>::RegisterListener(*this, [this](const ResourceFoundContext& message) {
-    std::vector<ResourceAmount>& all = run->AccumulatedRewards;
-    const auto same = std::find_if(all.begin(), all.end(), [&](const ResourceAmount& amount) {
-      return amount.ResourceId == message.Found.ResourceId;
-    });
-    if (same == all.end())
-      all.push_back(message.Found);
-    else
-      same->Amount += message.Found.Amount;
-  });
 }
 
 void BalloonSpawnRandom::OnPopped() {
@@ -159,7 +130,5 @@ REGISTER(BalloonGold)
 REGISTER(BalloonGravity)
 REGISTER(BalloonSpawnRandom)
 REGISTER(TurnOffChildOnHit)
-
-ROOM_SERVICES(FoundResources)
 
 }  // namespace Talvero::Ottrel::Gameplay

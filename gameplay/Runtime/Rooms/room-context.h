@@ -9,6 +9,7 @@
 namespace Talvero::Ottrel::Gameplay {
 
 enum class RoomType { Normal, BossSubRoom, BossRoom, RewardRoom };
+BOOST_DESCRIBE_ENUM(RoomType, Normal, BossSubRoom, BossRoom, RewardRoom)
 
 struct RoomContext {
   RoomType Type = RoomType::Normal;

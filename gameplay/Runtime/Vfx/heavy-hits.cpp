@@ -25,6 +25,7 @@ class HeavyHits final : public GameplayEventListenerBase,
   Needs<ActiveScreenShakes> screenShakes;
   bool waits = false;  // for the first hit of a throw
   float held = 0;      // seconds for which time still stands
+  Time::Factor time;
 };
 
 constexpr float HeavyImpact = 10;  // kilograms times metres a second
@@ -41,7 +42,7 @@ void HeavyHits::ReceiveCollision(const CollisionContext& collision) {
                                        .AmplitudeY = strength,
                                        .CameraShakeIntensity = 1}});
   held = HeldSeconds;
-  Time::SetScale(HeldScale);
+  time.Set(HeldScale);
 }
 
 void HeavyHits::Tick() {
@@ -50,7 +51,7 @@ void HeavyHits::Tick() {
 
 void HeavyHits::Release() {
   held = 0;
-  Time::SetScale(1);
+  time.Set(1);
 }
 
 ROOM_SERVICES(HeavyHits)

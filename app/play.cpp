@@ -1,0 +1,73 @@
+// From the program's start into a run. The scene "Main" goes on with the player's run, or begins one; the scene
+// "Gameplay", opened by itself, is a room to try things in.
+#include "engine/describe.h"
+#include "game-commons/Runtime/Stats/stat-bindings.h"
+#include "gameplay/Runtime/Runs/run-loader.h"
+#include "gameplay/gameplay-scope.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// As long as players don't choose their heroes.
+class FirstHeroes final : public virtual Service, public IDeckBuilder {
+ public:
+  Task<Deck> BuildAsync() override {
+    Deck deck;
+    for (const auto& hero : characters->Characters())
+      if (int(deck.Cards.size()) < settings->totalDeckSize) deck.Cards.push_back({hero->id});
+    co_return deck;
+  }
+
+ private:
+  Needs<ICharacterCollection> characters;
+  Needs<DeckSettings> settings;
+};
+
+class MainScope : public SceneScope {
+ public:
+  void OnStart() override {
+    if (!GetScope()) Build(Scopes::Root());
+    GetScope()->Get<IPlayRunHandler>()->PlayRunAsync();
+  }
+  void Configure(Builder& builder) override {
+    ScopedStatBindings::Configure(builder);
+    builder.Register<FirstHeroes>();
+    builder.Register<FtueStepProvider>();
+    builder.Register<ActiveRunProvider>();
+    builder.Register<PlayRunHandler>();
+  }
+  DESCRIBE(MainScope, (SceneScope))
+};
+
+// Stands in a room's scene. When nobody loads the scene for a run, it begins one that is neither stored nor lost.
+class TestRun : public Component {
+ public:
+  int worldIndex = 0, roomIndex = 0;
+  void OnStart() override {
+    static bool begins = false;  // one that fails doesn't try again and again
+    begins = !Find<GameplayLifetimeScope>()->GetScope() && !begins;
+    if (begins) Begin();
+  }
+  DESCRIBE(TestRun, (Component), worldIndex, roomIndex)
+
+ private:
+  void Begin() {
+    const auto world = Scopes::Root()->Get<IWorldProvider>()->GetWorld(worldIndex).Get();
+    const auto run = std::make_shared<ActiveRun>();
+    run->WorldIndex = worldIndex;
+    run->CurrentRoomIndex = roomIndex;
+    run->TotalRoomCount = world->RoomCount();
+    run->VisualRoomCount = world->VisualRoomCount();
+    run->HealthContext.CurrentHealth = run->HealthContext.MaxHealth = 9'999'999;
+    for (const auto& hero : Scopes::Root()->Get<ICharacterCollection>()->Characters())
+      run->Deck.Cards.push_back({hero->id});
+    Scopes::Root()->Get<IRunLoader>()->LoadRunAsync(
+        {.run = run,
+         .world = world,
+         .enemyDamage = Scopes::Root()->Get<IEnemyDamageProvider>()->GetEnemyDamage(worldIndex)});
+  }
+};
+
+REGISTER(MainScope)
+REGISTER(TestRun)
+
+}  // namespace Talvero::Ottrel::Gameplay

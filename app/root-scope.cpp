@@ -1,0 +1,92 @@
+// What lives as long as the game: every scene finds it. Installers that come later stand in for more than one listener,
+// so their order matters.
+#include "commons/Runtime/Engine/asset-catalog-bindings.h"
+#include "commons/Runtime/Engine/local-id.h"
+#include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/LootTables/loot-tables.h"
+#include "commons/Runtime/Persistence/synced-key-value-store.h"
+#include "commons/Runtime/PlayerResources/player-resources.h"
+#include "commons/Runtime/Utilities/Quality/quality-level.h"
+#include "commons/Runtime/Utilities/Timer/timers.h"
+#include "commons/Runtime/Utilities/utility-bindings.h"
+#include "commons/Runtime/Vfx/vfx.h"
+#include "engine/describe.h"
+#include "game-commons/Runtime/Progress/game-progress.h"
+#include "game-commons/Runtime/Roulette/roulette-rewards.h"
+#include "game-commons/Runtime/Runs/active-run-provider.h"
+#include "game-commons/Runtime/Stats/stat-bindings.h"
+#include "game-commons/Runtime/Worlds/world-provider.h"
+#include "gameplay/Runtime/Runs/run-loader.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
+#include "platform/earlier-installation.h"
+#include "platform/haptics.h"
+
+namespace Talvero::Ottrel {
+
+using namespace Talvero::Commons;
+using namespace Talvero::Ottrel::Commons;
+
+// Settings that every scene may ask for.
+class GameSettings : public Settings {
+ public:
+  std::vector<std::shared_ptr<Settings>> settings;
+  DESCRIBE(GameSettings, (), settings)
+};
+REGISTER(GameSettings)
+
+// What there must be before anything else.
+static void InstallFoundation(Builder& builder) {
+  for (const auto& one : Assets::Load<GameSettings>("game-settings")->settings) builder.RegisterInstance(one);
+  for (const auto& config : Assets::Records("remote-configs")) builder.RegisterInstance(config);
+  builder.Register<Platform::NoEarlierInstallation>();
+  builder.Register<LocalIdProvider>();
+  builder.Register<AbTestConfigProvider>();
+  JsonBindings::Configure(builder);
+}
+
+// What any game of ours has.
+static void InstallCommon(Builder& builder) {
+  builder.Register<Platform::NoHaptics>();
+  builder.Register<FeedbackController>();
+  PlayerBindings::Configure(builder);
+  QualityBindings::Configure(builder);
+  TimerBindings::Configure(builder);
+  UtilityBindings::Configure(builder);
+  CommonResourceBindings::Configure(builder);
+  PlayerResourceBindings::Configure(builder);
+  RootAssetCatalogBindings::Configure(builder);
+  builder.Register<SilentAnalytics>();
+  RegisterJsonConfig<TimeSettings>(builder);
+  builder.Register<DailyTimerService>();
+  builder.Register<ScheduleProvider>();
+}
+
+static void InstallGame(Builder& builder) {
+  RootWorldBindings::Configure(builder);
+  Metagame::Commons::FeatureBindings::Configure(builder);
+  LootTableBindings::Configure(builder);
+  RootRunBindings::Configure(builder);
+  RootVfxBindings::Configure(builder);
+  RootStatBindings::Configure(builder);
+  RootProgressBindings::Configure(builder);
+  RootRouletteBindings::Configure(builder);
+  Gameplay::RootGameplayBindings::Configure(builder);
+  builder.Register<NullSyncedKeyValueStore>();
+}
+
+static void ShareEffects(Scope& root) {
+  std::vector<const PoolableVfx*> effects;
+  for (const SceneObject* vfx : Assets::Templates(VfxPoolSettings::AssetLabel))
+    effects.push_back(vfx->Get<PoolableVfx>().TryGet());
+  root.Get<IPoolableVfxInitializer>()->Initialize(effects);
+}
+
+[[maybe_unused]] static const bool installed = Scopes::SetRootInstaller([](Builder& builder) {
+  InstallFoundation(builder);
+  InstallCommon(builder);
+  InstallGame(builder);
+  builder.OnBuilt(ShareEffects);
+});
+
+}  // namespace Talvero::Ottrel

@@ -1,0 +1,43 @@
+// Counters of what the run has found so far, one for each resource.
+#pragma once
+
+#include "commons/Runtime/Resources/resource-view.h"
+#include "commons/Runtime/Resources/resources.h"
+#include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "ui/pop-text.h"
+#include "ui/ramping.h"
+#include "ui/sliding-drawers.h"
+#include "ui/ui-factory.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// Its ResourceVisual says for which resource it is.
+class AccumulatedResourceWidgetPresenter final : public Presenter {
+ public:
+  void Prepare() override;
+  const std::string& ResourceId() const { return visual->resourceId; }
+  bool IsAnimating() const { return amount->IsAnimating(); }
+
+ private:
+  Element<ResourceVisual> visual;
+  Element<Image> icon{"Icon"};
+  Element<RampingText> amount{"Amount"};
+  Needs<ResourceAccumulator> accumulator;
+  Needs<IReadOnlyResourceRepository> resources;
+  Needs<PopTextController> popTexts;
+};
+
+// Drawers that come out as resources are found, a new one for each new resource.
+class AccumulatedWidgetsPresenter final : public Presenter {
+ public:
+  void Prepare() override;
+  bool IsAnimating() const;  // whoever pays something out waits until it has been seen
+
+ private:
+  Element<SlidingDrawerContainerView> drawers;
+  Needs<ResourceAccumulator> accumulator;
+  Needs<UiFactory> ui;
+  std::vector<std::shared_ptr<AccumulatedResourceWidgetPresenter>> widgets;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

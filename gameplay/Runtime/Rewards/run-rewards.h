@@ -1,0 +1,54 @@
+// What a run earns. It is collected on the run and becomes the player's when the run ends.
+#pragma once
+
+#include "commons/Runtime/Engine/message-bus.h"
+#include "engine/container.h"
+#include "game-commons/Runtime/Runs/active-run.h"
+#include "game-commons/Runtime/Worlds/world-configuration.h"
+#include "gameplay/gameplay.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class ResourceAccumulator final : public virtual Service {
+ public:
+  void Update(const ResourceAmount& amount);
+  int GetCurrent(std::string_view resourceId) const;
+  Event<const std::string&, int, int> ResourceUpdated;  // its id, all of it now, how much was added
+
+ private:
+  Needs<ActiveRun> run;
+};
+
+// What a room gives that was won without a scratch and with throws to spare.
+class RewardConfigurations : public Object {
+ public:
+  std::vector<ResourceAmount> roomRewards;
+  DESCRIBE(RewardConfigurations, (), roomRewards)
+};
+
+// Found in the room.
+struct ResourceFoundContext {
+  ResourceAmount Found;
+};
+
+// Something in the room gives a reward of the reward collection.
+struct GameplayRewardKeyContext {
+  std::string RewardId;
+  Vec2 Position{0};
+  bool ShowPop = false;  // the amount pops up there
+};
+
+// What a kind of run brings when it ends, beside what was found on the way.
+struct IRunTypeRewardHandler {
+  virtual std::optional<std::vector<ResourceAmount>> TryGetRewards(RunType type, bool win) = 0;  // none: not my kind
+};
+
+// For how far it came: rooms count from 0.
+int CalculateGold(const WorldRewardConfiguration& rewards, int worldIndex, int roomIndex);
+
+// Told once what a run has earned is the player's.
+struct IRunRewardsListener {
+  virtual void OnRunRewardsGranted(bool win) = 0;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

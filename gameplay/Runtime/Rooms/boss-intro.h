@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game-commons/Runtime/Runs/active-run.h"
+#include "game-commons/Runtime/Stats/stat-provider.h"
+#include "gameplay/gameplay.h"
+#include "ui/presenter.h"
+#include "ui/ramping.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// Before the first room that leads to a boss: who waits there, and what the launcher has against it.
+class BossRoomIntroPresenter final : public Presenter {
+ public:
+  void Prepare() override;
+  Task<> WaitForExit();  // plays it
+
+ private:
+  Element<Text> health{"Bar/Label"}, attackPower{"AttackPower"};
+  Element<RampingBarView> bar{"Bar"};
+  Needs<ActiveRun> run;
+  Needs<IStatProvider> stats;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,127 @@
+// The player may buy another life before the room is lost.
+#include "commons/Runtime/Resources/resources.h"
+#include "game-commons/Runtime/Worlds/world-configuration.h"
+#include "gameplay/Runtime/Rooms/room-outcome.h"
+#include "gameplay/announce.h"
+#include "metagame/Runtime/Deals/deal-purchasing.h"
+#include "ui/ui-factory.h"
+#include "ui/yes-no.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+using Metagame::DealCost;
+using Metagame::DealPurchaseResult;
+using Metagame::IDealPurchasingService;
+
+// What a run may still buy. Each life costs more than the one before.
+class ReviveDeals final : public virtual Service {
+ public:
+  std::vector<DealCost> Costs() const {
+    const ReviveConfiguration& rules = world->reviveConfiguration;
+    const ReviveHistory& history = run->HealthContext.ReviveHistory;
+    if (history.TotalRevivesUsed() >= rules.reviveCap) return {};
+    auto costs = deals->GetDealCosts(settings->purchaseReviveDealIds, history.TotalRevivesUsed());
+    if (rules.blockAdRevive || history.AdRevivesUsed > 0)
+      std::erase_if(costs, [](const DealCost& cost) { return cost.IsAd(); });
+    return costs;
+  }
+
+  Task<DealPurchaseResult> Buy(DealCost cost) {
+    HealthContext& health = run->HealthContext;
+    const auto result = co_await deals->Purchase(cost.DealId, "gameplay_loss", health.ReviveHistory.TotalRevivesUsed());
+    if (result != DealPurchaseResult::Purchased) co_return result;
+    const ReviveConfiguration& rules = world->reviveConfiguration;
+    health.PendingRevives.push_back({rules.reviveHealthPercentage, rules.reviveShieldAmount});
+    ++(cost.IsAd() ? health.ReviveHistory.AdRevivesUsed : health.ReviveHistory.PremiumRevivesUsed);
+    co_return result;
+  }
+
+ private:
+  Needs<IDealPurchasingService> deals;
+  Needs<ActiveRun> run;
+  Needs<WorldConfiguration> world;
+  Needs<GameplaySettings> settings;
+};
+
+struct PurchaseReviveContext {
+  bool HasCountDown = false;
+};
+
+// Decides true once a life is bought.
+class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
+ public:
+  void Prepare() override {
+    close->clicked.Add(*this, [this] { GiveUp(); });
+    for (const DealCost& cost : deals->Costs()) AddButton(cost);
+    countDown->object->SetActive(context->HasCountDown);
+    if (context->HasCountDown) CountDown();
+  }
+
+ private:
+  void AddButton(const DealCost& cost) {
+    SceneObject& button = Clone(Assets::NeedTemplate("price-button"), &*prices);
+    const Resource* resource = resources->Get(cost.ResourceId);
+    if (resource) button.Child("Icon")->Get<Image>()->sprite = resource->Icon;
+    button.Child("Price")->Get<Text>()->text = cost.IsAd() ? "Free" : std::to_string(cost.Amount);
+    button.Get<Button>()->clicked.Add(*this, [this, cost] { Buy(cost); });
+  }
+
+  // One purchase at a time: while it runs, only its result counts.
+  Task<> Buy(DealCost cost) {
+    if (std::exchange(buys, true)) co_return;
+    const DealPurchaseResult result = co_await deals->Buy(cost);
+    buys = false;
+    if (result != DealPurchaseResult::InsufficientFunds) Decide(result == DealPurchaseResult::Purchased);
+  }
+
+  void GiveUp() {
+    if (!buys) Decide(false);
+  }
+
+  Task<> CountDown() {
+    for (int left = settings->reviveCountDown; left >= 0; --left) {
+      countDown->text = std::to_string(left);
+      co_await RealSeconds(1);
+      co_await Until([this] { return !buys; });
+    }
+    GiveUp();
+  }
+
+  Element<Button> close{"Close"};
+  Element<Text> countDown{"CountDown"};
+  Element<SceneObject> prices{"Prices"};
+  Needs<PurchaseReviveContext> context;
+  Needs<ReviveDeals> deals;
+  Needs<GameplaySettings> settings;
+  Needs<IReadOnlyResourceRepository> resources;
+  bool buys = false;
+};
+PRESENTER(PurchaseRevivePopupPresenter, "revive-popup")
+
+bool ReviveOffer::HoldsLoss() {
+  if (!open) {
+    if (deals->Costs().empty()) return false;
+    open = true;
+    Ask();
+  }
+  return !decided;
+}
+
+// Where more than a run is at stake, the player is asked twice.
+Task<> ReviveOffer::Ask() {
+  bool bought = false;
+  try {
+    const bool isMain = run->RunType == RunType::Main;
+    bought = co_await ui->CreateOverlay<PurchaseRevivePopupPresenter>(PurchaseReviveContext{isMain})->WaitForDecision();
+    if (!bought && !isMain)
+      bought = co_await ui->CreateOverlay<PurchaseRevivePopupPresenter>(PurchaseReviveContext{})->WaitForDecision();
+  } catch (...) {
+    Log::Caught("the offer of another life");
+  }
+  if (!bought) completion->Result = RoomResult::Lose;
+  decided = true;
+}
+
+ROOM_SERVICES(ReviveOffer, ReviveDeals)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,107 @@
+#include "gameplay/Runtime/Rooms/room-outcome.h"
+
+#include "game-commons/Runtime/Rooms/room-stats.h"
+#include "gameplay/Runtime/Abilities/abilities.h"
+#include "gameplay/Runtime/Daraz/daraz.h"
+#include "gameplay/Runtime/Enemies/enemy-attacks.h"
+#include "gameplay/Runtime/Enemies/enemy-turn.h"
+#include "gameplay/Runtime/Rooms/win-sequence.h"
+#include "gameplay/Runtime/Turns/turn-evaluator.h"
+#include "gameplay/announce.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+bool UsesAttempts(const RoomContext& room, const GameplaySettings& settings) {
+  return settings.useAttempts && (room.Type == RoomType::Normal || room.Type == RoomType::BossSubRoom);
+}
+
+// --- winning
+
+class RoomWinSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override {
+    if (completion->Result || run->HealthContext.CurrentHealth <= 0 || reviveOffer->IsOpen() || !HaveWonRoom() ||
+        executions->Any())
+      return;
+    completion->Result = RoomResult::Win;
+    winSequence->ExecuteWinSequence();
+  }
+
+ private:
+  bool HaveWonRoom() const {
+    if (room->Type == RoomType::BossRoom) return boss->HaveSpawnedBosslets && boss->ActiveBosslets.empty();
+    return !enemies->AnyLeft() || HaveReachedAttemptedShots();
+  }
+
+  // All throws are thrown, and the enemies have done what they could.
+  bool HaveReachedAttemptedShots() const {
+    return UsesAttempts(*room, *settings) && stats->ShotsFired >= room->NumberOfAttempts && !turn->IsTurnActive() &&
+           !enemyTurn->Any() && !attacks->Any();
+  }
+
+  Needs<RoomCompletionContext> completion;
+  Needs<ActiveRun> run;
+  Needs<RoomContext> room;
+  Needs<BossRoomContext> boss;
+  Needs<RoomEnemyContext> enemies;
+  Needs<RoomStats> stats;
+  Needs<GameplaySettings> settings;
+  Needs<ITurnEvaluator> turn;
+  Needs<EnemyTurnQueue> enemyTurn;
+  Needs<EnemyKamikazeQueue> attacks;
+  Needs<AbilityExecutionQueue> executions;
+  Needs<ReviveOffer> reviveOffer;
+  Needs<WinSequenceController> winSequence;
+};
+
+// As long as no small ones come out of a boss, its room is won when it is beaten.
+class BossDeathListener final : public virtual Service, public IEnemyDeathListener {
+ public:
+  void OnEnemyDeath(EnemyType type, bool outOfBounds, Vec3 position) override {
+    if (type == EnemyType::Boss) boss->HaveSpawnedBosslets = true;
+  }
+
+ private:
+  Needs<BossRoomContext> boss;
+};
+
+// --- losing
+
+class RoomLoseSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override {
+    if (completion->Result) return;
+    if (run->HealthContext.CurrentHealth > 0) return reviveOffer->CloseIfDecided();
+    if (completion->LossDelay > 0) {
+      completion->LossDelay -= deltaTime;
+    } else if (!Revive() && !reviveOffer->HoldsLoss()) {
+      completion->Result = RoomResult::Lose;
+    }
+  }
+
+ private:
+  // With the revive that was granted last.
+  bool Revive() {
+    HealthContext& health = run->HealthContext;
+    if (health.PendingRevives.empty()) return false;
+    const PendingRevive revive = health.PendingRevives.back();
+    health.PendingRevives.pop_back();
+    const int restored = RoundToInt(revive.HealthRestoreFraction * static_cast<float>(health.MaxHealth));
+    health.CurrentHealth = std::max(1, std::min(restored, health.MaxHealth));
+    health.Shield += revive.ShieldAmount;
+    if (daraz->Daraz) daraz->Daraz->animator->Trigger("Revive");
+    reviveOffer->Close();
+    return true;
+  }
+
+  Needs<RoomCompletionContext> completion;
+  Needs<ActiveRun> run;
+  Needs<DarazContext> daraz;
+  Needs<ReviveOffer> reviveOffer;
+};
+
+ROOM_SYSTEMS(RoomWinSystem, RoomLoseSystem)
+ROOM_SERVICES(BossDeathListener)
+ROOM_CONTEXTS(RoomCompletionContext, BossRoomContext)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,52 @@
+// How a room ends: won when all enemies are beaten or have had their turn, lost when the launcher has no health left.
+#pragma once
+
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "game-commons/Runtime/Gameplay/gameplay-settings.h"
+#include "game-commons/Runtime/Rooms/room-configuration.h"
+#include "game-commons/Runtime/Runs/active-run.h"
+#include "gameplay/Runtime/Rooms/room-context.h"
+#include "ui/ui-factory.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+enum class RoomResult { Win, Lose };
+
+struct RoomCompletionContext {
+  std::optional<RoomResult> Result;  // none while the room is undecided
+  float LossDelay = 1;               // seconds without health before the room is lost
+};
+
+// What only a boss room has: small ones that come out of the beaten boss, and what the slots give that they reach.
+struct BossRoomContext {
+  bool HaveSpawnedBosslets = false;
+  std::vector<Ref<SceneObject>> ActiveBosslets;
+  std::vector<PlinkoReward> SlotRewards;
+};
+
+// Whether the room ends after so many throws.
+bool UsesAttempts(const RoomContext& room, const GameplaySettings& settings);
+
+class ReviveDeals;
+
+// The player may buy another life before the room is lost.
+class ReviveOffer final : public virtual Service {
+ public:
+  bool IsOpen() const { return open; }
+  bool HoldsLoss();  // opens it when the player may have one; true until the player has decided
+  void Close() { open = decided = false; }
+  void CloseIfDecided() {  // something else has healed the launcher; what was bought is kept
+    if (decided) Close();
+  }
+
+ private:
+  Task<> Ask();
+
+  Needs<ActiveRun> run;
+  Needs<ReviveDeals> deals;
+  Needs<RoomCompletionContext> completion;
+  Needs<Talvero::UI::UiFactory> ui;
+  bool open = false, decided = false;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,107 @@
+// What becomes of a decided room: the next one, or the end of the run.
+#include "game-commons/Runtime/Parameters/parameter-controller.h"
+#include "gameplay/Runtime/Health/daraz-damage.h"
+#include "gameplay/Runtime/Loading/loading-screen.h"
+#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "gameplay/Runtime/Rooms/room-outcome.h"
+#include "gameplay/Runtime/Rooms/win-sequence.h"
+#include "gameplay/Runtime/Runs/UI/run-end.h"
+#include "gameplay/Runtime/Runs/run-progress.h"
+#include "gameplay/Runtime/Score/room-score.h"
+#include "gameplay/announce.h"
+#include "ui/ui-factory.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class RoomResultRecorder final : public virtual Service {
+ public:
+  void RecordRoomResult(RoomResult result) {
+    if (result == RoomResult::Lose) return EndRun(false);
+    const int index = run->CurrentRoomIndex;
+    RecordWin();
+    if (progress->RecordRoomWin(run)) return EndRun(true);
+    GoOn(index);
+  }
+
+ private:
+  void EndRun(bool win) {
+    rewards->PrepareRunRewards(win);
+    rewards->GiveRunRewards(win, false);
+    if (win)
+      ui->CreateOverlay<RunWinPresenter>();
+    else
+      ui->CreateOverlay<RunLosePresenter>();
+  }
+
+  void RecordWin() {
+    run->Score += score->CollectedScore;
+    run->XpScore += score->CollectedXpScore;
+    run->BossRoomProgress = Clamp01(run->BossRoomProgress + score->BossProgressCollected);
+    if (secondWind->IsActive) run->SecondWindUsed = true;
+    run->ActiveOperations = operations->ActiveOperations();
+    if (room->Type != RoomType::Normal) return;
+    // The next room's chances follow those of this one.
+    for (RunSeedState& state : run->SeedStates.States)
+      if (const auto seeded = random->SeededRngs.find(state.Type); seeded != random->SeededRngs.end())
+        state.State = seeded->second->State();
+  }
+
+  Task<> GoOn(int fromRoom) {
+    co_await loadingScreen->Toggle(true);
+    if (run->CurrentRoomIndex > fromRoom && IsSpecial(run->CurrentRoomIndex))
+      co_await loadingScreen->MoveVeradeAsync(world, fromRoom);
+    bool isLoaded = true;
+    try {
+      co_await loader->LoadRunAsync({run, world, *enemyDamage, contextCollections, injectedRunObjects});
+    } catch (...) {
+      Log::Caught("the next room");
+      isLoaded = false;
+    }
+    if (!isLoaded) co_await loader->UnloadRunAsync(false);  // the run is stored: the player can go on from there
+    if (isLoaded && run->IsRecordable()) gameProgress->StartRoom(run->CurrentRoomIndex);
+    loadingScreen->Toggle(false);
+  }
+
+  bool IsSpecial(int room) const {
+    const auto& entry = RoomConfigurationProvider::GetRoomConfigurationForIndex(*world, room);
+    return !dynamic_cast<const RoomRangeConfiguration*>(entry.get());
+  }
+
+  Needs<ActiveRun> run;
+  Needs<WorldConfiguration> world;
+  Needs<RoomContext> room;
+  Needs<RoomRngContext> random;
+  Needs<RoomScoreContext> score;
+  Needs<SecondWindContext> secondWind;
+  Needs<IOperationProvider> operations;
+  Needs<RunProgressController> progress;
+  Needs<IGameProgressController> gameProgress;
+  Needs<RunRewardHandler> rewards;
+  Needs<LoadingScreenController> loadingScreen;
+  Needs<UiFactory> ui;
+  Needs<IRunLoader> loader;
+  Needs<std::vector<EnemyDamage>> enemyDamage;
+  NeedsAll<IContextCollection> contextCollections;
+  NeedsAll<IInjectedRunObject> injectedRunObjects;
+};
+
+// Ends the playing once the result has been seen.
+class RoomResultSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override {
+    if (!completion->Result || winSequence->IsPlaying() || state->State() == GameplayState::Completed) return;
+    state->SetState(GameplayState::Completed);
+    recorder->RecordRoomResult(*completion->Result);
+  }
+
+ private:
+  Needs<RoomCompletionContext> completion;
+  Needs<WinSequenceController> winSequence;
+  Needs<IGameplayStateHandler> state;
+  Lazy<RoomResultRecorder> recorder;
+};
+
+ROOM_SYSTEMS(RoomResultSystem)
+ROOM_SERVICES(RoomResultRecorder)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,42 @@
+// What is noted and told as a room comes to life.
+#include "game-commons/Runtime/Rooms/room-stats.h"
+#include "gameplay/Runtime/Blocks/fragments.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
+#include "gameplay/Runtime/Rooms/room-outcome.h"
+#include "gameplay/Runtime/Turns/gameplay-events.h"
+#include "gameplay/Runtime/UI/room-announcement.h"
+#include "gameplay/announce.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class RoomStatsRecordingSystem final : public GameplaySystemBase {
+ public:
+  void OnDisplayed() override {
+    stats->EnemyCount = static_cast<int>(enemies->Enemies.size());
+    stats->TotalBlocksAtStart = static_cast<int>(blocks->Blocks.size());
+  }
+
+ private:
+  Needs<RoomStats> stats;
+  Needs<RoomEnemyContext> enemies;
+  Needs<RoomBlockContext> blocks;
+};
+
+class RoomStartedNotificationSystem final : public GameplaySystemBase {
+ public:
+  GameplayTaskPtr OnGameplayStart() override {
+    for (const auto& listener : listeners)
+      Log::Guarded("a listener to the room's start", [&] { listener->OnGameplayEvent(GameplayEvent::RoomStart, ""); });
+    stats->RoomNumber = run->CurrentRoomIndex + 1;
+    return nullptr;
+  }
+
+ private:
+  NeedsAll<IGameplayEventListener> listeners;
+  Needs<RoomStats> stats;
+  Needs<ActiveRun> run;
+};
+
+ROOM_SYSTEMS(RoomStatsRecordingSystem, RoomStartedNotificationSystem)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,169 @@
+#include "gameplay/Runtime/Rooms/win-sequence.h"
+
+#include <typeindex>
+
+#include "game-commons/Runtime/Rooms/room-stats.h"
+#include "gameplay/Runtime/Blocks/fragments.h"
+#include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Daraz/aiming.h"
+#include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Rooms/room-outcome.h"
+#include "gameplay/Runtime/UI/hud.h"
+#include "gameplay/Runtime/UI/room-announcement.h"
+#include "gameplay/announce.h"
+#include "gameplay/rendering-stack.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+static std::map<std::type_index, const ServiceType*>& Executors() {
+  static std::map<std::type_index, const ServiceType*> executors;
+  return executors;
+}
+
+bool WinSequenceExecutor::Announce(const std::type_info& step, const ServiceType& executor) {
+  return Executors().emplace(step, &executor).second;
+}
+
+// --- the sequence
+
+void WinSequenceController::ExecuteWinSequence() {
+  Scope& room = *Living(scope);
+  const Ref<InputHandler> input = room.GetComponent<InputHandler>();
+  input->PointerExit.Raise();
+  input->SetEnabled(false);
+  room.Get<HudVisibilityContext>()->RequestedVisibility = false;
+  for (InFlightCharacterContext& hero : room.Get<InFlightCharacterQueue>()->Values())
+    if (hero.SkillActivationCount == 0) hero.SkillActivated = true;
+
+  const RoomType type = room.Get<RoomContext>()->Type;
+  for (const RoomWinSequence& sequence : room.Get<WinSequenceSettings>()->roomWinSequences) {
+    const auto& types = sequence.roomTypes;
+    if (std::find(types.begin(), types.end(), type) == types.end()) continue;
+    steps.assign(sequence.steps.begin(), sequence.steps.end());
+    return;
+  }
+  throw std::logic_error("no win sequence is authored for a " + NameOf(type));
+}
+
+void WinSequenceController::Update(float deltaTime) {
+  if (!executor) {
+    if (steps.empty()) return;
+    const auto step = steps.front();
+    steps.pop_front();
+    Begin(step);
+  }
+  executor->Update(deltaTime);
+  if (!executor->IsComplete()) return;
+  executor->Cleanup();
+  executor = nullptr;
+  stepScope->Dispose();
+}
+
+void WinSequenceController::Begin(const std::shared_ptr<WinSequenceStep>& step) {
+  const ServiceType& service = *Executors().at(typeid(*step));
+  stepScope = Scope::Build(Living(scope), [&](Builder& builder) {
+    builder.RegisterInstance(step);
+    builder.Register(service);
+  });
+  executor = stepScope->Find(service.type).As(typeid(WinSequenceExecutor)).Shared<WinSequenceExecutor>();
+}
+
+class RoomWinSequenceExecutionSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override { winSequence->Update(deltaTime); }
+
+ private:
+  Needs<WinSequenceController> winSequence;
+};
+
+// --- steps
+
+class WinSequenceDelayStep : public WinSequenceStep {
+ public:
+  float duration = 0;  // seconds
+  DESCRIBE(WinSequenceDelayStep, (WinSequenceStep), duration)
+};
+class WinSequenceDelayExecutor final : public WinSequenceExecutor {
+ public:
+  void Update(float deltaTime) override { elapsed += deltaTime; }
+  bool IsComplete() override { return elapsed >= step->duration; }
+
+ private:
+  Needs<WinSequenceDelayStep> step;
+  float elapsed = 0;
+};
+
+// What still falls, falls fast.
+class WinSequenceFastForwardStep : public WinSequenceStep {
+ public:
+  float duration = 0;                          // seconds of game time, unless everything rests before
+  Curve timeScaleCurve = Curve::Linear(1, 3);  // over the duration
+  DESCRIBE(WinSequenceFastForwardStep, (WinSequenceStep), duration, timeScaleCurve)
+};
+class FastForwardDelayExecutor final : public WinSequenceExecutor {
+ public:
+  void Update(float deltaTime) override {
+    constexpr float SlowestScale = 0.1f;  // game time has to go on, or the step would never end
+    elapsed += deltaTime;
+    ShowEffect(true);
+    speed.Set(std::max(SlowestScale, step->timeScaleCurve(Clamp01(elapsed / step->duration))));
+  }
+  bool IsComplete() override { return elapsed >= step->duration || blocks->MovingBlocks == 0; }
+  void Cleanup() override {
+    ShowEffect(false);
+    speed.Set(1);
+  }
+
+ private:
+  void ShowEffect(bool on) {
+    if (rendering->FastForwardEffect) rendering->FastForwardEffect->SetActive(on);
+  }
+
+  Needs<WinSequenceFastForwardStep> step;
+  Needs<RoomBlockContext> blocks;
+  NeedsRef<RenderingStack> rendering;
+  Time::Factor speed;
+  float elapsed = 0;
+};
+
+// Says how well it was done.
+class WinSequenceAnnouncementStep : public WinSequenceStep {
+ public:
+  DESCRIBE(WinSequenceAnnouncementStep, (WinSequenceStep))
+};
+class WinSequenceAnnouncementExecutor final : public WinSequenceExecutor {
+ public:
+  void Update(float deltaTime) override {
+    if (!UsesAttempts(*room, *settings)) return;
+    const int attemptsLeft = room->NumberOfAttempts - stats->ShotsFired;
+    if (stats->TotalDamage > 0 || attemptsLeft < 0) {
+      announcements->ShowAnnouncement(RoomAnnouncementType::RoomEnded, "Nice Try!");
+    } else if (attemptsLeft == 0) {
+      announcements->ShowAnnouncement(
+          room->NumberOfAttempts == 1 ? RoomAnnouncementType::OneShot : RoomAnnouncementType::TwoShot, "Spare!");
+    } else {
+      announcements->ShowAnnouncement(RoomAnnouncementType::OneShot, "Strike!");
+      for (const ResourceAmount& reward : rewards->roomRewards) accumulator->Update(reward);
+    }
+  }
+
+ private:
+  Needs<RoomContext> room;
+  Needs<RoomStats> stats;
+  Needs<GameplaySettings> settings;
+  Needs<RewardConfigurations> rewards;
+  Needs<ResourceAccumulator> accumulator;
+  Needs<RoomAnnouncementPresenter> announcements;
+};
+
+REGISTER(WinSequenceStep)
+REGISTER(RoomWinSequence)
+REGISTER(WinSequenceSettings)
+WIN_SEQUENCE_STEP(WinSequenceDelayStep, WinSequenceDelayExecutor)
+WIN_SEQUENCE_STEP(WinSequenceFastForwardStep, FastForwardDelayExecutor)
+WIN_SEQUENCE_STEP(WinSequenceAnnouncementStep, WinSequenceAnnouncementExecutor)
+
+ROOM_SYSTEMS(RoomWinSequenceExecutionSystem)
+ROOM_SERVICES(WinSequenceController)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,65 @@
+// What happens between the win of a room and the next one: authored steps for each type of room, played one after the
+// other. A step is a record, and whoever plays it a class that is made for it:
+//
+//   class WinSequenceDelayExecutor final : public WinSequenceExecutor {
+//     void Update(float deltaTime) override { elapsed += deltaTime; }
+//     bool IsComplete() override { return elapsed >= step->duration; }
+//     Needs<WinSequenceDelayStep> step;
+//     float elapsed = 0;
+//   };
+//   WIN_SEQUENCE_STEP(WinSequenceDelayStep, WinSequenceDelayExecutor)
+#pragma once
+
+#include <deque>
+
+#include "engine/assets.h"
+#include "engine/container.h"
+#include "engine/describe.h"
+#include "gameplay/Runtime/Rooms/room-context.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class WinSequenceStep : public Object {
+ public:
+  DESCRIBE(WinSequenceStep, ())
+};
+
+struct RoomWinSequence {
+  std::vector<RoomType> roomTypes;
+  std::vector<std::shared_ptr<WinSequenceStep>> steps;
+  DESCRIBE(RoomWinSequence, (), roomTypes, steps)
+};
+class WinSequenceSettings : public Settings {
+ public:
+  std::vector<RoomWinSequence> roomWinSequences;  // the first one for a type of room counts
+  DESCRIBE(WinSequenceSettings, (), roomWinSequences)
+};
+
+class WinSequenceExecutor : public virtual Service {
+ public:
+  virtual void Update(float deltaTime) {}  // once at least
+  virtual bool IsComplete() { return true; }
+  virtual void Cleanup() {}
+
+  static bool Announce(const std::type_info& step, const ServiceType& executor);
+};
+#define WIN_SEQUENCE_STEP(Step, Executor) \
+  REGISTER(Step)                          \
+  static const bool Step##Announced = WinSequenceExecutor::Announce(typeid(Step), ServiceTypeOf<Executor>());
+
+class WinSequenceController final : public virtual Service {
+ public:
+  void ExecuteWinSequence();  // from now on the player only watches
+  bool IsPlaying() const { return executor || !steps.empty(); }
+  void Update(float deltaTime);
+
+ private:
+  void Begin(const std::shared_ptr<WinSequenceStep>& step);
+
+  const std::weak_ptr<Scope> scope = Arguments::Innermost().scope.weak_from_this();
+  std::deque<std::shared_ptr<WinSequenceStep>> steps;  // still to come
+  std::shared_ptr<Scope> stepScope;                    // of the one that is played
+  std::shared_ptr<WinSequenceExecutor> executor;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

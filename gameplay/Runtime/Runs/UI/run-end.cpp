@@ -1,0 +1,75 @@
+#include "gameplay/Runtime/Runs/UI/run-end.h"
+
+#include "engine/animation.h"
+#include "gameplay/Runtime/Rooms/room-builder.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+constexpr std::string_view DoublingPlacement = "run_end_double";
+
+void RunCompletedPresenter::Prepare() {
+  ShowHeroes();
+  ShowRewards();
+  score->SetValue(static_cast<float>(run->Score), false);
+  home->clicked.Add(*this, [this] { GoHome(); });
+  const bool earnedAny =
+      std::any_of(shown.begin(), shown.end(), [](const auto& reward) { return reward.first.Amount > 0; });
+  doubleRewards->SetActive(earnedAny && run->WorldIndex > 0 && ads->IsRewardedAdReady(DoublingPlacement));
+  doubleRewards->GetInChildren<Button>(Inactive::Include)->clicked.Add(*this, [this] { DoubleRewards(); });
+}
+
+// Those who took part, each in its own time.
+void RunCompletedPresenter::ShowHeroes() {
+  float begin = 0;
+  for (const Card& card : run->Deck.Cards) {
+    const CharacterConfiguration* character = characters->TryGetCharacter(card.CharacterId);
+    if (!character) continue;
+    SceneObject& figure = *Clone(*hero, hero->Parent()).Child("Figure");
+    figure.Get<Image>()->sprite = character->uiSprite;
+    figure.Get<Animator>()->Play(completed ? "Cheer" : "Pant", begin);
+    begin = std::fmod(begin + 0.37f, 1.0f);
+  }
+  Destroy(*hero);
+}
+
+void RunCompletedPresenter::ShowRewards() {
+  for (const ResourceAmount& reward : run->AccumulatedRewards) {
+    const Resource* resource = resources->Get(reward.ResourceId);
+    if (!resource) continue;
+    ResourceRewardView& rewardView = Clone(Assets::Component<ResourceRewardView>("resource-reward-view"), &*rewards);
+    rewardView.SetIcon(resource->RewardIcon ? resource->RewardIcon : resource->Icon);
+    rewardView.SetAmount(std::to_string(reward.Amount));
+    shown.emplace_back(reward, &rewardView);
+  }
+}
+
+Task<> RunCompletedPresenter::DoubleRewards() {
+  doubleRewards->SetActive(false);
+  if (!co_await ads->ShowRewardedAd(std::string(DoublingPlacement))) co_return;
+  rewardHandler->GiveRunRewards(completed, true);
+  for (const auto& [reward, rewardView] : shown) {
+    if (!rewardView) continue;
+    rewardView->SetAmount(std::to_string(2 * reward.Amount));
+    if (const Ref<Animator> animator = rewardView->object->Get<Animator>()) animator->Play("Pop");
+  }
+}
+
+Task<> RunCompletedPresenter::GoHome() {
+  home->interactable = false;
+  co_await loadingScreen->Toggle(true);
+  co_await loader->UnloadRunAsync(completed);
+  loadingScreen->Toggle(false);
+}
+
+void RunLosePresenter::Prepare() {
+  RunCompletedPresenter::Prepare();
+  room->object->SetActive(run->RunType != RunType::GameplayEvent);
+  room->text =
+      fmt::format("Room {} of {}", RoomConfigurationProvider::GetRoomVisualIndex(*world, run->CurrentRoomIndex),
+                  run->VisualRoomCount);
+}
+
+PRESENTER(RunWinPresenter, "run-win")
+PRESENTER(RunLosePresenter, "run-lose")
+
+}  // namespace Talvero::Ottrel::Gameplay

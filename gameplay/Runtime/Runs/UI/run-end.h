@@ -1,0 +1,57 @@
+// The screens at the end of a run: what it has earned, and the way home.
+#pragma once
+
+#include "commons/Runtime/Rewards/reward-views.h"
+#include "game-commons/Runtime/Characters/character-configuration.h"
+#include "game-commons/Runtime/Runs/play-run-handler.h"
+#include "gameplay/Runtime/Runs/run-progress.h"
+#include "metagame/Runtime/Ads/ads.h"
+#include "ui/presenter.h"
+#include "ui/ramping.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// The player's resources hold the rewards already when one of these opens.
+class RunCompletedPresenter : public Presenter {
+ public:
+  void Prepare() override;
+
+ protected:
+  explicit RunCompletedPresenter(bool completed) : completed(completed) {}
+  Needs<ActiveRun> run;
+  Needs<WorldConfiguration> world;
+
+ private:
+  void ShowHeroes();
+  void ShowRewards();
+  Task<> DoubleRewards();
+  Task<> GoHome();
+
+  const bool completed;
+  Element<Button> home{"Home"};
+  Element<SceneObject> rewards{"Rewards"}, hero{"Hero"}, doubleRewards{"DoubleRewards"};
+  Element<RampingText> score{"Score"};
+  Needs<RunRewardHandler> rewardHandler;
+  Needs<ICharacterCollection> characters;
+  Needs<IReadOnlyResourceRepository> resources;
+  Needs<Metagame::IAds> ads;
+  Needs<IRunLoader> loader;
+  Needs<ILoadingScreenController> loadingScreen;
+  std::vector<std::pair<ResourceAmount, Ref<ResourceRewardView>>> shown;
+};
+
+class RunWinPresenter final : public RunCompletedPresenter {
+ public:
+  RunWinPresenter() : RunCompletedPresenter(true) {}
+};
+
+class RunLosePresenter final : public RunCompletedPresenter {
+ public:
+  RunLosePresenter() : RunCompletedPresenter(false) {}
+  void Prepare() override;
+
+ private:
+  Element<Text> room{"Room"};
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,42 @@
+// Where the run is in its world: the rooms just behind and ahead, and the launcher on the present one.
+#include "engine/render.h"
+#include "game-commons/Runtime/Runs/active-run.h"
+#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "gameplay/Runtime/Runs/UI/pip-trail.h"
+#include "ui/presenter.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class RunProgressBarPresenter final : public Presenter {
+ public:
+  void Prepare() override {
+    constexpr int ShownRooms = 5;
+    const int room = run->CurrentRoomIndex, rooms = run->TotalRoomCount;
+    if (!ShowOnInitialize()) return;
+    const bool nearsEnd = room >= rooms - 2;
+    const int first = std::max(0, nearsEnd ? rooms - ShownRooms : room - 2), last = nearsEnd ? rooms - 1 : room + 2;
+    trail->SetupPips(*world, first, last - first + 1);
+    bigBoss->SetActive(!nearsEnd && dynamic_cast<const BossRoomConfiguration*>(world->rooms.back().get()));
+    for (int i = 0; i < trail->Count(); ++i)
+      if (SceneObject* number = trail->GetPip(i).Child("Number"))
+        number->Get<Text>()->text =
+            first + i == room ? "" : std::to_string(RoomConfigurationProvider::GetRoomVisualIndex(*world, first + i));
+    daraz->SetLocalPosition(trail->GetPipPosition(room - first));
+  }
+
+  // A short world needs no map, and where gifts are given nobody looks at it.
+  bool ShowOnInitialize() const override {
+    const auto& room = RoomConfigurationProvider::GetRoomConfigurationForIndex(*world, run->CurrentRoomIndex);
+    return world->RoomCount() >= 5 && !dynamic_cast<const RewardRoomConfiguration*>(room.get());
+  }
+
+ private:
+  Element<PipTrail> trail{"Trail"};
+  Element<SceneObject> daraz{"Daraz"}, bigBoss{"BigBoss"};
+  Needs<ActiveRun> run;
+  Needs<WorldConfiguration> world;
+};
+
+PRESENTER(RunProgressBarPresenter)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,44 @@
+#include "gameplay/Runtime/Runs/run-loader.h"
+
+#include "gameplay/Runtime/Loading/loading-screen.h"
+#include "gameplay/Runtime/Runs/run-progress.h"
+#include "gameplay/gameplay-scope.h"
+#include "metagame/Runtime/Ads/ads.h"
+#include "metagame/Runtime/Deals/deal-purchasing.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// What belongs to the run, and not to the scene.
+static void BindRun(Builder& builder, const IRunLoader::Load& load, const RoomBuildContext& room) {
+  builder.RegisterInstance(load.run);
+  builder.RegisterInstance(load.world);
+  builder.RegisterInstance(std::make_shared<std::vector<EnemyDamage>>(load.enemyDamage));
+  builder.RegisterInstance(room.RoomRngContext);
+  builder.RegisterInstance(room.RoomConfiguration).As<IRoomConfiguration>();
+  ContextQueueBinder::Bind(builder, load.contextCollections);
+  for (const auto& object : load.injectedRunObjects) builder.RegisterInstance(object);
+}
+
+Task<> RunLoader::LoadRunAsync(Load load) {
+  co_await scenes->LoadSceneAsync("Gameplay");
+  const ActiveRun& run = *load.run;
+  for (const auto& keys : crashReports)
+    keys->SetKey("world_index", fmt::format("{}_{}_{}_{}_{}", NameOf(run.RunType), run.WorldIndex, run.CurrentRoomIndex,
+                                            run.RoomSubIndex, run.TotalRoomCount));
+  const RoomBuildContext room = builder->Build(*load.world, run);
+  Find<GameplayLifetimeScope>()->Build(Living(root), [&](Builder& scope) { BindRun(scope, load, room); });
+}
+
+Task<> RunLoader::UnloadRunAsync(bool win) { co_await scenes->LoadSceneAsync("Main"); }
+
+void RootGameplayBindings::Configure(Builder& builder) {
+  builder.Register<Metagame::NoAds>();
+  builder.Register<Metagame::NoDeals>();
+  builder.Register<RunLoader>();
+  builder.Register<RoomBuilder>();
+  builder.Register<RunCloser>();
+  builder.Register<EnemyDamageProvider>();
+  builder.Register<LoadingScreenController>();
+}
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,73 @@
+#include "gameplay/Runtime/Runs/run-progress.h"
+
+#include <boost/algorithm/string/case_conv.hpp>
+#include "engine/files.h"
+#include "gameplay/announce.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// --- the end
+
+void RunCloser::Initialize() {
+  const auto run = runs->Get();
+  if (run && run->Ending) Finish(*run);
+}
+
+void RunCloser::Close(const std::shared_ptr<ActiveRun>& run, RunEnding ending) {
+  run->Ending = ending;
+  if (run->IsRecordable()) runs->CreateOrUpdate(run);
+  Files::WriteDue();
+  Finish(*run);
+}
+
+void RunCloser::Finish(const ActiveRun& run) {
+  const std::string source = boost::algorithm::to_lower_copy(NameOf(run.RunType)) +
+                             (run.Ending->DueToRewardedAd ? "_rewards_rewarded_ad" : "_rewards");
+  const std::string payment = run.IsRecordable() ? run.Id.ToText() + source : "";
+  for (const ResourceAmount& earned : run.AccumulatedRewards)
+    resources->Update(earned.ResourceId, earned.Amount,
+                      {.changeContext = ResourceChangeContext{.Source = source}, .payment = payment});
+  if (!run.IsRecordable()) return;
+  if (run.Ending->Win && progress->GetCurrentWorldIndex() == run.WorldIndex) progress->FinishCurrentWorld();
+  Files::WriteDue();  // all of that, before the run is gone
+  runs->Delete();
+}
+
+// --- from room to room
+
+bool RunProgressController::RecordRoomWin(const std::shared_ptr<ActiveRun>& run) {
+  const bool leadsToBoss = room->Type == RoomType::BossSubRoom;
+  if (!leadsToBoss && run->CurrentRoomIndex + 1 >= world->RoomCount()) return true;
+  if (leadsToBoss) {
+    ++run->RoomSubIndex;
+  } else {
+    ++run->CurrentRoomIndex;
+    run->RoomSubIndex = 0;
+    run->BossRoomProgress = 0;
+  }
+  if (run->IsRecordable()) runs->CreateOrUpdate(run);
+  return false;
+}
+
+// --- rewards
+
+void RunRewardHandler::PrepareRunRewards(bool win) {
+  if (std::exchange(prepared, true))
+    return Log::Error("Run rewards have already been prepared, make sure this method is called only once per run.");
+  for (const auto& handler : handlers)
+    if (const auto rewards = handler->TryGetRewards(run->RunType, win)) {
+      for (const ResourceAmount& amount : *rewards) accumulator->Update(amount);
+      return;
+    }
+}
+
+void RunRewardHandler::GiveRunRewards(bool win, bool dueToRewardedAd) {
+  closer->Close(run, {.Win = win, .DueToRewardedAd = dueToRewardedAd});
+  if (dueToRewardedAd) return;
+  for (const auto& listener : listeners)
+    Log::Guarded("a listener to a run's rewards", [&] { listener->OnRunRewardsGranted(win); });
+}
+
+ROOM_SERVICES(RunProgressController, RunRewardHandler)
+
+}  // namespace Talvero::Ottrel::Gameplay

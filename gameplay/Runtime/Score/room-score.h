@@ -1,0 +1,16 @@
+// What was broken and beaten in the room is worth points.
+#pragma once
+
+#include "engine/container.h"
+#include "gameplay/gameplay.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+struct RoomScoreContext {
+  int RecommendedAttackPower = 0;  // of the whole run
+  int64_t CollectedScore = 0, CollectedXpScore = 0;
+  bool CanGenerateScore = true;     // until it is added up
+  float BossProgressCollected = 0;  // a part of what the boss room asks for
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

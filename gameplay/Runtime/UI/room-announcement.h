@@ -1,0 +1,23 @@
+// Big words over the room.
+#pragma once
+
+#include "engine/animation.h"
+#include "gameplay/gameplay.h"
+#include "ui/presenter.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+enum class RoomAnnouncementType { RoomStart, OneShot, TwoShot, RoomEnded, IncomingEnemyAttack, FinalRoom };
+BOOST_DESCRIBE_ENUM(RoomAnnouncementType, RoomStart, OneShot, TwoShot, RoomEnded, IncomingEnemyAttack, FinalRoom)
+
+// Its template has a banner named after each type. One is shown at a time, until its animation "Announce" is over.
+class RoomAnnouncementPresenter final : public Presenter {
+ public:
+  void ShowAnnouncement(RoomAnnouncementType type, std::string_view text);
+  void HideAnnouncement(RoomAnnouncementType type);
+
+ private:
+  Ref<SceneObject> shown;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,259 @@
+// Whole runs: from room to room, to their end, and killed in between.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/syscall.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <climits>
+
+#include "commons/Runtime/PlayerResources/player-resources.h"
+#include "engine/application.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "engine/time.h"
+#include "game-commons/Runtime/Progress/game-progress.h"
+#include "game-commons/Runtime/Runs/active-run.h"
+#include "game-commons/Runtime/Towers/towers.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
+#include "gameplay/Runtime/Rooms/room-context.h"
+#include "gameplay/Runtime/Rooms/room-outcome.h"
+#include "gameplay/Runtime/Runs/run-progress.h"
+#include "gameplay/Runtime/Score/room-score.h"
+#include "gameplay/gameplay-scope.h"
+
+namespace {
+int filesLeft = INT_MAX;  // until the game is killed
+}
+
+// Each file that is written takes the place of the one before by this call.
+extern "C" int rename(const char* from, const char* to) noexcept {
+  if (filesLeft-- <= 0) kill(getpid(), SIGKILL);
+  return static_cast<int>(syscall(SYS_renameat, -100, from, -100, to));
+}
+
+namespace Talvero::Ottrel::Gameplay {
+namespace {
+
+struct RunTest : testing::Test {
+  RunTest() {
+    Application::Close();
+    std::filesystem::remove_all(folder);
+    Files::SetData(folder);
+    Application::StartHeadless();
+    Scenes::Load("Main");
+    Reach(GameplayState::Active);
+  }
+  ~RunTest() override {
+    Application::Close();
+    Files::SetData(before);
+    std::filesystem::remove_all(folder);
+  }
+
+  template <class T>
+  static T& The() {
+    return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
+  }
+  static void Frames(int count) {
+    for (int i = 0; i < count; ++i) Application::Frame();
+  }
+  static bool Is(GameplayState state) {
+    const Ref<GameplayLifetimeScope> room = Find<GameplayLifetimeScope>();
+    return room && room->GetScope() && The<IGameplayStateHandler>().State() == state;
+  }
+  static void Reach(GameplayState state) {
+    for (int i = 0; i < 1200 && !Is(state); ++i) Frames(1);
+    ASSERT_TRUE(Is(state));
+  }
+  static void Click(std::string_view name) {
+    for (const Ref<Button>& button : FindAll<Button>())
+      if (button->object->name == name) button->clicked.Raise();
+  }
+  static int WorldIndex() { return Scopes::Root()->Get<IGameProgressController>()->GetCurrentWorldIndex(); }
+  static int Gold() { return Scopes::Root()->Get<IPlayerResourceHandler>()->GetAdjustedResourceAmount("gold"); }
+
+  static void Beat() {
+    The<RoomScoreContext>().CollectedScore = 10'000;
+    The<BossRoomContext>().HaveSpawnedBosslets = true;
+    for (const Ref<Enemy>& enemy : std::vector(The<RoomEnemyContext>().Enemies))
+      if (enemy) enemy->InstaKill();
+  }
+  static bool HasEnded() { return !FindAll<Button>().empty(); }
+  static void PlayToTheEnd() {
+    for (int i = 0; i < 12'000 && !HasEnded(); ++i) {
+      if (Is(GameplayState::Active)) Beat();
+      Frames(1);
+    }
+  }
+
+  const std::filesystem::path before = Files::Data();
+  const std::filesystem::path folder = before / "run-test";
+  const int errors = Log::ErrorCount();
+};
+
+TEST_F(RunTest, GoesFromRoomToRoomToItsEnd) {
+  std::vector<int> rooms;
+  while (!HasEnded() && rooms.size() < 12) {
+    Reach(GameplayState::Active);
+    rooms.push_back(The<ActiveRun>().CurrentRoomIndex);
+    Beat();
+    Reach(GameplayState::Completed);
+    Frames(90);
+  }
+  // Where only gifts are given, it goes on at once; one room leads to the boss.
+  EXPECT_THAT(rooms, testing::ElementsAre(0, 1, 2, 4, 5, 6, 7, 7));
+  EXPECT_EQ(WorldIndex(), 1);
+  EXPECT_GT(Gold(), 1000);
+  EXPECT_EQ(The<IActiveRunRepository>().Get(), nullptr);
+
+  Click("Home");
+  Reach(GameplayState::Active);
+  EXPECT_EQ(The<ActiveRun>().WorldIndex, 1);
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+TEST_F(RunTest, IsLostWithoutHealth) {
+  The<ActiveRun>().HealthContext.CurrentHealth = 0;
+  Reach(GameplayState::Completed);
+  EXPECT_EQ(The<IActiveRunRepository>().Get(), nullptr);
+  Frames(90);
+  Click("Home");
+  Reach(GameplayState::Active);
+  EXPECT_GT(The<ActiveRun>().HealthContext.CurrentHealth, 0);
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+TEST_F(RunTest, GoesOnInTheRoomThatWasLeft) {
+  Beat();
+  Reach(GameplayState::Completed);
+  Frames(90);
+  Reach(GameplayState::Active);
+  const auto look = [] {
+    std::vector<std::string> towers{The<ActiveRun>().LastLoadedTerrain};
+    for (const Ref<Tower>& tower : FindAll<Tower>()) towers.push_back(tower->object->name);
+    return std::pair(The<ActiveRun>().CurrentRoomIndex, towers);
+  };
+  const auto left = look();
+  EXPECT_EQ(left.first, 1);
+  Application::Close();
+  Scenes::Load("Main");
+  Reach(GameplayState::Active);
+  EXPECT_EQ(look(), left);
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+TEST_F(RunTest, EarnsTheSameHoweverOftenTheGameIsKilled) {
+  PlayToTheEnd();
+  const int gold = Gold();
+  EXPECT_GT(gold, 1000);
+  for (const int files : {2, 3, 5}) {
+    SCOPED_TRACE(fmt::format("killed after {} files", files));
+    Application::Close();
+    std::filesystem::remove_all(folder);
+    int status = 0, games = 0;
+    do {
+      ASSERT_LT(++games, 50);
+      const pid_t player = fork();
+      if (player == 0) {
+        filesLeft = files + games / 10;
+        if (WorldIndex() == 1) _exit(0);  // its end was only to be gone on with
+        Scenes::Load("Main");
+        PlayToTheEnd();
+        _exit(0);
+      }
+      waitpid(player, &status, 0);
+    } while (WIFSIGNALED(status));
+    EXPECT_GT(games, 3);
+    Scenes::Load("Main");
+    Reach(GameplayState::Active);
+    EXPECT_EQ(Gold(), gold);
+    EXPECT_EQ(WorldIndex(), 1);
+  }
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+struct RunEndTest : testing::Test {
+  RunEndTest() { Files::SetData(folder); }
+  ~RunEndTest() override {
+    Files::SetData(before);
+    std::filesystem::remove_all(folder);
+  }
+
+  // A game that starts with what is stored.
+  struct Game {
+    ~Game() {
+      Files::WriteDue();
+      Scopes::Root()->Dispose();
+    }
+    template <class T>
+    static T& The() {
+      return *Scopes::Root()->Get<T>();
+    }
+    static int Gold() { return The<IPlayerResourceHandler>().GetAdjustedResourceAmount("gold"); }
+    static int Gems() { return The<IPlayerResourceHandler>().GetAdjustedResourceAmount("gems"); }
+  };
+
+  static std::shared_ptr<ActiveRun> RunOf(Guid id) {
+    const auto run = std::make_shared<ActiveRun>();
+    run->Id = id;
+    run->RunType = RunType::Main;
+    run->AccumulatedRewards = {{"gold", 100}, {"gems", 5}};
+    return run;
+  }
+
+  const std::filesystem::path before = Files::Data(), folder = before / "run-end-test";
+};
+
+TEST_F(RunEndTest, PaysOnceWheneverTheGameIsKilled) {
+  const int errors = Log::ErrorCount();
+  for (const bool win : {false, true}) {
+    bool wasKilled = true;
+    for (int files = 0; wasKilled; ++files) {
+      SCOPED_TRACE(fmt::format("killed after {} files", files));
+      std::filesystem::remove_all(folder);
+      const Guid id = Guid::New();
+      {
+        const Game game;
+        game.The<IActiveRunRepository>().CreateOrUpdate(RunOf(id));
+        game.The<IPlayerResourceHandler>().Update("gold", 7);
+      }
+      const pid_t player = fork();
+      if (player == 0) {
+        const Game game;
+        filesLeft = files;
+        game.The<RunCloser>().Close(game.The<IActiveRunRepository>().Get(), {.Win = win});
+        Files::WriteDue();
+        _exit(0);
+      }
+      int status = 0;
+      waitpid(player, &status, 0);
+      wasKilled = WIFSIGNALED(status);
+
+      const Game next;
+      if (const auto run = next.The<IActiveRunRepository>().Get()) {  // it was killed before the end was noted
+        EXPECT_EQ(files, 0);
+        EXPECT_EQ(next.Gold(), 7);
+        next.The<RunCloser>().Close(run, {.Win = win});
+      }
+      EXPECT_EQ(next.Gold(), 107);
+      EXPECT_EQ(next.Gems(), 5);
+      EXPECT_EQ(next.The<IGameProgressController>().GetCurrentWorldIndex(), win ? 1 : 0);
+      EXPECT_EQ(next.The<IActiveRunRepository>().Get(), nullptr);
+      ASSERT_LT(files, 20);
+    }
+  }
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+TEST_F(RunEndTest, AnAdvertPaysASecondTime) {
+  const Game game;
+  const auto run = RunOf(Guid::New());
+  game.The<RunCloser>().Close(run, {.Win = true});
+  game.The<RunCloser>().Close(run, {.Win = true, .DueToRewardedAd = true});
+  EXPECT_EQ(game.Gold(), 200);
+  EXPECT_EQ(game.The<IGameProgressController>().GetCurrentWorldIndex(), 1);
+}
+
+}  // namespace
+}  // namespace Talvero::Ottrel::Gameplay
