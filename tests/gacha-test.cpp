@@ -74,6 +74,23 @@ TEST_F(GachaTest, WhatIsLongOverdueMustCome) {
   EXPECT_EQ(Draw(), "") << "what is left never comes by chance";
 }
 
+TEST_F(GachaTest, ChanceFollowsTheWeights) {
+  defaults->drawWeight = {{Rarity::Common, 60}, {Rarity::Rare, 28}, {Rarity::Epic, 2}};
+  defaults->pityCounters = {{Rarity::Epic, 0.1f}};
+  box->things = {{Rarity::Common, "common"}, {Rarity::Rare, "rare"}, {Rarity::Epic, "epic"}};
+  Draw();
+  std::map<std::string, int> drawn;
+  int sinceEpic = 0;
+  for (int i = 0; i < 100'000; ++i) {
+    const std::string id = Draw();
+    ++drawn[id];
+    sinceEpic = id == "epic" ? 0 : sinceEpic + 1;
+    ASSERT_LT(sinceEpic, 10) << "the tenth must be one";
+  }
+  EXPECT_NEAR(1.0 * drawn["common"] / drawn["rare"], 60.0 / 28, 0.05);
+  EXPECT_GT(drawn["epic"], 10'000);
+}
+
 TEST_F(GachaTest, HeroesComeUntilTheyHaveAllStars) {
   const auto gacha = menu->Get<HeroGachaController>();
   const auto tokens = root->Get<HeroTokenRepository>();

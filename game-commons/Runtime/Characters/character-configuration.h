@@ -10,7 +10,8 @@ namespace Talvero::Ottrel::Commons::inline Characters {
 class CharacterConfiguration : public Settings {
  public:
   std::string id, characterName, description;
-  AssetReference<SceneObject> characterTemplate;  // the body that is thrown
+  AssetReference<SceneObject> characterTemplate;    // the body that is thrown
+  AssetReference<SceneObject> uiCharacterTemplate;  // its figure on cards and screens
   std::shared_ptr<Sprite> uiSprite;
   std::shared_ptr<Ability> ability = std::make_shared<Ability>();  // unless it has one, it just flies
   std::string rangeVfx, removeVfx;
@@ -20,8 +21,9 @@ class CharacterConfiguration : public Settings {
   std::string upgradeCurrency;  // a resource that levels cost beside gold: blueprints
   std::string shardCurrency;    // the resource that shows its shards; how many there are is a HeroToken's business
   GachaPullBias pullBias;
-  DESCRIBE(CharacterConfiguration, (), id, characterName, description, characterTemplate, uiSprite, ability, rangeVfx,
-           removeVfx, cooldown, removalFeedback, loadedFeedback, rarity, upgradeCurrency, shardCurrency, pullBias)
+  DESCRIBE(CharacterConfiguration, (), id, characterName, description, characterTemplate, uiCharacterTemplate, uiSprite,
+           ability, rangeVfx, removeVfx, cooldown, removalFeedback, loadedFeedback, rarity, upgradeCurrency,
+           shardCurrency, pullBias)
 };
 
 struct ICharacterCollection {

@@ -1,0 +1,68 @@
+#include "game-commons/Runtime/Characters/character-portraits.h"
+
+#include "commons/Runtime/Utilities/math.h"
+#include "engine/animation.h"
+#include "engine/log.h"
+
+namespace Talvero::Ottrel::Commons::inline Characters {
+
+// In the picture.
+static constexpr int heroesInARow = 4, pixelsOfAHero = 512, widest = 2048;
+static constexpr float partOfItsCell = 0.86f;
+
+void CharacterRenderData::ShowIn(TextureImage& image) const {
+  image.texture = Texture;
+  image.area = CharacterUvRect;
+}
+
+CharacterRenderData CharacterRenderDataProvider::GetRenderData(std::string_view characterId) {
+  if (!studio) Build();
+  const auto portrait = portraits.find(characterId);
+  if (portrait != portraits.end()) return {texture, portrait->second.area};
+  Log::Error("No rt data found for character {}", characterId);
+  return {};
+}
+
+void CharacterRenderDataProvider::Play(std::string_view characterId, std::string_view trigger) {
+  const auto portrait = portraits.find(characterId);
+  if (portrait == portraits.end() || !portrait->second.model) return;
+  if (const Ref<Animator> animator = portrait->second.model->GetInChildren<Animator>()) animator->Trigger(trigger);
+}
+
+// As large as its cell allows, in the middle of it.
+static void Fit(SceneObject& model, Vec2 middle) {
+  std::optional<Box> seen;
+  for (const Ref<Renderer>& renderer : model.GetAllInChildren<Renderer>()) {
+    const Box bounds = renderer->Bounds();
+    seen = seen ? Box{glm::min(seen->min, bounds.min), glm::max(seen->max, bounds.max)} : bounds;
+  }
+  if (!seen) return;
+  const Vec2 size = seen->max - seen->min, offset = (seen->min + seen->max) / 2.0f - Flat(model.Position());
+  const float scale = partOfItsCell / std::max(size.x, size.y);
+  model.SetLocalScale(scale);
+  model.SetLocalPosition(middle - offset * scale);
+}
+
+void CharacterRenderDataProvider::Build() {
+  portraits.clear();
+  const auto& heroes = characters->Characters();
+  const int count = static_cast<int>(heroes.size()), columns = std::min(count, heroesInARow),
+            rows = (count + heroesInARow - 1) / heroesInARow;
+  texture = Texture::Target(std::min(Talvero::Commons::MathUtil::NextPowerOfTwo(pixelsOfAHero * count), widest),
+                            pixelsOfAHero * rows);
+  studio = &Clone(Assets::NeedTemplate("hero-studio"));
+  const Ref<Camera> camera = studio->GetInChildren<Camera>();
+  camera->target = texture;
+  camera->halfHeight = static_cast<float>(rows) / 2;
+  camera->aspect = static_cast<float>(columns) / static_cast<float>(rows);
+
+  const Vec2 grid(columns, rows);
+  for (int i = 0; i < count; ++i) {
+    const Vec2 cell(i % heroesInARow, i / heroesInARow);
+    SceneObject& model = Clone(heroes[i]->uiCharacterTemplate.Get(), studio.TryGet());
+    Fit(model, cell + Vec2(0.5f) - grid / 2.0f);
+    portraits[heroes[i]->id] = {&model, {cell / grid, (cell + Vec2(1)) / grid}};
+  }
+}
+
+}  // namespace Talvero::Ottrel::Commons::inline Characters

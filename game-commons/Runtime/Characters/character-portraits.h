@@ -1,0 +1,34 @@
+// Heroes as screens show them: alive, each in its part of one picture that a camera of its own draws.
+#pragma once
+
+#include "engine/ui.h"
+#include "game-commons/Runtime/Characters/character-configuration.h"
+
+namespace Talvero::Ottrel::Commons::inline Characters {
+
+struct CharacterRenderData {
+  std::shared_ptr<Engine::Texture> Texture;
+  Box CharacterUvRect{{0, 0}, {0, 0}};
+
+  void ShowIn(TextureImage& image) const;
+};
+
+class CharacterRenderDataProvider final : public virtual Service {
+ public:
+  CharacterRenderData GetRenderData(std::string_view characterId);  // empty for someone unknown
+  void Play(std::string_view characterId, std::string_view trigger);
+
+ private:
+  struct Portrait {
+    Ref<SceneObject> model;
+    Box area;
+  };
+  void Build();  // when someone wants to see a hero first
+
+  Needs<ICharacterCollection> characters;
+  Ref<SceneObject> studio;
+  std::shared_ptr<Texture> texture;
+  std::map<std::string, Portrait, std::less<>> portraits;
+};
+
+}  // namespace Talvero::Ottrel::Commons::inline Characters

@@ -1,0 +1,43 @@
+#include "game-commons/Runtime/Decks/UI/deck-card.h"
+
+#include "engine/describe.h"
+#include "game-commons/Runtime/Skills/rarity-tag.h"
+
+namespace Talvero::Ottrel::Commons::inline Decks {
+
+void LevelText::SetLevel(int level) {
+  const Ref<Text> text = object->Get<Text>();
+  text->text = std::to_string(level);
+  const auto fits = [&](const LevelColor& color) { return level <= color.upTo; };
+  const auto color = std::find_if(levelColors.begin(), levelColors.end(), fits);
+  if (!levelColors.empty()) text->color = (color == levelColors.end() ? levelColors.back() : *color).color;
+}
+
+void DeckCardPresenter::Prepare() {
+  const std::string& id = card->CharacterId;
+  button->clicked.Add(*this, [this] { OnSelect.Raise(); });
+  portraits->GetRenderData(id).ShowIn(*portrait);
+  SetRarity(*view->object, characters->TryGetCharacter(id)->rarity);
+  level->SetLevel(heroes->GetStats(id).Level + 1);
+}
+
+Task<> DeckCardPresenter::SetVisible(bool visible) { return view->Play(visible ? "FaceUp" : "FaceDown"); }
+
+Talvero::Commons::FuncCubicBezierTrajectory DeckCardTarget::GetTrajectory(Ref<SceneObject> start,
+                                                                          Ref<SceneObject> target,
+                                                                          bool enteringTarget) const {
+  const auto control = [own = Ref<SceneObject>(object)](Vec3 point) { return [=] { return own->ToWorld(point); }; };
+  Talvero::Commons::FuncCubicBezierTrajectory way;
+  way.P1 = [start] { return start->Position(); };
+  way.P2 = control(enteringTarget ? controlPoint2 : controlPoint1);
+  way.P3 = control(enteringTarget ? controlPoint1 : controlPoint2);
+  way.P4 = [target] { return target->Position(); };
+  return way;
+}
+
+PRESENTER(DeckCardPresenter, "deck-card")
+REGISTER(LevelText::LevelColor)
+REGISTER(LevelText)
+REGISTER(DeckCardTarget)
+
+}  // namespace Talvero::Ottrel::Commons::inline Decks

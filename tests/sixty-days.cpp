@@ -1,0 +1,125 @@
+// Sixty days of someone who plays every day, in a second or two: what costs and packs are tuned with.
+//
+//   tools/build dev sixty-days && build/dev/sixty-days
+//
+// It opens packs, buys levels and confirms stars by the game's own tables. Only the runs are made up: a room is won the
+// more likely, the stronger the player is for it.
+#include <fmt/color.h>
+
+#include "engine/application.h"
+#include "engine/random.h"
+#include "game-commons/Runtime/Characters/hero-gacha.h"
+#include "game-commons/Runtime/Worlds/world-provider.h"
+#include "tests/collection.h"
+
+namespace Talvero::Ottrel::Commons {
+
+constexpr int days = 60, runsEachDay = 5;
+constexpr int gemsForAKey = 60;  // as long as there are no deals to read it from
+
+class SimulatedPlayer : Collection {
+ public:
+  void PlayADay() {
+    for (int i = 0; i < runsEachDay; ++i) {
+      PlayARun();
+      ++runs;
+      if (Spend()) ++runsWithSomethingNew;
+    }
+  }
+
+  void Print(int day) const {
+    std::string heroes;
+    for (const auto& hero : catalogue->Characters()) {
+      const PlayerCharacter& record = *characters->Get(hero->id);
+      heroes += record.ConfirmedStars ? fmt::format(" {:2}*{}", record.Level + 1, record.ConfirmedStars) : "    -";
+    }
+    int talentLevels = 0;
+    for (const TalentCard& card : root->Get<TalentCards>()->configurations) talentLevels += talents->GetLevel(card.Id);
+    fmt::print("{:3} {:5} {:6} {:6}  {} {:7} {:6} {:5} {:5} {:9.0f}%\n", day, world + 1, Stat(StatIds::ATTACK_POWER),
+               Stat(StatIds::MAX_HEALTH), heroes, talentLevels, Amount("gold"), Amount("gems"),
+               Amount("hero_keys") + Amount("talent_keys"), 100.0 * runsWithSomethingNew / runs);
+  }
+
+ private:
+  int Stat(std::string_view id) const { return menu->Get<IStatProvider>()->Get<int>(id); }
+
+  void PlayARun() {
+    const WorldConfiguration& rooms = *worlds->worlds[world].Get();
+    const WorldRewardConfiguration& rewards = worldRewards->GetRewards(world);
+    int room = 0;
+    while (room < rooms.RoomCount() && Random::Value() < ChanceToWin(rooms, room)) ++room;
+    Give("gold", 120 * room);
+    if (room < rooms.RoomCount()) return;
+    for (const Talvero::Commons::ResourceReward& reward : rewards.winResources) Give(reward.ResourceId, reward.Amount);
+    world = std::min(world + 1, static_cast<int>(worlds->worlds.size()) - 1);
+  }
+  float ChanceToWin(const WorldConfiguration& rooms, int room) const {
+    const float wanted =
+        rooms.recommendedAttackPowerCurve(static_cast<float>(room) / static_cast<float>(rooms.RoomCount()));
+    const float strength = static_cast<float>(Stat(StatIds::ATTACK_POWER)) / wanted;
+    return std::clamp(0.95f + 0.3f * (strength - 1), 0.2f, 0.99f);
+  }
+
+  // Whether there was anything to buy or to open.
+  bool Spend() {
+    bool any = false;
+    while (Amount("gems") >= gemsForAKey) {
+      Give("gems", -gemsForAKey);
+      Give("hero_keys", 1);
+    }
+    while (Amount("hero_keys") > 0 && PullHero()) any = true;
+    while (Amount("talent_keys") > 0 && PullTalent()) any = true;
+    for (const auto& hero : root->Get<PlayerCharacterProvider>()->GetSorted()) {
+      if (hero->ConfirmedStars == 0) continue;
+      while (heroes->PurchaseCharacterStar(hero->Id) || heroes->PurchaseCharacterLevel(hero->Id)) any = true;
+    }
+    return any;
+  }
+  bool PullHero() {
+    const auto pull = menu->Get<HeroGachaController>()->Pull();
+    if (!pull) return false;
+    Give("hero_keys", -1);
+    auto token = tokens->Get(pull->Id);
+    if (!token) token = std::make_shared<HeroToken>();
+    token->Id = pull->Id;
+    token->Amount += pull->Amount;
+    tokens->Update(token);
+    if (characters->Get(pull->Id)->ConfirmedStars == 0 &&
+        root->Get<CharacterUpgradeAvailability>()->CanAffordStar(pull->Id))
+      heroes->UnlockCharacter(pull->Id);
+    return true;
+  }
+  bool PullTalent() {
+    const auto pull = menu->Get<TalentGachaController>()->Pull();
+    if (!pull) return false;
+    Give("talent_keys", -1);
+    talents->AddTalentCount(pull->Id, pull->Amount);
+    return true;
+  }
+
+  const std::shared_ptr<WorldCollection> worlds = Assets::Load<WorldCollection>("worlds");
+  const std::shared_ptr<WorldRewardConfigurations> worldRewards =
+      Assets::Load<WorldRewardConfigurations>("world-rewards");
+  const std::shared_ptr<ICharacterCollection> catalogue = root->Get<ICharacterCollection>();
+  const std::shared_ptr<PlayerCharacterRepository> characters = root->Get<PlayerCharacterRepository>();
+  const std::shared_ptr<HeroTokenRepository> tokens = root->Get<HeroTokenRepository>();
+  const std::shared_ptr<CharacterController> heroes = menu->Get<CharacterController>();
+  const std::shared_ptr<PlayerTalentController> talents = menu->Get<PlayerTalentController>();
+  int world = 0, runs = 0, runsWithSomethingNew = 0;
+};
+
+}  // namespace Talvero::Ottrel::Commons
+
+int main() {
+  using namespace Talvero::Ottrel::Commons;
+  Engine::Application::StartHeadless();
+  {
+    SimulatedPlayer player;
+    fmt::print("day world attack health  {:35} talents   gold  gems  keys  news after runs\n", "heroes (level*stars)");
+    for (int day = 1; day <= days; ++day) {
+      player.PlayADay();
+      player.Print(day);
+    }
+  }
+  Engine::Application::Close();
+}
