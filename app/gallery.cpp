@@ -1,10 +1,10 @@
 // A scene that shows what the engine can do, page by page. Every template in content/gallery/pages is a page.
-#include "commons/Runtime/Feedback/feedback.h"
 #include "engine/assets.h"
 #include "engine/describe.h"
 #include "engine/particles.h"
 #include "engine/scene-scope.h"
-#include "platform/haptics.h"
+#include "game-commons/Runtime/Characters/character-bindings.h"
+#include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero {
@@ -17,15 +17,12 @@ class Gallery : public SceneScope {
   Ref<Button> previous, next;
 
   void Configure(Builder& builder) override {
-    Commons::QualityBindings::Configure(builder);
-    builder.Register<Platform::NoHaptics>();
-    builder.Register<Commons::FeedbackController>();
-    for (const char* settings : {"feedbacks", "audio-settings"})
-      builder.RegisterInstance(Assets::Load<Settings>(settings));
     UI::SceneUiBindings::Configure(builder);
+    Ottrel::Commons::ScopedStatBindings::Configure(builder);
+    Ottrel::Commons::ScopedCharacterBindings::Configure(builder);
   }
   void OnStart() override {
-    Build(nullptr);
+    Build(Scopes::Root());
     previous->clicked.Add(*this, [this] { Show(page - 1); });
     next->clicked.Add(*this, [this] { Show(page + 1); });
     Show(0);

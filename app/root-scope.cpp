@@ -12,10 +12,13 @@
 #include "commons/Runtime/Utilities/utility-bindings.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/describe.h"
+#include "game-commons/Runtime/Characters/character-bindings.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
+#include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Roulette/roulette-rewards.h"
 #include "game-commons/Runtime/Runs/active-run-provider.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
+#include "game-commons/Runtime/Talents/player-talents.h"
 #include "game-commons/Runtime/Worlds/world-provider.h"
 #include "gameplay/Runtime/Runs/run-loader.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
@@ -69,6 +72,11 @@ static void InstallGame(Builder& builder) {
   RootRunBindings::Configure(builder);
   RootVfxBindings::Configure(builder);
   RootStatBindings::Configure(builder);
+  RootGachaPullBindings::Configure(builder);
+  RootCharacterBindings::Configure(builder);
+  RootTalentBindings::Configure(builder);
+  builder.Register<SilentCommonAnalytics>();
+  builder.Register<QuestMessageBus>();
   RootProgressBindings::Configure(builder);
   RootRouletteBindings::Configure(builder);
   Gameplay::RootGameplayBindings::Configure(builder);

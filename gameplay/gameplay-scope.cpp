@@ -3,6 +3,7 @@
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/describe.h"
+#include "game-commons/Runtime/Characters/character-portraits.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Parameters/parameter-controller.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
@@ -180,6 +181,7 @@ void GameplayLifetimeScope::Configure(Builder& builder) {
   ScopedStatBindings::Configure(builder);
   VfxBindings::Configure(builder);
   UI::SceneUiBindings::Configure(builder);
+  builder.Register<CharacterRenderDataProvider>();
 }
 
 REGISTER(GameplayLifetimeScope)

@@ -10,6 +10,7 @@
 #include "engine/random.h"
 #include "game-commons/Runtime/Characters/hero-gacha.h"
 #include "game-commons/Runtime/Worlds/world-provider.h"
+#include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "tests/collection.h"
 
 namespace Talvero::Ottrel::Commons {
@@ -48,7 +49,7 @@ class SimulatedPlayer : Collection {
     const WorldRewardConfiguration& rewards = worldRewards->GetRewards(world);
     int room = 0;
     while (room < rooms.RoomCount() && Random::Value() < ChanceToWin(rooms, room)) ++room;
-    Give("gold", 120 * room);
+    Give("gold", Gameplay::CalculateGold(rewards, world, room));
     if (room < rooms.RoomCount()) return;
     for (const Talvero::Commons::ResourceReward& reward : rewards.winResources) Give(reward.ResourceId, reward.Amount);
     world = std::min(world + 1, static_cast<int>(worlds->worlds.size()) - 1);

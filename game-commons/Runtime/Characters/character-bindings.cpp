@@ -4,6 +4,7 @@
 #include "commons/Runtime/Json/json-bindings.h"
 #include "engine/describe.h"
 #include "game-commons/Runtime/Characters/character-controller.h"
+#include "game-commons/Runtime/Characters/character-portraits.h"
 #include "game-commons/Runtime/Characters/hero-gacha.h"
 #include "game-commons/Runtime/Configs/versioned-config.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
@@ -121,6 +122,7 @@ void RootCharacterBindings::Configure(Builder& builder) {
 void ScopedCharacterBindings::Configure(Builder& builder) {
   builder.Register<CharacterController>();
   builder.Register<HeroGachaController>();
+  builder.Register<CharacterRenderDataProvider>();
 }
 
 REGISTER(HeroTokenDefaults)
