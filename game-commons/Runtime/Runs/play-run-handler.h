@@ -13,6 +13,18 @@ struct IInjectedRunObject {
   virtual ~IInjectedRunObject() = default;
 };
 
+// The event that a run belongs to.
+struct GameplayEventIdContext final : IInjectedRunObject {
+  std::string EventId;
+};
+
+// Why the menu comes up.
+struct MainMenuLoadingContext {
+  enum { Splash, Main, Event } Source = Splash;  // the game has started, or a run is over
+  std::string EventId;                           // whose run it was
+  bool Win = false;
+};
+
 struct IRunLoader {
   struct Load {
     std::shared_ptr<ActiveRun> run;
@@ -22,7 +34,7 @@ struct IRunLoader {
     std::vector<std::shared_ptr<IInjectedRunObject>> injectedRunObjects = {};
   };
   virtual Task<> LoadRunAsync(Load load) = 0;  // done when the room's scope is built
-  virtual Task<> UnloadRunAsync(bool win) = 0;
+  virtual Task<> UnloadRunAsync(bool win) = 0;    // to the menu
 };
 
 // What lies over the screen while a scene is replaced.

@@ -29,7 +29,15 @@ Task<> RunLoader::LoadRunAsync(Load load) {
   Find<GameplayLifetimeScope>()->Build(Living(root), [&](Builder& scope) { BindRun(scope, load, room); });
 }
 
-Task<> RunLoader::UnloadRunAsync(bool win) { co_await scenes->LoadSceneAsync("Main"); }
+Task<> RunLoader::UnloadRunAsync(bool win) {
+  MainMenuLoadingContext context{.Source = MainMenuLoadingContext::Main, .Win = win};
+  if (const auto event = Find<GameplayLifetimeScope>()->GetScope()->TryGet<GameplayEventIdContext>()) {
+    context.Source = MainMenuLoadingContext::Event;
+    context.EventId = event->EventId;
+  }
+  co_await scenes->LoadSceneAsync("Main");
+  Find<SceneScope>()->Build(Living(root), [&](Builder& menu) { menu.RegisterInstance(context); });
+}
 
 void RootGameplayBindings::Configure(Builder& builder) {
   builder.Register<Metagame::NoAds>();
