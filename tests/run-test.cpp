@@ -14,7 +14,7 @@
 #include "engine/log.h"
 #include "engine/time.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
-#include "game-commons/Runtime/Runs/active-run.h"
+#include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "game-commons/Runtime/Towers/towers.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
@@ -22,6 +22,7 @@
 #include "gameplay/Runtime/Runs/run-progress.h"
 #include "gameplay/Runtime/Score/room-score.h"
 #include "gameplay/gameplay-scope.h"
+#include "metagame/Runtime/Deals/deal-purchasing.h"
 
 namespace {
 int filesLeft = INT_MAX;  // until the game is killed
@@ -170,6 +171,69 @@ TEST_F(RunTest, EarnsTheSameHoweverOftenTheGameIsKilled) {
     EXPECT_EQ(Gold(), gold);
     EXPECT_EQ(WorldIndex(), 1);
   }
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+// Sells lives, for gems and for an advert.
+struct LifeSeller final : virtual Service, IInjectedRunObject, Metagame::IDealPurchasingService {
+  std::vector<Metagame::DealCost> GetDealCosts(const std::vector<std::string>&, int purchaseCount) const override {
+    return {{.DealId = "life", .ResourceId = "gems", .Amount = 20 * (purchaseCount + 1)}, {.DealId = "film"}};
+  }
+  Task<Metagame::DealPurchaseResult> Purchase(std::string dealId, std::string, int) override {
+    bought.push_back(dealId);
+    co_return result;
+  }
+  Metagame::DealPurchaseResult result = Metagame::DealPurchaseResult::Purchased;
+  std::vector<std::string> bought;
+};
+
+struct ReviveTest : RunTest {
+  ReviveTest() {
+    const auto run = Scopes::Root()->Get<IActiveRunRepository>()->Get();
+    const auto world = Scopes::Root()->Get<IWorldProvider>()->GetWorld(0).Get();
+    Scopes::Root()->Get<IRunLoader>()->LoadRunAsync({.run = run, .world = world, .injectedRunObjects = {seller}});
+    Frames(2);
+    Reach(GameplayState::Active);
+    The<RoomEnemyContext>().Add(Clone(Assets::Component<Enemy>("hills-medium-enemy"), Vec3(8, 20, 0), 0));
+    The<ActiveRun>().HealthContext.CurrentHealth = 0;
+    Frames(100);
+  }
+  static std::vector<Ref<Button>> Prices() {
+    std::vector<Ref<Button>> prices;
+    for (const Ref<Button>& button : FindAll<Button>())
+      if (button->object->Parent()->name == "Prices") prices.push_back(button);
+    return prices;
+  }
+  const std::shared_ptr<LifeSeller> seller = std::make_shared<LifeSeller>();
+};
+
+TEST_F(ReviveTest, ALifeCanBeBoughtOnce) {
+  ASSERT_EQ(Prices().size(), 2);
+  EXPECT_TRUE(Is(GameplayState::Active));
+  seller->result = Metagame::DealPurchaseResult::InsufficientFunds;
+  Prices()[0]->clicked.Raise();
+  Frames(60);
+  ASSERT_EQ(Prices().size(), 2) << "there may be another price";
+  seller->result = Metagame::DealPurchaseResult::Purchased;
+  Prices()[0]->clicked.Raise();
+  Frames(60);
+  const HealthContext& health = The<ActiveRun>().HealthContext;
+  EXPECT_EQ(health.CurrentHealth, health.MaxHealth / 2);
+  EXPECT_EQ(health.ReviveHistory.PremiumRevivesUsed, 1);
+  EXPECT_THAT(seller->bought, testing::ElementsAre("life", "life"));
+
+  The<ActiveRun>().HealthContext.CurrentHealth = 0;
+  Reach(GameplayState::Completed);
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+TEST_F(ReviveTest, WhoWaitsTooLongHasLost) {
+  ASSERT_EQ(Prices().size(), 2);
+  Frames(60 * 9);
+  EXPECT_TRUE(Is(GameplayState::Active));
+  Frames(60 * 3);
+  EXPECT_TRUE(Is(GameplayState::Completed));
+  EXPECT_EQ(Scopes::Root()->Get<IActiveRunRepository>()->Get(), nullptr);
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 

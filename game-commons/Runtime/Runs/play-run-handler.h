@@ -33,8 +33,8 @@ struct IRunLoader {
     std::vector<std::shared_ptr<Talvero::Commons::IContextCollection>> contextCollections = {};  // of the last room
     std::vector<std::shared_ptr<IInjectedRunObject>> injectedRunObjects = {};
   };
-  virtual Task<> LoadRunAsync(Load load) = 0;  // done when the room's scope is built
-  virtual Task<> UnloadRunAsync(bool win) = 0;    // to the menu
+  virtual Task<> LoadRunAsync(Load load) = 0;   // done when the room's scope is built
+  virtual Task<> UnloadRunAsync(bool win) = 0;  // to the menu
 };
 
 // What lies over the screen while a scene is replaced.

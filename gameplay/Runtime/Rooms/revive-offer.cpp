@@ -61,7 +61,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   void AddButton(const DealCost& cost) {
     SceneObject& button = Clone(Assets::NeedTemplate("price-button"), &*prices);
     const Resource* resource = resources->Get(cost.ResourceId);
-    if (resource) button.Child("Icon")->Get<Image>()->sprite = resource->Icon;
+    button.Child("Icon")->Get<Image>()->sprite = resource ? resource->Icon : Assets::Load<Sprite>("video");
     button.Child("Price")->Get<Text>()->text = cost.IsAd() ? "Free" : std::to_string(cost.Amount);
     button.Get<Button>()->clicked.Add(*this, [this, cost] { Buy(cost); });
   }
@@ -83,6 +83,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
       countDown->text = std::to_string(left);
       co_await RealSeconds(1);
       co_await Until([this] { return !buys; });
+      if (!view) co_return;
     }
     GiveUp();
   }
