@@ -64,6 +64,8 @@ class JsonBuilder {
 
   Json root;
 
+  static bool IsAuthored(const Json& json) { return json.file; }
+
   bool null() { return Add(nullptr); }
   bool boolean(bool value) { return Add(value); }
   bool number_integer(int64_t value) { return Add(value); }
@@ -200,9 +202,15 @@ const Json::Members& Json::AsObject() const {
   FailType(*this, "an object");
 }
 
+// Authored fields begin with a small letter, whatever they are called in the code and in stored files.
+static bool IsAuthoredAs(std::string_view field, std::string_view name) {
+  return !name.empty() && name.size() == field.size() && name[0] == std::tolower(field[0]) &&
+         name.substr(1) == field.substr(1);
+}
+
 const Json* Json::Find(std::string_view name) const {
   for (auto& member : AsObject())
-    if (member.name == name) return &member.value;
+    if (member.name == name || (file && IsAuthoredAs(name, member.name))) return &member.value;
   return nullptr;
 }
 
@@ -602,18 +610,25 @@ class Reader {
     auto& fields = type.Fields();
     size_t next = 0;  // members mostly come in the order of the fields
     for (auto& [name, member] : json.AsObject()) {
-      if (next == fields.size() || fields[next].name != name) next = FieldIndex(fields, name);
+      if (next == fields.size() || !IsCalled(fields[next], name, json)) next = FieldIndex(fields, name, json);
       if (next < fields.size()) {
         ReadStep({name}, *fields[next].type, fields[next].In(value), member);
         ++next;
+      } else if (Strict() && std::isupper(name[0])) {
+        member.Fail(fmt::format("\"{}\" should begin with a small letter", name));
       } else if (Strict() && name != "$type") {
         member.Fail(fmt::format("{} has no field \"{}\"", type.name, name));
       }
     }
   }
 
-  static size_t FieldIndex(const std::vector<Field>& fields, std::string_view name) {
-    return std::find_if(fields.begin(), fields.end(), [&](auto& field) { return field.name == name; }) - fields.begin();
+  static bool IsCalled(const Field& field, std::string_view name, const Json& json) {
+    return JsonBuilder::IsAuthored(json) ? IsAuthoredAs(field.name, name) : field.name == name;
+  }
+
+  static size_t FieldIndex(const std::vector<Field>& fields, std::string_view name, const Json& json) {
+    return std::find_if(fields.begin(), fields.end(), [&](auto& field) { return IsCalled(field, name, json); }) -
+           fields.begin();
   }
 
   // [1, 2] in place of {"x": 1, "y": 2}.
@@ -629,7 +644,7 @@ class Reader {
     if (json.IsText() && Strict()) return (*resolve)(json, type, pointer);
     if (type.element->fromJson && !json.IsNull()) {
       object = type.element->fromJson(json);
-      if (Strict()) CheckNames(json, type.element->toJson(*object), type.element->name);
+      if (Strict()) CheckOwnForm(json, *object, *type.element);
     } else if (!json.IsNull()) {
       auto& record = ClassToCreate(*type.element, json);
       object = Create(record);
@@ -639,10 +654,13 @@ class Reader {
   }
 
   // A class with a form of its own knows the names that it would write.
-  static void CheckNames(const Json& json, const Json& written, std::string_view name) {
+  void CheckOwnForm(const Json& json, const Object& object, const Type& type) {
     if (!json.IsObject()) return;
+    const Json written = type.toJson(object);
+    const auto& fields = written.AsObject();
     for (auto& [member, value] : json.AsObject())
-      if (!written.Find(member)) value.Fail(fmt::format("{} has no field \"{}\"", name, member));
+      if (std::none_of(fields.begin(), fields.end(), [&](auto& field) { return IsAuthoredAs(field.name, member); }))
+        value.Fail(fmt::format("{} has no field \"{}\"", type.name, member));
   }
 
   // The declared class, or the one that "$type" names. Text from outside may only name records that fit.

@@ -44,7 +44,7 @@ struct AssetLoadingTest : testing::Test {
     Write("lanterns/green.json", R"({"components": {"Lantern": {}}})");
     Write("lanterns/hook.json", R"({"children": []})");
     Write("Street.json", R"({"children": [{"template": "red"}]})");
-    Write("LanternPrices.json", R"({"Large": 5})");
+    Write("LanternPrices.json", R"({"large": 5})");
     Write("Nothing.json", "null");
     Assets::Open(folder);
   }

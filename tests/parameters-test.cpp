@@ -65,7 +65,7 @@ TEST(Parameters, AnOperationMustFitItsParameter) {
 TEST(Parameters, AreAuthoredAsPlainValuesAndOperationsAreStored) {
   Blast blast;
   ReadAuthored(TypeOf<Blast>(), &blast,
-               Json::ParseAuthored(R"({"Radius": 4, "Enabled": false, "Size": [1, 5]})", "blast"), nullptr);
+               Json::ParseAuthored(R"({"radius": 4, "enabled": false, "size": [1, 5]})", "blast"), nullptr);
   EXPECT_EQ(blast.Radius.baseValue, 4);
   EXPECT_FALSE(blast.Enabled.baseValue);
   EXPECT_EQ(blast.Size.baseValue, Vec2(1, 5));

@@ -150,7 +150,7 @@ TEST(StatModifiers, HaveOneFormInFiles) {
         R"({"StatId": "luck", "Operation": "Set", "Type": "Int"})", R"({"StatId": "luck", "Type": "Int", "Value": 1})"})
     EXPECT_ANY_THROW(read(wrong)) << wrong;
   const auto misspelled = Json::ParseAuthored(
-      R"({"StatId": "luck", "Owner": "carrot", "Operation": "Set", "Type": "Int", "Value": 1})", "stats");
+      R"({"statId": "luck", "owner": "carrot", "operation": "Set", "type": "Int", "value": 1})", "stats");
   EXPECT_ANY_THROW(ReadAuthored<std::shared_ptr<StatModifier>>(misspelled))
       << "a misspelled owner would change every hero";
 }

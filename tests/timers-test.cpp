@@ -2,8 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/assets.h"
-#include "engine/json.h"
+#include "commons/Runtime/Engine/config-documents.h"
 #include "tests/make.h"
 
 namespace Talvero::Commons::inline Utilities {
@@ -190,9 +189,9 @@ TEST_F(TimersTest, PeriodsStartOnTheTick) {
 }
 
 TEST(TimeSettings, AreAuthored) {
-  const auto settings = ReadJson<TimeSettings>(Assets::Text("TimeSettings")->text);
-  EXPECT_EQ(settings.ResetTimeAfterMidnight, 6h);
-  EXPECT_EQ(settings.OriginDateUtc, FromUnixSeconds(0));
+  const auto settings = ReadConfig<TimeSettings>("TimeSettings");
+  EXPECT_EQ(settings->ResetTimeAfterMidnight, 6h);
+  EXPECT_EQ(settings->OriginDateUtc, FromUnixSeconds(0));
 }
 
 }  // namespace
