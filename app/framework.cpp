@@ -184,6 +184,7 @@ class FrameworkScope : public SceneScope {
     builder.RegisterInstance(object->Get<FrameworkStage>());
     builder.RegisterInstance(std::make_shared<ThrowQueue>(2));
     builder.RegisterInstance(std::make_shared<DelayedExecutionQueue>(10));
+    builder.Register<MessageBusDispatcher>();
     BindGameplaySystem<MessageQueueConsumptionSystem>(builder);
     BindGameplaySystem<TowerSystem>(builder);
     BindGameplaySystem<CountdownSystem>(builder);

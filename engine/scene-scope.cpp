@@ -14,4 +14,10 @@ void SceneScope::OnDestroyed() {
   if (scope) scope->Dispose();
 }
 
+std::shared_ptr<Scope> ScopeOf(const Component& component) {
+  auto scene = component.object->GetInParents<SceneScope>();
+  if (!scene) scene = Find<SceneScope>();
+  return scene && scene->GetScope() ? scene->GetScope() : Scopes::Root();
+}
+
 }  // namespace Engine

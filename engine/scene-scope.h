@@ -36,4 +36,13 @@ class SceneScope : public Component {
   std::shared_ptr<Scope> scope;
 };
 
+// The scope that a component lives in: of its scene, or else of the game.
+std::shared_ptr<Scope> ScopeOf(const Component& component);
+
+// A service for a component, which has no members that a scope could fill.
+template <class I>
+std::shared_ptr<I> Ask(const Component& component) {
+  return ScopeOf(component)->template Get<I>();
+}
+
 }  // namespace Engine

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/preferences.h"
+#include "tests/make.h"
 
 namespace Talvero::Commons::inline Feedback {
 namespace {
@@ -46,7 +47,7 @@ struct FeedbackTest : testing::Test {
   ~FeedbackTest() override { Preferences::DeleteAll(); }
 
   std::shared_ptr<FeedbackController> Make() {
-    auto controller = std::make_shared<FeedbackController>(collection, settings, machine, device);
+    auto controller = Engine::Make<FeedbackController>(collection, settings, machine, device);
     controller->Start();
     return controller;
   }
@@ -84,12 +85,6 @@ TEST_F(FeedbackTest, SwitchesAreKept) {
   EXPECT_TRUE(device->enabled);
   EXPECT_FALSE(controller->GetMusicEnabled());
   EXPECT_TRUE(controller->GetSfxEnabled());
-}
-
-TEST_F(FeedbackTest, TheFirstControllerServesComponents) {
-  EXPECT_EQ(FeedbackController::Instance(), nullptr);
-  const auto first = Make(), second = Make();
-  EXPECT_EQ(FeedbackController::Instance(), first.get());
 }
 
 }  // namespace

@@ -190,13 +190,16 @@ TEST_F(ScreensTest, PopupsLeaveNothingBehindHoweverTheyAreUsed) {
 }
 
 TEST_F(ScreensTest, APresenterThatFailsTakesItsViewAlong) {
+  Ui();
+  Scopes::Root();
+  const size_t scopes = Scopes::All().size();
   EXPECT_ANY_THROW(Ui().CreateOverlay<Failing>());
   EXPECT_ANY_THROW(Ui().CreateOverlay<Incomplete>());
   EXPECT_ANY_THROW(Ui().CreateOverlay<Lonely>());
   EXPECT_THAT(Overlays(), IsEmpty());
   Run(0.1);
   EXPECT_THAT(Told(), IsEmpty());
-  EXPECT_EQ(Scopes::All().size(), 1u);
+  EXPECT_EQ(Scopes::All().size(), scopes);
 }
 
 TEST_F(ScreensTest, AViewMayWaitForItsTimeAndComeAgain) {

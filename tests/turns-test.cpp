@@ -65,10 +65,9 @@ TEST_F(DelayedExecutionTest, AFailedActionDoesNotComeAgain) {
 
 TEST(MessageQueue, DeliversInTheNextFrame) {
   std::vector<int> told;
-  MessageQueueConsumptionSystem system;
-  auto& queue = MessageBusDispatcher::Instance();
-  queue.Enqueue([&] { told.push_back(0); });
-  system.Initialize();  // forgets what another scene left
+  const auto dispatcher = std::make_shared<MessageBusDispatcher>();
+  MessageBusDispatcher& queue = *dispatcher;
+  const auto system = Make<MessageQueueConsumptionSystem>(dispatcher);
   queue.Enqueue([&] {
     told.push_back(1);
     queue.Enqueue([&] { told.push_back(3); });
@@ -76,8 +75,8 @@ TEST(MessageQueue, DeliversInTheNextFrame) {
   });
   queue.Enqueue([&] { told.push_back(2); });
   EXPECT_THAT(told, ElementsAre());
-  system.Update(0);
-  system.Update(0);
+  system->Update(0);
+  system->Update(0);
   EXPECT_THAT(told, ElementsAre(1, 2, 3));
 }
 

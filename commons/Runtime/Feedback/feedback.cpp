@@ -4,6 +4,7 @@
 #include "engine/describe.h"
 #include "engine/preferences.h"
 #include "engine/random.h"
+#include "engine/scene-scope.h"
 
 namespace Talvero::Commons::inline Feedback {
 
@@ -13,26 +14,11 @@ constexpr std::string_view HapticsEnabledKey = "HapticsEnabled";
 constexpr std::string_view SfxEnabledKey = "SfxEnabled";
 constexpr std::string_view MusicEnabledKey = "MusicEnabled";
 
-static FeedbackController* first = nullptr;
-
-FeedbackController::FeedbackController(std::shared_ptr<FeedbackCollection> collection,
-                                       std::shared_ptr<AudioSettings> audioSettings,
-                                       std::shared_ptr<Utilities::Quality::IQualitySettingProvider> quality,
-                                       std::shared_ptr<Haptics::IHapticsDevice> haptics)
-    : musicVoices(audioSettings->musicTracks.size()),
-      audioSettings(std::move(audioSettings)),
-      quality(std::move(quality)),
-      haptics(std::move(haptics)) {
+FeedbackController::FeedbackController(std::shared_ptr<FeedbackCollection> collection) {
+  musicVoices.resize(audioSettings->musicTracks.size());
   for (const FeedbackConfiguration& feedback : collection->feedbacks)
     if (!feedback.disabled) playableFeedbacks.push_back({feedback});
-  if (!first) first = this;
 }
-
-FeedbackController::~FeedbackController() {
-  if (first == this) first = nullptr;
-}
-
-FeedbackController* FeedbackController::Instance() { return first; }
 
 void FeedbackController::Start() {
   SetMusicEnabled(GetMusicEnabled());
@@ -107,23 +93,19 @@ void FeedbackController::PlayMusic(MusicType type) {
   }
 }
 
-static void PlayIfThere(std::string_view key) {
-  if (first) first->PlayFeedback(key);
-}
-
 void ButtonFeedback::OnCreated() {
   const Ref<Animator> animator = object->Get<Animator>();
-  animator->entered.Add(*this, [](std::string_view state) {
-    if (state == "Pressed") PlayIfThere("ButtonPress");
+  animator->entered.Add(*this, [this](std::string_view state) {
+    if (state == "Pressed") Ask<IFeedbackController>(*this)->PlayFeedback("ButtonPress");
   });
-  animator->left.Add(*this, [](std::string_view state) {
-    if (state == "Pressed") PlayIfThere("ButtonRelease");
+  animator->left.Add(*this, [this](std::string_view state) {
+    if (state == "Pressed") Ask<IFeedbackController>(*this)->PlayFeedback("ButtonRelease");
   });
 }
 
 void AnimatorFeedbackReceiver::OnAnimationEvent(std::string_view name) {
   for (const AnimationEventFeedbackPair& pair : animationEventFeedbacks)
-    if (pair.AnimationEventName == name) return PlayIfThere(pair.FeedbackName);
+    if (pair.AnimationEventName == name) return Ask<IFeedbackController>(*this)->PlayFeedback(pair.FeedbackName);
 }
 
 REGISTER(FeedbackConfiguration)

@@ -84,13 +84,7 @@ class FeedbackController final : public virtual Service,
                                  public IMusicManager,
                                  public IStartable {
  public:
-  FeedbackController(std::shared_ptr<FeedbackCollection> collection, std::shared_ptr<AudioSettings> audioSettings,
-                     std::shared_ptr<Utilities::Quality::IQualitySettingProvider> quality,
-                     std::shared_ptr<Haptics::IHapticsDevice> haptics);
-  ~FeedbackController() override;
-
-  // For components, which have no services: the first one made, nullptr before.
-  static FeedbackController* Instance();
+  explicit FeedbackController(std::shared_ptr<FeedbackCollection> collection);
 
   void Start() override;
   void PlayFeedback(std::string_view key) override { PlayFeedbackCustom(key); }
@@ -112,9 +106,9 @@ class FeedbackController final : public virtual Service,
 
   std::vector<PlayableFeedback> playableFeedbacks;
   std::vector<Audio::Voice> musicVoices;  // one for each track
-  const std::shared_ptr<AudioSettings> audioSettings;
-  const std::shared_ptr<Utilities::Quality::IQualitySettingProvider> quality;
-  const std::shared_ptr<Haptics::IHapticsDevice> haptics;
+  Needs<AudioSettings> audioSettings;
+  Needs<Utilities::Quality::IQualitySettingProvider> quality;
+  Needs<Haptics::IHapticsDevice> haptics;
 };
 
 // On a button with an animator: it clicks when it is pressed and when it is let go.

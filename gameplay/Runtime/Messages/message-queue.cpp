@@ -3,11 +3,6 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-MessageBusDispatcher& MessageBusDispatcher::Instance() {
-  static MessageBusDispatcher dispatcher;
-  return dispatcher;
-}
-
 void MessageBusDispatcher::Enqueue(std::function<void()> action) {
   if (actions.size() == actions.capacity())
     Log::Error("MessageBusDispatcher queue resized. Not good if this is happening often");
@@ -23,5 +18,6 @@ void MessageBusDispatcher::ExecuteAll() {
 }
 
 ROOM_SYSTEMS(MessageQueueConsumptionSystem)
+ROOM_SERVICES(MessageBusDispatcher)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,6 +1,6 @@
 // Messages that wait for the next frame, for senders whose listeners must not act in the middle of something:
 //
-//   MessageBusDispatcher::Instance().Enqueue([=] { MessageBus<DamageContext>::SendMessage(damage); });
+//   dispatcher->Enqueue([=] { MessageBus<DamageContext>::SendMessage(damage); });
 #pragma once
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
@@ -8,14 +8,12 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-class MessageBusDispatcher {
+class MessageBusDispatcher : public virtual Service {
  public:
-  static MessageBusDispatcher& Instance();
   MessageBusDispatcher() { actions.reserve(1024); }
 
   void Enqueue(std::function<void()> action);
   void ExecuteAll();  // in their order, and those that are added meanwhile
-  void Clear() { actions.clear(); }
   int Count() const { return static_cast<int>(actions.size()); }
 
  private:
@@ -25,8 +23,10 @@ class MessageBusDispatcher {
 // The first of a room's systems.
 class MessageQueueConsumptionSystem final : public GameplaySystemBase {
  public:
-  void Initialize() override { MessageBusDispatcher::Instance().Clear(); }  // of what the last scene left
-  void Update(float deltaTime) override { MessageBusDispatcher::Instance().ExecuteAll(); }
+  void Update(float deltaTime) override { dispatcher->ExecuteAll(); }
+
+ private:
+  Needs<MessageBusDispatcher> dispatcher;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -2,6 +2,7 @@
 
 #include "commons/Runtime/Feedback/feedback.h"
 #include "engine/describe.h"
+#include "engine/scene-scope.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -34,7 +35,7 @@ void PoolableRadialVfx::SetRadius(float radius) {
 
 void AudibleVfx::Restart() {
   PoolableVfx::Restart();
-  if (FeedbackController* feedback = FeedbackController::Instance()) feedback->PlayFeedback(feedbackKey);
+  Ask<IFeedbackController>(*this)->PlayFeedback(feedbackKey);
 }
 
 void TrackedVfxSystem::Update(float deltaTime) {
