@@ -38,23 +38,27 @@ class MainScope : public SceneScope {
   DESCRIBE(MainScope, (SceneScope))
 };
 
-// Stands in a room's scene. When nobody loads the scene for a run, it begins one that is neither stored nor lost.
+// Stands in a room's scene. When nobody loads the scene for a run, it begins one that is neither stored nor lost. The
+// variable ROOM says where: "2 5" is the fifth room of the second world, "2 5 77" the same for seed 77.
 class TestRun : public Component {
  public:
-  int worldIndex = 0, roomIndex = 0;
   void OnStart() override {
     static bool begins = false;  // one that fails doesn't try again and again
     begins = !Find<GameplayLifetimeScope>()->GetScope() && !begins;
     if (begins) Begin();
   }
-  DESCRIBE(TestRun, (Component), worldIndex, roomIndex)
+  DESCRIBE(TestRun, (Component))
 
  private:
   void Begin() {
-    const auto world = Scopes::Root()->Get<IWorldProvider>()->GetWorld(worldIndex).Get();
+    int worldNumber = 1, roomNumber = 1;
+    uint32_t seed = 1;
+    if (const char* wanted = std::getenv("ROOM")) std::sscanf(wanted, "%d %d %u", &worldNumber, &roomNumber, &seed);
+    const auto world = Scopes::Root()->Get<IWorldProvider>()->GetWorld(worldNumber - 1).Get();
     const auto run = std::make_shared<ActiveRun>();
-    run->WorldIndex = worldIndex;
-    run->CurrentRoomIndex = roomIndex;
+    run->WorldIndex = worldNumber - 1;
+    run->CurrentRoomIndex = roomNumber - 1;
+    run->SeedStates = CreateSeeds(*Scopes::Root()->Get<IRandomFactory>(), 100 * seed + roomNumber);
     run->TotalRoomCount = world->RoomCount();
     run->VisualRoomCount = world->VisualRoomCount();
     run->HealthContext.CurrentHealth = run->HealthContext.MaxHealth = 9'999'999;
@@ -63,7 +67,7 @@ class TestRun : public Component {
     Scopes::Root()->Get<IRunLoader>()->LoadRunAsync(
         {.run = run,
          .world = world,
-         .enemyDamage = Scopes::Root()->Get<IEnemyDamageProvider>()->GetEnemyDamage(worldIndex)});
+         .enemyDamage = Scopes::Root()->Get<IEnemyDamageProvider>()->GetEnemyDamage(run->WorldIndex)});
   }
 };
 

@@ -16,6 +16,11 @@ namespace Talvero::Ottrel::Gameplay {
 
 // --- both kinds
 
+void TowerShield::OnCreated() {
+  meshRenderer = object->Get<Renderer>();
+  Damageable::OnCreated();
+}
+
 Task<> TowerShield::Grow(float delay, float duration) {
   EnableCollider(false);
   object->SetLocalScale(0);

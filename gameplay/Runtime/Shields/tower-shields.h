@@ -17,6 +17,7 @@ class TowerShield : public Damageable {
   Vec2 Size() const { return meshRenderer->Bounds().Size(); }
   Task<> Grow(float delay, float duration);  // from nothing; from then on it protects
 
+  void OnCreated() override;
   void Update() override;
   void OnContactBegin(const Contact& contact) override;
   DESCRIBE(TowerShield, (Damageable), towerType, hpToTransparencyCurve, damageAnimationRate, impactVfxKey)
