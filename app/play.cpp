@@ -1,26 +1,13 @@
 // From the program's start into a run. The scene "Main" goes on with the player's run, or begins one; the scene
 // "Gameplay", opened by itself, is a room to try things in.
 #include "engine/describe.h"
+#include "game-commons/Runtime/Characters/character-bindings.h"
+#include "game-commons/Runtime/Decks/UI/hero-draft.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "gameplay/Runtime/Runs/run-loader.h"
 #include "gameplay/gameplay-scope.h"
 
 namespace Talvero::Ottrel::Gameplay {
-
-// As long as players don't choose their heroes.
-class FirstHeroes final : public virtual Service, public IDeckBuilder {
- public:
-  Task<Deck> BuildAsync() override {
-    Deck deck;
-    for (const auto& hero : characters->Characters())
-      if (int(deck.Cards.size()) < settings->totalDeckSize) deck.Cards.push_back({hero->id});
-    co_return deck;
-  }
-
- private:
-  Needs<ICharacterCollection> characters;
-  Needs<DeckSettings> settings;
-};
 
 class MainScope : public SceneScope {
  public:
@@ -29,8 +16,11 @@ class MainScope : public SceneScope {
     GetScope()->Get<IPlayRunHandler>()->PlayRunAsync();
   }
   void Configure(Builder& builder) override {
+    UI::SceneUiBindings::Configure(builder);
     ScopedStatBindings::Configure(builder);
-    builder.Register<FirstHeroes>();
+    ScopedCharacterBindings::Configure(builder);
+    DeckBindings::Configure(builder);
+    builder.Register<Metagame::Commons::OverlayFactory>();
     builder.Register<FtueStepProvider>();
     builder.Register<ActiveRunProvider>();
     builder.Register<PlayRunHandler>();

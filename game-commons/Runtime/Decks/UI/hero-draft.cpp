@@ -1,0 +1,102 @@
+#include "game-commons/Runtime/Decks/UI/hero-draft.h"
+
+#include "game-commons/Runtime/Skills/rarity-tag.h"
+
+namespace Talvero::Ottrel::Commons::inline Decks {
+
+static constexpr float secondsBetweenCards = 0.1f;
+
+void DraftCharacterPresenter::Prepare() {
+  const CharacterConfiguration& hero = *characters->TryGetCharacter(context->characterId);
+  name->text = hero.characterName;
+  description->text = hero.description;
+  level->SetLevel(heroes->GetStats(hero.id).Level + 1);
+  portraits->GetRenderData(hero.id).ShowIn(*portrait);
+  if (context->locked) portrait->color = {0.4f, 0.4f, 0.4f, 1};
+  badge->SetActive(!context->locked);
+  lock->SetActive(context->locked);
+  SetRarity(*view->object, hero.rarity);
+  button->clicked.Add(*this, [this] { OnSelect.Raise(); });
+}
+
+void DeckSelectionPresenter::Prepare() {
+  rerolls = stats->Get<int>(StatIds::HERO_REROLLS);
+  reroll->clicked.Add(*this, [this] { Reroll(); });
+  UpdateTexts();
+  RefreshDraft();
+}
+
+Task<> DeckSelectionPresenter::RefreshDraft() {
+  armed = false;
+  const std::vector<std::string> next = drafts->GetNextDraft(picked);
+  co_await ClearDraft();
+  std::vector<Task<>> shown;
+  for (const std::string& id : next) {
+    co_await RealSeconds(secondsBetweenCards);
+    const DraftCharacterContext character{id, !heroes->HasUnlockedCharacter(id)};
+    const auto card = ui->Create<DraftCharacterPresenter>(&*draft, character);
+    card->OnSelect.Add(*this, [this, character] { Select(character); });
+    cards.push_back(card);
+    shown.push_back(card->Show());
+  }
+  co_await All(std::move(shown));
+  armed = true;
+}
+
+Task<> DeckSelectionPresenter::ClearDraft() {
+  std::vector<Task<>> hidden;
+  for (const auto& card : std::exchange(cards, {})) hidden.push_back(card->Hide());
+  co_await All(std::move(hidden));
+}
+
+void DeckSelectionPresenter::Select(const DraftCharacterContext& character) {
+  if (!armed) return;
+  if (character.locked)
+    notices->Show("character_not_unlocked", UI::OverlayTextType::Warning);
+  else
+    CharacterSelected(character.characterId);
+}
+
+Task<> DeckSelectionPresenter::CharacterSelected(std::string characterId) {
+  armed = false;
+  SceneObject* place = slots->Children()[picked.size()]->Child("Place");
+  picked.insert(picked.begin(), characterId);
+  UpdateTexts();
+  const auto card = ui->Create<DeckCardPresenter>(place, Card{characterId});
+  co_await All({ClearDraft(), card->SetVisible(true)});
+  if (IsFull())
+    selected.Complete(picked);
+  else
+    RefreshDraft();
+}
+
+// Only while the cards wait, or two drafts would be dealt at once.
+void DeckSelectionPresenter::Reroll() {
+  if (!armed || rerolls <= 0) return;
+  --rerolls;
+  UpdateTexts();
+  RefreshDraft();
+}
+
+void DeckSelectionPresenter::UpdateTexts() {
+  count->text =
+      fmt::format("<color=#{}>{}</color>/{}", IsFull() ? "6fd62f" : "ffc93c", picked.size(), settings->totalDeckSize);
+  rerollsLeft->text = fmt::format("Others ({})", rerolls);
+  reroll->object->SetActive(rerolls > 0);
+}
+
+Task<Deck> DeckBuilder::BuildAsync() {
+  const auto screen =
+      overlays->CreateOverlay<DeckSelectionPresenter>(Metagame::Commons::OverlayConstants::HeroSelection);
+  co_return BuildForRoster(co_await screen->WaitForDeckSelection());
+}
+
+void DeckBindings::Configure(Builder& builder) {
+  builder.Register<DraftController>();
+  builder.Register<DeckBuilder>();
+}
+
+PRESENTER(DraftCharacterPresenter, "draft-card")
+PRESENTER(DeckSelectionPresenter, "hero-draft")
+
+}  // namespace Talvero::Ottrel::Commons::inline Decks

@@ -1,0 +1,79 @@
+// The screen on which the player puts together the deck of a run: one of a few heroes at a time.
+#pragma once
+
+#include "engine/task.h"
+#include "game-commons/Runtime/Decks/UI/deck-card.h"
+#include "game-commons/Runtime/Stats/stat-provider.h"
+#include "metagame/Runtime/Commons/UI/overlay-factory.h"
+#include "ui/overlay-text.h"
+
+namespace Talvero::Ottrel::Commons::inline Decks {
+
+// A hero who can be picked, or can't yet.
+struct DraftCharacterContext {
+  std::string characterId;
+  bool locked = false;
+};
+class DraftCharacterPresenter final : public UI::Presenter {
+ public:
+  void Prepare() override;
+
+  const Needs<DraftCharacterContext> context;
+  Event<> OnSelect;
+
+ private:
+  UI::Element<Button> button{"Card"};
+  UI::Element<TextureImage> portrait{"Portrait"};
+  UI::Element<Text> name{"Name"}, description{"Description"};
+  UI::Element<LevelText> level{"Level"};
+  UI::Element<SceneObject> badge{"Badge"}, lock{"Lock"};
+  Needs<ICharacterCollection> characters;
+  Needs<PlayerCharacterProvider> heroes;
+  Needs<CharacterRenderDataProvider> portraits;
+};
+
+class DeckSelectionPresenter final : public UI::Presenter {
+ public:
+  void Prepare() override;
+  Task<std::vector<std::string>> WaitForDeckSelection() const { return selected; }  // the newest pick first
+
+ private:
+  Task<> RefreshDraft();
+  Task<> ClearDraft();
+  Task<> CharacterSelected(std::string characterId);
+  void Select(const DraftCharacterContext& character);
+  void Reroll();
+  void UpdateTexts();
+  bool IsFull() const { return static_cast<int>(picked.size()) >= settings->totalDeckSize; }
+
+  UI::Element<SceneObject> draft{"Draft"}, slots{"Slots"};
+  UI::Element<Text> count{"Count"}, rerollsLeft{"Reroll/Label"};
+  UI::Element<Button> reroll{"Reroll"};
+  Needs<DeckSettings> settings;
+  Needs<DraftController> drafts;
+  Needs<PlayerCharacterProvider> heroes;
+  Needs<IStatProvider> stats;
+  Needs<UI::UiFactory> ui;
+  NeedsRef<UI::OverlayTextContainer> notices;
+
+  std::vector<std::shared_ptr<DraftCharacterPresenter>> cards;
+  std::vector<std::string> picked;
+  int rerolls = 0;
+  bool armed = false;  // the cards lie there and wait
+  Source<std::vector<std::string>> selected{*this};
+};
+
+class DeckBuilder final : public virtual Service, public IDeckBuilder {
+ public:
+  Task<Deck> BuildAsync() override;
+
+ private:
+  Needs<Metagame::Commons::OverlayFactory> overlays;
+};
+
+// For each scene in which runs begin.
+struct DeckBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Ottrel::Commons::inline Decks
