@@ -1,5 +1,5 @@
 // The gallery's page of cards: every hero as the hand of a run shows it, stars, and the welcome of a new hero.
-#include "game-commons/Runtime/Characters/UI/character-unlocked.h"
+#include "game-commons/Runtime/Characters/UI/hero-pull.h"
 #include "game-commons/Runtime/Decks/UI/deck-card.h"
 #include "ui/ui-factory.h"
 
@@ -16,6 +16,7 @@ class HeroCardsPage final : public UI::Presenter {
     stars->SetStars(reached, 5);
     more->clicked.Add(*this, [this] { AddStar(); });
     turn->clicked.Add(*this, [this] { Turn(); });
+    pack->clicked.Add(*this, [this] { OpenPack(); });
     welcome->clicked.Add(*this, [this] {
       ui->CreateOverlay<CharacterUnlockedPresenter>(UnlockedCharacter{characters->Characters()[chosen]->id});
     });
@@ -30,6 +31,11 @@ class HeroCardsPage final : public UI::Presenter {
     if (reached == 5) return stars->SetStars(reached = 0, 5);
     stars->PlayStarUpgrade(reached++);
   }
+  // With keys that cost nothing: the shards are real.
+  Task<> OpenPack() {
+    balances->Update("hero_keys", 3);
+    return packs->Show(3);
+  }
   void Turn() {
     open = !open;
     for (const auto& card : cards) card->SetVisible(open);
@@ -37,9 +43,11 @@ class HeroCardsPage final : public UI::Presenter {
 
   UI::Element<SceneObject> hand{"Hand"};
   UI::Element<StarDisplay> stars{"Stars"};
-  UI::Element<Button> more{"More"}, turn{"Turn"}, welcome{"Welcome"};
+  UI::Element<Button> more{"More"}, turn{"Turn"}, welcome{"Welcome"}, pack{"Pack"};
   Needs<UI::UiFactory> ui;
   Needs<ICharacterCollection> characters;
+  Needs<HeroGachaFlow> packs;
+  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
   std::vector<std::shared_ptr<DeckCardPresenter>> cards;
   size_t chosen = 0;
   int reached = 2;

@@ -3,9 +3,7 @@
 #include "commons/Runtime/Bootstrap/data-migration.h"
 #include "commons/Runtime/Json/json-bindings.h"
 #include "engine/describe.h"
-#include "game-commons/Runtime/Characters/character-controller.h"
-#include "game-commons/Runtime/Characters/character-portraits.h"
-#include "game-commons/Runtime/Characters/hero-gacha.h"
+#include "game-commons/Runtime/Characters/UI/hero-pull.h"
 #include "game-commons/Runtime/Configs/versioned-config.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 
@@ -123,6 +121,7 @@ void ScopedCharacterBindings::Configure(Builder& builder) {
   builder.Register<CharacterController>();
   builder.Register<HeroGachaController>();
   builder.Register<CharacterRenderDataProvider>();
+  builder.Register<HeroGachaFlow>();
 }
 
 REGISTER(HeroTokenDefaults)
