@@ -64,7 +64,10 @@ struct RunTest : testing::Test {
     return room && room->GetScope() && The<IGameplayStateHandler>().State() == state;
   }
   static void Reach(GameplayState state) {
-    for (int i = 0; i < 1200 && !Is(state); ++i) Frames(1);
+    for (int i = 0; i < 1200 && !Is(state); ++i) {
+      if (!Find<GameplayLifetimeScope>()) Click("Card");  // heroes to choose from
+      Frames(1);
+    }
     ASSERT_TRUE(Is(state));
   }
   static void Click(std::string_view name) {
