@@ -2,7 +2,15 @@
 #include <gmock/gmock.h>
 
 #include "commons/Runtime/Utilities/Hashing/hashing.h"
+#include "engine/application.h"
+#include "engine/log.h"
+#include "game-commons/Runtime/Worlds/world-provider.h"
+#include "gameplay/Runtime/Blocks/block.h"
+#include "gameplay/Runtime/Mechanics/moving-platforms.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
+#include "gameplay/Runtime/Rooms/room-context.h"
+#include "gameplay/Runtime/Towers/room-towers.h"
+#include "gameplay/gameplay-scope.h"
 #include "tests/make.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -66,6 +74,93 @@ TEST_F(RoomBuilderTest, BossRoomsAreTheSameForEveryone) {
   const auto last = Draw();
   run.RoomSubIndex = 2;
   EXPECT_EQ(last, Draw());
+}
+
+// --- whole rooms
+
+struct BuiltRoomTest : testing::Test {
+  ~BuiltRoomTest() override {
+    unsetenv("ROOM");
+    Application::Close();
+  }
+
+  template <class T>
+  static T& The() {
+    return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
+  }
+
+  // Until the player may throw.
+  static void Build(int world, int room, int seed) {
+    setenv("ROOM", fmt::format("{} {} {}", world, room, seed).c_str(), true);
+    Application::Close();
+    Application::StartHeadless();
+    Scenes::Load("Gameplay");
+    for (int frame = 0; frame < 600; ++frame) {
+      Application::Frame();
+      const Ref<GameplayLifetimeScope> scene = Find<GameplayLifetimeScope>();
+      if (scene && scene->GetScope() && The<IGameplayStateHandler>().State() == GameplayState::Active) return;
+    }
+    ADD_FAILURE() << "the room never began";
+  }
+
+  // All that stands there. It has settled a little by now.
+  static std::vector<std::tuple<std::string, int, int>> Standing() {
+    std::vector<std::tuple<std::string, int, int>> standing;
+    for (const Ref<Damageable>& thing : FindAll<Damageable>()) {
+      const Vec2 place = Flat(thing->object->Position()) * 8.0f + 0.3f;
+      standing.emplace_back(thing->object->name, RoundToInt(place.x), RoundToInt(place.y));
+    }
+    return standing;
+  }
+
+  static Box Around(const Tower& tower) {
+    Box bounds{Vec2(1e9f), Vec2(-1e9f)};
+    for (const Ref<Block>& block : tower.object->GetAllInChildren<Block>()) bounds.Include(block->Shape()->Bounds());
+    return bounds;
+  }
+};
+
+TEST_F(BuiltRoomTest, TheSameSeedMakesTheSameRoom) {
+  Build(3, 7, 5);
+  const auto first = Standing();
+  Build(3, 7, 6);
+  EXPECT_NE(Standing(), first);
+  Build(3, 7, 5);
+  EXPECT_EQ(Standing(), first);
+}
+
+// Every room of every world, as chance makes it. SEEDS=20 tries more of each, PICTURES=/tmp/rooms shows them.
+TEST_F(BuiltRoomTest, TowersFitIntoTheRoomAndStayUp) {
+  const char* wanted = std::getenv("SEEDS");
+  const int seeds = wanted ? std::atoi(wanted) : 1;
+  const char* pictures = std::getenv("PICTURES");
+  const auto worlds = Assets::Load<WorldCollection>("worlds")->worlds;
+  for (size_t world = 0; world < worlds.size(); ++world)
+    for (int room = 1; room <= worlds[world].Get()->RoomCount(); ++room)
+      for (int seed = 1; seed <= seeds; ++seed) {
+        SCOPED_TRACE(fmt::format("ROOM=\"{} {} {}\"", world + 1, room, seed));
+        const int errors = Log::ErrorCount();
+        Build(static_cast<int>(world) + 1, room, seed);
+        std::vector<Box> towers;
+        for (const TowerContext& tower : The<RoomTowerContext>().Towers) {
+          const Box bounds = Around(*tower.Tower);
+          EXPECT_TRUE(bounds.max.x < 13.2f && bounds.max.y < 7.3f) << tower.Tower->object->name << " is out of sight";
+          for (const Box& other : towers) EXPECT_FALSE(bounds.Overlaps(other)) << tower.Tower->object->name;
+          towers.push_back(bounds);
+        }
+        EXPECT_TRUE(!towers.empty() || !The<RoomContext>().IsGameplayRoom());
+        for (int frame = 0; frame < 30; ++frame) Application::Frame();
+        if (pictures) {
+          Application::TakePicture(fmt::format("{}/{}-{:02}-{}.png", pictures, world + 1, room, seed));
+          Application::Frame();
+        }
+        for (size_t i = 0; i < towers.size(); ++i) {
+          const Tower& tower = *The<RoomTowerContext>().Towers[i].Tower;
+          if (!tower.object->GetInParents<MovingPlatform>())
+            EXPECT_LT(glm::distance(Around(tower).max, towers[i].max), 0.15f) << tower.object->name << " fell";
+        }
+        EXPECT_EQ(Log::ErrorCount(), errors);
+      }
 }
 
 }  // namespace
