@@ -17,6 +17,7 @@
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Roulette/roulette-rewards.h"
 #include "game-commons/Runtime/Runs/active-run-provider.h"
+#include "game-commons/Runtime/Skills/skill.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "game-commons/Runtime/Talents/player-talents.h"
 #include "game-commons/Runtime/Worlds/world-provider.h"
@@ -78,6 +79,7 @@ static void InstallGame(Builder& builder) {
   builder.Register<SilentCommonAnalytics>();
   builder.Register<QuestMessageBus>();
   RootProgressBindings::Configure(builder);
+  RootSkillBindings::Configure(builder);
   RootRouletteBindings::Configure(builder);
   Gameplay::RootGameplayBindings::Configure(builder);
   builder.Register<NullSyncedKeyValueStore>();

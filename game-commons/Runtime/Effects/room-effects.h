@@ -56,7 +56,7 @@ class GrowthClip : public EffectConfigurationBase, public ISpanningEffect {
 class SwapBlockMaterials : public EffectConfigurationBase {
  public:
   std::vector<BlockMaterial> ToMaterials;
-  float Radius = 0;
+  Parameter<float, "swap_block_materials_radius"> Radius;
   std::string VfxKey;
   DESCRIBE(SwapBlockMaterials, (EffectConfigurationBase), ToMaterials, Radius, VfxKey)
 };

@@ -4,6 +4,7 @@
 #include "engine/ref.h"
 #include "engine/task.h"
 #include "game-commons/Runtime/Enemies/enemy-type.h"
+#include "game-commons/Runtime/Skills/skill-pool.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -18,6 +19,8 @@ struct IGameplayAnalyticsCollector {
   virtual void TrackBlockDestroyed(const Block& block) {}
   virtual void TrackDamage(int damage, EnemyType source) {}  // to the launcher
   virtual void TrackAttackBlocked() {}                       // by its shield
+  virtual void TrackSkillPresented(const std::string& skill, Commons::SkillPool pool) {}
+  virtual void TrackSkillSelected(const std::string& skill, Commons::SkillPool pool) {}
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

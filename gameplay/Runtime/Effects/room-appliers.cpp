@@ -97,11 +97,12 @@ void EarthquakeEffectApplier::ApplyInternal(const EarthquakeEffect& effect, Abil
 
 void SwapBlockMaterialsApplier::ApplyInternal(const SwapBlockMaterials& effect, AbilityExecutionContext& ability,
                                               AbilityLifecycle phase) {
-  if (effect.ToMaterials.empty()) return;
+  const float radius = parameters->Get(ability.AbilityCastingContext.Id(), effect.Radius);
+  if (effect.ToMaterials.empty() || radius <= 0) return;
   const BlockMaterial wanted = effect.ToMaterials[Random::Range(0, static_cast<int>(effect.ToMaterials.size()))];
   std::array<Ref<Collider>, 64> buffer;
-  for (const Ref<Collider>& collider : Physics::OverlapCircle(ability.ActivationPosition, effect.Radius,
-                                                              {.layers = LayerConstants::BlocksMask()}, buffer)) {
+  for (const Ref<Collider>& collider :
+       Physics::OverlapCircle(ability.ActivationPosition, radius, {.layers = LayerConstants::BlocksMask()}, buffer)) {
     const Ref<Block> block = collider->object->Get<Block>();
     if (block && IsOrdinary(block->blockMaterial) && block->blockMaterial != wanted)
       swapper->Swap(*block, {.fromMaterial = block->blockMaterial,

@@ -6,6 +6,7 @@
 #include "gameplay/Runtime/Enemies/enemy-attacks.h"
 #include "gameplay/Runtime/Enemies/enemy-turn.h"
 #include "gameplay/Runtime/Rooms/win-sequence.h"
+#include "gameplay/Runtime/Skills/skill-points.h"
 #include "gameplay/Runtime/Turns/turn-evaluator.h"
 #include "gameplay/announce.h"
 
@@ -21,7 +22,7 @@ class RoomWinSystem final : public GameplaySystemBase {
  public:
   void Update(float deltaTime) override {
     if (completion->Result || run->HealthContext.CurrentHealth <= 0 || reviveOffer->IsOpen() || !HaveWonRoom() ||
-        executions->Any())
+        executions->Any() || skillChoices->Count > 0)
       return;
     completion->Result = RoomResult::Win;
     winSequence->ExecuteWinSequence();
@@ -50,6 +51,7 @@ class RoomWinSystem final : public GameplaySystemBase {
   Needs<EnemyTurnQueue> enemyTurn;
   Needs<EnemyKamikazeQueue> attacks;
   Needs<AbilityExecutionQueue> executions;
+  Needs<ActiveSkillChoices> skillChoices;
   Needs<ReviveOffer> reviveOffer;
   Needs<WinSequenceController> winSequence;
 };

@@ -8,6 +8,7 @@
 #include "gameplay/Runtime/Runs/UI/run-end.h"
 #include "gameplay/Runtime/Runs/run-progress.h"
 #include "gameplay/Runtime/Score/room-score.h"
+#include "gameplay/Runtime/Skills/skill-selection.h"
 #include "gameplay/announce.h"
 #include "ui/ui-factory.h"
 
@@ -38,6 +39,8 @@ class RoomResultRecorder final : public virtual Service {
     run->XpScore += score->CollectedXpScore;
     run->BossRoomProgress = Clamp01(run->BossRoomProgress + score->BossProgressCollected);
     if (secondWind->IsActive) run->SecondWindUsed = true;
+    run->SelectedSkills = skills->TrackedSkills();
+    run->ActiveModifiers = skillStats->Get();
     run->ActiveOperations = operations->ActiveOperations();
     if (room->Type != RoomType::Normal) return;
     // The next room's chances follow those of this one.
@@ -73,6 +76,8 @@ class RoomResultRecorder final : public virtual Service {
   Needs<RoomRngContext> random;
   Needs<RoomScoreContext> score;
   Needs<SecondWindContext> secondWind;
+  Needs<SkillTracker> skills;
+  Needs<SkillStatModifierProvider> skillStats;
   Needs<IOperationProvider> operations;
   Needs<RunProgressController> progress;
   Needs<IGameProgressController> gameProgress;

@@ -1,0 +1,31 @@
+// A skill as players see it. The template "skill-card" is one.
+#pragma once
+
+#include "commons/Runtime/Resources/resources.h"
+#include "engine/ui.h"
+#include "game-commons/Runtime/Characters/character-configuration.h"
+#include "game-commons/Runtime/Skills/skill.h"
+#include "gameplay/gameplay.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class SkillCard : public Component {
+ public:
+  Ref<Text> title, description, rarityName;
+  Ref<Image> icon, hero;  // the second: whom it is for
+  DESCRIBE(SkillCard, (Component), title, description, rarityName, icon, hero)
+};
+
+class SkillCardPainter final : public virtual Service {
+ public:
+  void Show(SkillCard& card, const Skill& skill) const;
+  void ShowCovered(SkillCard& card, const Skill& skill) const;  // as long as nobody should know how rare it is
+
+ private:
+  void ShowText(SkillCard& card, const Skill& skill) const;
+
+  Needs<ICharacterCollection> characters;
+  Needs<IResourceIconLoader> icons;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,138 @@
+#include "gameplay/Runtime/Skills/UI/skill-selection-screen.h"
+
+#include "commons/Runtime/Utilities/random-choice.h"
+#include "gameplay/Runtime/Skills/UI/collected-skills.h"
+#include "gameplay/Runtime/Skills/UI/skill-card.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// A card comes in as any skill, turns over a few times and ends as what it is: the rarer, the longer it takes.
+class SkillSelectionCardPresenter final : public Presenter {
+ public:
+  void Prepare() override {
+    painter->ShowCovered(*card, AnyFace());
+    recommended->SetActive(false);
+    button->clicked.Add(*this, [this] { clicked.Raise(); });
+  }
+  bool ShowOnInitialize() const override { return false; }
+
+  Task<> Reveal(float delay) {
+    co_await RealSeconds(delay);
+    co_await Show();
+    co_await view->Play(NameOf(std::min(offered->Skill->Metadata.Rarity, Rarity::Legendary)));
+  }
+  Task<> Leave(bool selected) {
+    co_await view->Play(selected ? "Selected" : "Discarded");
+    Destroy(*view->object);
+  }
+  void OnAnimationEvent(std::string_view name) override {
+    if (name == "Hidden") painter->ShowCovered(*card, AnyFace());
+    if (name != "FinalHidden") return;
+    painter->Show(*card, *offered->Skill);
+    recommended->SetActive(offered->IsRecommended);
+  }
+
+  Event<> clicked;
+
+ private:
+  const Skill& AnyFace() const { return *Random(*faces); }
+
+  Element<SkillCard> card{"Card"};
+  Element<Button> button{"Card"};
+  Element<SceneObject> recommended{"Recommended"};
+  Needs<OfferedSkill> offered;
+  Needs<SkillCardPainter> painter;
+  Needs<std::vector<const Skill*>> faces;
+};
+PRESENTER(SkillSelectionCardPresenter, "skill-selection-card")
+
+void SkillSelectionScreenPresenter::Prepare() {
+  category = categories->GetCategoryForPool(context->SkillPool);
+  for (const SkillPoolCategory other :
+       {SkillPoolCategory::Experience, SkillPoolCategory::Specials, SkillPoolCategory::Heals})
+    view->Part("Titles/" + NameOf(other)).SetActive(other == category);
+  for (const Skill& skill : collection->Get().Skills)
+    if (skill.Enabled && draw->IsForHeroesAtHand(skill)) faces.push_back(&skill);
+  reroll->clicked.Add(*this, [this] { choice.Complete(Reroll); });
+  collected->clicked.Add(*this, [this] { ui->CreateOverlay<CollectedSkillsPresenter>(); });
+  spending = Spend();
+}
+
+// Whatever happens, the room goes on afterwards.
+Task<> SkillSelectionScreenPresenter::Spend() {
+  pause->TogglePause();
+  std::exception_ptr error;
+  try {
+    co_await SpendPoints();
+  } catch (...) {
+    error = std::current_exception();
+  }
+  pause->TogglePause();
+  Hide();
+  if (error) std::rethrow_exception(error);
+}
+
+Task<> SkillSelectionScreenPresenter::SpendPoints() {
+  for (int left = context->SkillPoints; left > 0;) {
+    points->text = fmt::format("Skill Points: {}", left);
+    ShowRerolls(false);
+    const Offer offer = DrawOffer();
+    if (!offer.empty()) {
+      co_await Deal(offer);
+      const int chosen = co_await LetChoose();
+      co_await ClearTable(chosen);
+      if (chosen == Reroll) continue;
+      const Skill& skill = *offer[chosen].Skill;
+      analytics->TrackSkillSelected(skill.Id, context->SkillPool);
+      selector->OnSkillSelected(skill);
+    }
+    --left;
+  }
+}
+
+SkillSelectionScreenPresenter::Offer SkillSelectionScreenPresenter::DrawOffer() {
+  const SkillPool pool = context->SkillPool;
+  Offer offer = draw->GetNextSkillSelection(pool, run->GetSkillPoolDrawCount(pool));
+  run->AddSkillPoolDraw(pool);
+  for (const OfferedSkill& card : offer) analytics->TrackSkillPresented(card.Skill->Id, pool);
+  return offer;
+}
+
+Task<> SkillSelectionScreenPresenter::Deal(Offer offer) {
+  constexpr float Apart = 0.09f;  // seconds from card to card
+  std::vector<Task<>> revealed;
+  cards.clear();
+  for (const OfferedSkill& offered : offer) {
+    const int index = static_cast<int>(cards.size());
+    cards.push_back(ui->Create<SkillSelectionCardPresenter>(&*table, offered, faces));
+    cards.back()->clicked.Add(*this, [this, index] { choice.Complete(index); });
+    revealed.push_back(cards.back()->Reveal(Apart * static_cast<float>(index)));
+  }
+  co_await All(revealed);
+}
+
+// Only the first tap counts.
+Task<int> SkillSelectionScreenPresenter::LetChoose() {
+  ShowRerolls(category != SkillPoolCategory::Heals && run->SkillRerolls > 0);
+  choice = Source<int>(*this);
+  const int chosen = co_await choice;
+  if (chosen == Reroll) --run->SkillRerolls;
+  ShowRerolls(false);
+  co_return chosen;
+}
+
+Task<> SkillSelectionScreenPresenter::ClearTable(int chosen) {
+  std::vector<Task<>> gone;
+  for (int i = 0; i < static_cast<int>(cards.size()); ++i) gone.push_back(cards[i]->Leave(i == chosen));
+  co_await All(gone);
+  cards.clear();
+}
+
+void SkillSelectionScreenPresenter::ShowRerolls(bool on) {
+  reroll->object->SetActive(on);
+  rerollsLeft->text = std::to_string(run->SkillRerolls);
+}
+
+PRESENTER(SkillSelectionScreenPresenter, "skill-selection")
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,55 @@
+// Spends skill points: for each, a few cards come up, and the player takes one. The room stands still meanwhile.
+#pragma once
+
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "gameplay/Runtime/Analytics/gameplay-analytics.h"
+#include "gameplay/Runtime/Skills/skill-draw.h"
+#include "ui/ui-factory.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+struct SkillSelectionContext {
+  Commons::SkillPool SkillPool = Commons::SkillPool::Xp;
+  int SkillPoints = 1;
+};
+
+class SkillSelectionCardPresenter;
+
+class SkillSelectionScreenPresenter final : public Presenter {
+ public:
+  void Prepare() override;
+  Task<> WaitForClose() const { return spending; }  // the last point is spent; fails when there was no way to
+
+ private:
+  using Offer = std::vector<OfferedSkill>;
+  static constexpr int Reroll = -1;  // in place of a card
+
+  Task<> Spend();
+  Task<> SpendPoints();
+  Offer DrawOffer();
+  Task<> Deal(Offer offer);
+  Task<int> LetChoose();
+  Task<> ClearTable(int chosen);
+  void ShowRerolls(bool on);
+
+  Element<Text> points{"Points"}, rerollsLeft{"Reroll/Number"};
+  Element<SceneObject> table{"Cards"};
+  Element<Button> reroll{"Reroll"}, collected{"Collected"};
+  Needs<SkillSelectionContext> context;
+  Needs<ActiveRun> run;
+  Needs<IPauseManager> pause;
+  Needs<SkillPoolCategorizations> categories;
+  Needs<SkillCollectionProvider> collection;
+  Needs<SkillSelectionProvider> draw;
+  Needs<SkillSelector> selector;
+  Needs<IGameplayAnalyticsCollector> analytics;
+  Needs<UiFactory> ui;
+
+  SkillPoolCategory category = SkillPoolCategory::Experience;
+  std::vector<const Skill*> faces;  // what cards may show until they are turned over for good
+  std::vector<std::shared_ptr<SkillSelectionCardPresenter>> cards;
+  Source<int> choice{*this};  // nobody waits for it while cards move
+  Task<> spending;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,91 @@
+#include "gameplay/Runtime/Skills/skill-draw.h"
+
+#include "commons/Runtime/Utilities/random-choice.h"
+#include "gameplay/announce.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+std::vector<OfferedSkill> SkillSelectionProvider::GetNextSkillSelection(SkillPool pool, int drawCount) const {
+  for (const CuratedWorldSkills& planned : world->curatedSkills)
+    if (planned.Pool == pool && drawCount < static_cast<int>(planned.Draws.size()))
+      return Resolve(planned.Draws[drawCount]);
+
+  const auto& pools = world->poolWeights.PoolWeights;
+  const auto weights = std::find_if(pools.begin(), pools.end(), [&](const auto& entry) { return entry.Pool == pool; });
+  if (weights == pools.end()) throw std::logic_error("the world offers no skills of the pool " + NameOf(pool));
+  std::vector<OfferedSkill> offer;
+  for (int i = 0; i < weights->DrawCount; ++i)
+    if (const Skill* skill = DrawSkill(pool, DrawRarity(*weights), offer)) offer.push_back({skill});
+  return offer;
+}
+
+std::vector<OfferedSkill> SkillSelectionProvider::Resolve(const CuratedSkillDraw& draw) const {
+  std::vector<OfferedSkill> offer;
+  for (const std::string& id : draw.SkillIds)
+    if (const Skill* skill = collection->Get().Find(id)) offer.push_back({skill, id == draw.RecommendedSkill});
+  Shuffle(offer, *random->UnseededRng);
+  return offer;
+}
+
+Rarity SkillSelectionProvider::DrawRarity(const SkillPoolRarityWeights& weights) const {
+  const auto* drawn = WeightedChoice(*random->UnseededRng, weights.RarityWeights,
+                                     [](const SkillRarityWeight& entry) { return entry.Weight; });
+  return drawn ? drawn->Rarity : Rarity::Common;
+}
+
+// When nothing of the wanted rarity is left, a lower one will do; then a higher one.
+const Skill* SkillSelectionProvider::DrawSkill(SkillPool pool, Rarity wanted,
+                                               const std::vector<OfferedSkill>& onTable) const {
+  for (int rarity = int(wanted); rarity >= int(Rarity::Common); --rarity)
+    if (const Skill* skill = DrawSkillOf(Rarity(rarity), pool, onTable)) return skill;
+  for (int rarity = int(wanted) + 1; rarity <= int(Rarity::Mythical); ++rarity)
+    if (const Skill* skill = DrawSkillOf(Rarity(rarity), pool, onTable)) return skill;
+  return nullptr;
+}
+
+const Skill* SkillSelectionProvider::DrawSkillOf(Rarity rarity, SkillPool pool,
+                                                 const std::vector<OfferedSkill>& onTable) const {
+  struct Candidate {
+    const Skill* skill;
+    float weight;
+  };
+  std::vector<Candidate> guaranteed, others;
+  for (const Skill& skill : collection->Get().Skills) {
+    const auto& pools = skill.Metadata.PoolWeights;
+    const auto entry = std::find_if(pools.begin(), pools.end(), [&](const auto& one) { return one.Pool == pool; });
+    const bool isOnTable =
+        std::any_of(onTable.begin(), onTable.end(), [&](auto& card) { return card.Skill == &skill; });
+    if (!skill.Enabled || skill.Metadata.Rarity != rarity || entry == pools.end() || isOnTable ||
+        !IsForHeroesAtHand(skill) || !MayBePicked(skill))
+      continue;
+    if (entry->Guaranteed)
+      guaranteed.push_back({&skill, 1});
+    else if (entry->Weight > 0)
+      others.push_back({&skill, entry->Weight});
+  }
+  const auto* drawn = WeightedChoice(*random->UnseededRng, guaranteed.empty() ? others : guaranteed,
+                                     [](const Candidate& candidate) { return candidate.weight; });
+  return drawn ? drawn->skill : nullptr;
+}
+
+bool SkillSelectionProvider::IsForHeroesAtHand(const Skill& skill) const {
+  const std::string hero = skill.CharacterId();
+  if (hero.empty()) return true;
+  const std::vector<std::string>& forced = room->ftueConfiguration.ForcedCharacterIds;
+  if (!forced.empty()) return std::find(forced.begin(), forced.end(), hero) != forced.end();
+  const std::vector<Card>& cards = run->Deck.Cards;
+  return std::any_of(cards.begin(), cards.end(), [&](const Card& card) { return card.CharacterId == hero; });
+}
+
+bool SkillSelectionProvider::MayBePicked(const Skill& skill) const {
+  const auto isPicked = [this](const std::string& id) { return tracker->HasSelectedSkill(id); };
+  const auto& [required, blocking] = skill.Metadata.Constraints;
+  const int limit = skill.Metadata.DrawCount;
+  return std::all_of(required.begin(), required.end(), isPicked) &&
+         std::none_of(blocking.begin(), blocking.end(), isPicked) &&
+         (limit < 0 || tracker->GetDrawCount(skill.Id) < limit);
+}
+
+ROOM_SERVICES(SkillSelectionProvider)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,121 @@
+#include "gameplay/Runtime/Skills/skill-points.h"
+
+#include "game-commons/Runtime/Runs/active-run.h"
+#include "gameplay/Runtime/Abilities/abilities.h"
+#include "gameplay/Runtime/Rooms/win-sequence.h"
+#include "gameplay/Runtime/Skills/UI/skill-selection-screen.h"
+#include "gameplay/Runtime/UI/hud.h"
+#include "gameplay/announce.h"
+#include "ui/ui-factory.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// Lets the player spend them: what the run brings along before the room begins, new ones as they come.
+class SkillPointConsumptionSystem final : public GameplaySystemBase {
+ public:
+  GameplayTaskPtr OnGameplayStart() override {
+    if (run->SkillPoints.empty() && room->IsGameplayRoom()) return nullptr;
+    return std::make_shared<SequentialGameplayTask>(
+        GameplayTasks{std::make_shared<DelayGameplayTask>(settings->skillSelectionDelay),
+                      std::make_shared<AsyncGameplayTask>([this] { return SpendBeforeStart(); })});
+  }
+
+  void Update(float deltaTime) override {
+    points->RemoveAll([](const auto& point) { return point.State == ConsumptionState::Consumed; });
+    if (points->Any() && points->First()->State == ConsumptionState::Pending) ConsumeFirst();
+  }
+
+ private:
+  Task<> SpendBeforeStart() {
+    if (room->IsGameplayRoom()) {
+      co_await SpendStored();
+    } else {
+      hud->RequestedVisibility = false;
+      choices->Count = 1;
+      co_await TrySelect(room->RewardRoomPool.value(), 1);
+    }
+    choices->Count = 0;
+  }
+
+  // What can't be spent stays for a later room.
+  Task<> SpendStored() {
+    std::vector<SkillPoint>& stored = run->SkillPoints;
+    for (size_t next = 0; next < stored.size();) {
+      choices->Count = static_cast<int>(stored.size() - next);
+      if (co_await TrySelect(stored[next].Pool, stored[next].Count))
+        stored.erase(stored.begin() + next);
+      else
+        ++next;
+    }
+  }
+
+  // The first in the queue, which stays there meanwhile.
+  Task<> ConsumeFirst() {
+    points->First()->State = ConsumptionState::Consuming;
+    const SkillPool pool = points->First()->Pool;
+    std::vector<SkillPoint>& stored = run->SkillPoints;
+    const auto entry = std::find_if(stored.begin(), stored.end(),
+                                    [&](const SkillPoint& point) { return point.Pool == pool && point.Count > 0; });
+    const auto index = entry - stored.begin();
+    if (entry == stored.end())
+      Log::Error("Error consuming skill point from pool {}: the run has none", NameOf(pool));
+    else if (co_await TrySelect(pool, 1) && --stored[index].Count == 0)
+      stored.erase(stored.begin() + index);
+    points->First()->State = ConsumptionState::Consumed;
+  }
+
+  // False, and logged, when it couldn't be offered.
+  Task<bool> TrySelect(SkillPool pool, int count) {
+    try {
+      co_await ui->CreateOverlay<SkillSelectionScreenPresenter>(SkillSelectionContext{pool, count})->WaitForClose();
+      co_return true;
+    } catch (const std::exception& error) {
+      Log::Error("Error consuming skill point from pool {}: {}", NameOf(pool), error.what());
+      co_return false;
+    }
+  }
+
+  Needs<ActiveRun> run;
+  Needs<RoomContext> room;
+  Needs<XpVisualSettings> settings;
+  Needs<SkillPointConsumes> points;
+  Needs<ActiveSkillChoices> choices;
+  Needs<HudVisibilityContext> hud;
+  Needs<UiFactory> ui;
+};
+
+// A won room may bring skill points of its own. The next room waits until they are spent, and until what the skills set
+// off is over.
+class WinSequenceSkillAllocationStep : public WinSequenceStep {
+ public:
+  DESCRIBE(WinSequenceSkillAllocationStep, (WinSequenceStep))
+};
+class WinSequenceSkillAllocationExecutor final : public WinSequenceExecutor {
+ public:
+  void Update(float deltaTime) override {
+    if (std::exchange(distributed, true)) return;
+    const auto* range = dynamic_cast<const RoomRangeConfiguration*>(room.get());
+    if (!range) return;
+    for (const SkillPool pool : range->skillPointAllocations) {
+      run->SkillPoints.push_back({pool, 1});
+      points->Create({.Pool = pool});
+    }
+  }
+  bool IsComplete() override { return distributed && !points->Any() && !executions->Any(); }
+
+ private:
+  Needs<IRoomConfiguration> room;
+  Needs<ActiveRun> run;
+  Needs<SkillPointConsumes> points;
+  Needs<AbilityExecutionQueue> executions;
+  bool distributed = false;
+};
+
+REGISTER(XpVisualSettings)
+WIN_SEQUENCE_STEP(WinSequenceSkillAllocationStep, WinSequenceSkillAllocationExecutor)
+
+ROOM_SYSTEMS(SkillPointConsumptionSystem)
+ROOM_CONTEXTS(ActiveSkillChoices)
+ROOM_QUEUE(SkillPointConsumes, 4)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,31 @@
+// Skill points are claims on one skill each, from the pool that they are for. The run keeps them until they are spent;
+// whoever grants one during a room also asks for it to be spent at once.
+#pragma once
+
+#include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "engine/assets.h"
+#include "game-commons/Runtime/Skills/skill-pool.h"
+#include "gameplay/gameplay.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+enum class ConsumptionState { Pending, Consuming, Consumed };
+
+struct SkillPointConsumptionContext {
+  SkillPool Pool = SkillPool::Xp;
+  ConsumptionState State = ConsumptionState::Pending;
+};
+using SkillPointConsumes = ReferenceContextCollectionBase<SkillPointConsumptionContext>;
+
+// Before a room begins: how many of the run's entries are still to be spent.
+struct ActiveSkillChoices {
+  int Count = 0;
+};
+
+class XpVisualSettings : public Settings {
+ public:
+  float skillSelectionDelay = 1;  // seconds until the first skills are offered
+  DESCRIBE(XpVisualSettings, (), skillSelectionDelay)
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,50 @@
+// What a picked skill does to the run. All of it holds from the moment it is picked; the run keeps it when the room is
+// won.
+#pragma once
+
+#include "game-commons/Runtime/Parameters/parameter-controller.h"
+#include "game-commons/Runtime/Skills/skill.h"
+#include "game-commons/Runtime/Stats/stat-provider.h"
+#include "gameplay/Runtime/Abilities/abilities.h"
+#include "gameplay/Runtime/Modifiers/modifier-consumer.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// How often each skill was picked.
+class SkillTracker final : public virtual Service {
+ public:
+  int GetDrawCount(const std::string& skillId) const;
+  bool HasSelectedSkill(const std::string& skillId) const { return GetDrawCount(skillId) > 0; }
+  void TrackSkillSelection(const Skill& skill) { ++picked[skill.Id]; }
+  const std::map<std::string, int>& TrackedSkills() const { return picked; }
+
+ private:
+  Needs<ActiveRun> run;
+  std::map<std::string, int> picked = run->SelectedSkills;
+};
+
+// Their changes of stats, in the order in which they came.
+class SkillStatModifierProvider final : public virtual Service, public IStatModifierProvider {
+ public:
+  StatModifierList Get() const override { return modifiers; }
+  void AddModifiers(const StatModifierList& added);
+
+ private:
+  Needs<ActiveRun> run;
+  Needs<IStatModifierMessageBus> changes;
+  StatModifierList modifiers = run->ActiveModifiers;
+};
+
+class SkillSelector final : public virtual Service {
+ public:
+  void OnSkillSelected(const Skill& skill);
+
+ private:
+  Needs<SkillTracker> tracker;
+  Needs<IOperationConsumer> operations;
+  Needs<SkillStatModifierProvider> stats;
+  Needs<IModifierConsumer> modifiers;
+  Needs<AbilityExecutionQueue> executions;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

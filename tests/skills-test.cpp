@@ -1,0 +1,151 @@
+// Which skills come up, and what becomes of the one that is picked.
+#include <gmock/gmock.h>
+
+#include "commons/Runtime/Utilities/Numerics/random.h"
+#include "game-commons/Runtime/Modifiers/modifiers.h"
+#include "gameplay/Runtime/Skills/skill-draw.h"
+#include "tests/make.h"
+
+namespace Talvero::Ottrel::Gameplay {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+
+struct Catalogue final : virtual Service, IVersionedConfigProvider<SkillCollection> {
+  SkillCollection skills;
+  std::vector<SkillCollection> Get(const Version&) const override { return {skills}; }
+};
+
+struct SkillOffers : testing::Test {
+  Skill& Add(const std::string& id, Rarity rarity = Rarity::Common, float weight = 1) {
+    Skill& skill = catalogue->skills.Skills.emplace_back();
+    skill.Id = id;
+    skill.Enabled = true;
+    skill.Metadata.Rarity = rarity;
+    skill.Metadata.PoolWeights = {{SkillPool::Xp, weight}};
+    return skill;
+  }
+  void Draws(std::vector<SkillRarityWeight> rarities) { world->poolWeights = {{{SkillPool::Xp, 3, rarities}}}; }
+
+  std::vector<std::string> Offer(int drawsBefore = 0) const {
+    const auto skills = Make<SkillCollectionProvider>(catalogue);
+    const auto provider = Make<SkillSelectionProvider>(run, world, room, random, skills, Make<SkillTracker>(run));
+    std::vector<std::string> ids;
+    for (const OfferedSkill& offered : provider->GetNextSkillSelection(SkillPool::Xp, drawsBefore))
+      ids.push_back(offered.Skill->Id + (offered.IsRecommended ? "!" : ""));
+    return ids;
+  }
+
+  std::shared_ptr<Catalogue> catalogue = std::make_shared<Catalogue>();
+  std::shared_ptr<ActiveRun> run = std::make_shared<ActiveRun>();
+  std::shared_ptr<WorldConfiguration> world = std::make_shared<WorldConfiguration>();
+  std::shared_ptr<RoomRangeConfiguration> room = std::make_shared<RoomRangeConfiguration>();
+  std::shared_ptr<RoomRngContext> random = std::make_shared<RoomRngContext>(RandomFactory().Create(7));
+};
+
+TEST_F(SkillOffers, TakeAnotherRarityWhenOneHasNothingLeft) {
+  Add("rare", Rarity::Rare);
+  Add("common");
+  Add("legendary", Rarity::Legendary);
+  Draws({{Rarity::Epic, 1}});
+  EXPECT_THAT(Offer(), ElementsAre("rare", "common", "legendary"));
+}
+
+TEST_F(SkillOffers, LeaveOutWhatMayNotBePicked) {
+  Add("switched off").Enabled = false;
+  Add("weightless", Rarity::Common, 0);
+  Add("of another pool").Metadata.PoolWeights = {{SkillPool::Heals, 1}};
+  Add("picked often enough").Metadata.DrawCount = 2;
+  Add("picked once of two").Metadata.DrawCount = 2;
+  Add("needs what is missing").Metadata.Constraints.RequiredSkills = {"missing"};
+  Add("kept out").Metadata.Constraints.BlockedBySkills = {"picked once of two"};
+  Add("of an absent hero").CharacterOperations.CharacterId = "bamboo";
+  Add("of a hero").CharacterOperations.CharacterId = "carrot";
+  run->SelectedSkills = {{"picked often enough", 2}, {"picked once of two", 1}};
+  run->Deck.Cards = {{"carrot"}};
+  Draws({{Rarity::Common, 1}});
+  EXPECT_THAT(Offer(), UnorderedElementsAre("picked once of two", "of a hero"));
+
+  room->ftueConfiguration.ForcedCharacterIds = {"bamboo"};
+  EXPECT_THAT(Offer(), UnorderedElementsAre("picked once of two", "of an absent hero"));
+}
+
+TEST_F(SkillOffers, BeginWithWhatIsGuaranteed) {
+  for (int i = 0; i < 20; ++i) Add(std::to_string(i), Rarity::Common, 100);
+  Add("sure", Rarity::Common, 0).Metadata.PoolWeights[0].Guaranteed = true;
+  Draws({{Rarity::Common, 1}});
+  EXPECT_EQ(Offer().front(), "sure");
+}
+
+TEST_F(SkillOffers, FollowThePlanOfTheWorldAsLongAsThereIsOne) {
+  Add("planned").Enabled = false;
+  Add("other");
+  Draws({{Rarity::Common, 1}});
+  world->curatedSkills = {{SkillPool::Xp, {{{"planned", "unknown"}, "planned"}}}};
+  EXPECT_THAT(Offer(0), ElementsAre("planned!"));
+  EXPECT_THAT(Offer(1), ElementsAre("other"));
+  world->poolWeights = {};
+  EXPECT_THROW(Offer(1), std::logic_error);
+}
+
+struct Modifiers final : virtual Service, IModifierConsumer {
+  void ConsumeModifier(std::shared_ptr<const IModifier> modifier) override { consumed.push_back(modifier); }
+  std::vector<std::shared_ptr<const IModifier>> consumed;
+};
+
+TEST(PickedSkill, ChangesTheRun) {
+  const auto run = std::make_shared<ActiveRun>();
+  run->SelectedSkills = {{"fast", 1}};
+  const auto earlier = std::make_shared<IntStatModifier>("max_health", 5);
+  run->ActiveModifiers = {earlier};
+  const auto bus = std::make_shared<StatModifierMessageBus>();
+  int told = 0;
+  bus->OnModified("attack_power", "").Add(*bus, [&](const StatModifier&) { ++told; });
+  const auto tracker = Make<SkillTracker>(run);
+  const auto stats = Make<SkillStatModifierProvider>(run, bus);
+  const auto operations = std::make_shared<ParameterController>(run);
+  const auto modifiers = std::make_shared<Modifiers>();
+  const auto executions = std::make_shared<AbilityExecutionQueue>();
+
+  Skill skill;
+  skill.Id = "fast";
+  const auto attack = std::make_shared<IntStatModifier>("attack_power", 3);
+  const auto size = std::make_shared<FloatStatModifier>("character_size", 1, StatModifierOperation::Additive, "carrot");
+  skill.StatModifiers.Modifiers = {attack, size};
+  const auto faster = std::make_shared<FloatParameterOperation>();
+  faster->key = "set_speed_linear_speed";
+  faster->value = 4;
+  skill.CharacterOperations.Operations = {faster};  // for the hero whose stat it changes
+  skill.Modifiers = {std::make_shared<RoomHasWind>()};
+  skill.Abilities.resize(2);
+  skill.Abilities[1].duration = 2.0f;
+  Make<SkillSelector>(tracker, stats, operations, modifiers, executions)->OnSkillSelected(skill);
+
+  EXPECT_EQ(tracker->GetDrawCount("fast"), 2);
+  EXPECT_THAT(stats->Get(), ElementsAre(earlier, attack, size));
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(operations->Get("carrot", Parameter<float, "set_speed_linear_speed">(10)), 14);
+  EXPECT_THAT(modifiers->consumed, ElementsAre(skill.Modifiers[0]));
+  ASSERT_EQ(executions->Count(), 2);
+  const AbilityExecutionContext& second =
+      *executions->FirstOrDefault([](const AbilityExecutionContext& ability) { return ability.Duration == 2; });
+  EXPECT_EQ(second.ActivationReason, ActivationReason::Skill);
+  EXPECT_EQ(second.AbilityCastingContext.Id(), "fast");
+  // The run itself keeps nothing until the room is won.
+  EXPECT_EQ(run->SelectedSkills.at("fast"), 1);
+}
+
+TEST(Skills, HavePicturesThatExist) {
+  const auto all = Scopes::Root()->Get<SkillCollectionProvider>();
+  EXPECT_GE(all->Get().Skills.size(), 36);
+  std::set<std::string> ids;
+  for (const Skill& skill : all->Get().Skills) {
+    EXPECT_TRUE(ids.insert(skill.Id).second) << skill.Id;
+    EXPECT_TRUE(Assets::Load<Sprite>(skill.IconAddress)) << skill.Id;
+  }
+}
+
+}  // namespace
+}  // namespace Talvero::Ottrel::Gameplay
