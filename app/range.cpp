@@ -16,6 +16,7 @@
 #include "gameplay/Runtime/Rooms/room-builder.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
+#include "gameplay/Runtime/Skills/skill-selection.h"
 #include "gameplay/Runtime/Terrain/terrain.h"
 #include "gameplay/Runtime/Towers/room-towers.h"
 #include "gameplay/Runtime/UI/hud.h"
@@ -148,8 +149,7 @@ class RangeHint final : public virtual Service, public ICharacterThrowListener, 
 class RangeScope : public GameplayLifetimeScope {
  public:
   Ref<RangeStage> stage;
-  // What skills have brought: to the abilities of each hero, and to the room.
-  decltype(ActiveRun::ActiveOperations) operations;
+  std::vector<std::string> skills;  // picked already, by id
   std::vector<std::shared_ptr<IModifier>> modifiers;
   std::shared_ptr<IRoomConfiguration> room = std::make_shared<RoomRangeConfiguration>();
 
@@ -166,14 +166,15 @@ class RangeScope : public GameplayLifetimeScope {
       builder.Register<RangeHint>();
       BindGameplaySystem<RangeSystem>(builder);
     });
+    for (const std::string& skill : skills)
+      GetScope()->Get<SkillSelector>()->OnSkillSelected(*root->Get<SkillCollectionProvider>()->Get().Find(skill));
     for (const auto& modifier : modifiers) GetScope()->Get<IModifierConsumer>()->ConsumeModifier(modifier);
   }
-  DESCRIBE(RangeScope, (GameplayLifetimeScope), stage, operations, modifiers, room)
+  DESCRIBE(RangeScope, (GameplayLifetimeScope), stage, skills, modifiers, room)
 
  private:
   std::shared_ptr<ActiveRun> NewRun() const {
     const auto run = std::make_shared<ActiveRun>();
-    run->ActiveOperations = operations;
     for (const auto& hero : Assets::Load<CharacterCollection>("hero-catalogue")->Characters())
       run->Deck.Cards.push_back({.CharacterId = hero->id});
     return run;

@@ -57,7 +57,10 @@ struct RunTest : testing::Test {
     return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
   }
   static void Frames(int count) {
-    for (int i = 0; i < count; ++i) Application::Frame();
+    for (int i = 0; i < count; ++i) {
+      Click("Card");  // of the skills that are offered
+      Application::Frame();
+    }
   }
   static bool Is(GameplayState state) {
     const Ref<GameplayLifetimeScope> room = Find<GameplayLifetimeScope>();
@@ -83,7 +86,10 @@ struct RunTest : testing::Test {
     for (const Ref<Enemy>& enemy : std::vector(The<RoomEnemyContext>().Enemies))
       if (enemy) enemy->InstaKill();
   }
-  static bool HasEnded() { return !FindAll<Button>().empty(); }
+  static bool HasEnded() {
+    const auto buttons = FindAll<Button>();
+    return std::any_of(buttons.begin(), buttons.end(), [](auto& button) { return button->object->name == "Home"; });
+  }
   static void PlayToTheEnd() {
     for (int i = 0; i < 12'000 && !HasEnded(); ++i) {
       if (Is(GameplayState::Active)) Beat();
@@ -105,8 +111,8 @@ TEST_F(RunTest, GoesFromRoomToRoomToItsEnd) {
     Reach(GameplayState::Completed);
     Frames(90);
   }
-  // Where only gifts are given, it goes on at once; one room leads to the boss.
-  EXPECT_THAT(rooms, testing::ElementsAre(0, 1, 2, 4, 5, 6, 7, 7));
+  // One room leads to the boss.
+  EXPECT_THAT(rooms, testing::ElementsAre(0, 1, 2, 3, 4, 5, 6, 7, 7));
   EXPECT_EQ(WorldIndex(), 1);
   EXPECT_GT(Gold(), 1000);
   EXPECT_EQ(The<IActiveRunRepository>().Get(), nullptr);
