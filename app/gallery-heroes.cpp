@@ -1,6 +1,8 @@
 // The gallery's page of cards: every hero as the hand of a run shows it, stars, and the welcome of a new hero.
+#include "game-commons/Runtime/Characters/UI/character-unlocked.h"
 #include "game-commons/Runtime/Characters/UI/hero-pull.h"
 #include "game-commons/Runtime/Decks/UI/deck-card.h"
+#include "game-commons/Runtime/Talents/UI/talent-pull.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::Commons {
@@ -31,10 +33,12 @@ class HeroCardsPage final : public UI::Presenter {
     if (reached == 5) return stars->SetStars(reached = 0, 5);
     stars->PlayStarUpgrade(reached++);
   }
-  // With keys that cost nothing: the shards are real.
+  // Heroes first, then talents. The keys cost nothing, what they bring is real.
   Task<> OpenPack() {
-    balances->Update("hero_keys", 3);
-    return packs->Show(3);
+    balances->Update("hero_keys", 2);
+    balances->Update("talent_keys", 2);
+    co_await heroPacks->Show(2);
+    co_await talentPacks->Show(2);
   }
   void Turn() {
     open = !open;
@@ -46,7 +50,8 @@ class HeroCardsPage final : public UI::Presenter {
   UI::Element<Button> more{"More"}, turn{"Turn"}, welcome{"Welcome"}, pack{"Pack"};
   Needs<UI::UiFactory> ui;
   Needs<ICharacterCollection> characters;
-  Needs<HeroGachaFlow> packs;
+  Needs<HeroGachaFlow> heroPacks;
+  Needs<TalentGachaFlow> talentPacks;
   Needs<Talvero::Commons::IPlayerResourceHandler> balances;
   std::vector<std::shared_ptr<DeckCardPresenter>> cards;
   size_t chosen = 0;

@@ -5,6 +5,7 @@
 #include "engine/scene-scope.h"
 #include "game-commons/Runtime/Characters/character-bindings.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
+#include "game-commons/Runtime/Talents/player-talents.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero {
@@ -20,6 +21,7 @@ class Gallery : public SceneScope {
     UI::SceneUiBindings::Configure(builder);
     Ottrel::Commons::ScopedStatBindings::Configure(builder);
     Ottrel::Commons::ScopedCharacterBindings::Configure(builder);
+    Ottrel::Commons::ScopedTalentBindings::Configure(builder);
   }
   void OnStart() override {
     Build(Scopes::Root());

@@ -4,6 +4,7 @@
 #include "commons/Runtime/Json/json-bindings.h"
 #include "engine/describe.h"
 #include "game-commons/Runtime/Characters/UI/hero-pull.h"
+#include "game-commons/Runtime/Characters/character-portraits.h"
 #include "game-commons/Runtime/Configs/versioned-config.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 

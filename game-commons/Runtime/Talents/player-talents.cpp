@@ -4,6 +4,7 @@
 #include "engine/describe.h"
 #include "engine/log.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
+#include "game-commons/Runtime/Talents/UI/talent-pull.h"
 
 namespace Talvero::Ottrel::Commons::inline Talents {
 
@@ -30,15 +31,10 @@ GachaCardState PlayerTalentController::GetState(const std::string& talentId) con
   return card ? card->GetState(count, *defaults) : GachaCardState::Hidden;
 }
 
-PlayerTalentController::Progress PlayerTalentController::GetProgress(const std::string& talentId) const {
+TalentCard::Progress PlayerTalentController::GetProgress(const std::string& talentId) const {
   const auto talent = talents->Get(talentId);
   const TalentCard* card = cards->Get(talentId);
-  if (!talent || !card) return {};
-  const std::vector<int>& steps = card->Thresholds(*defaults);
-  const auto next = std::upper_bound(steps.begin(), steps.end(), talent->Amount);
-  const auto step = next == steps.end() ? next - 1 : next;
-  const int before = step == steps.begin() ? 0 : step[-1], way = *step - before;
-  return {next == steps.end() ? way : talent->Amount - before, way};
+  return talent && card ? card->GetProgress(talent->Amount, *defaults) : TalentCard::Progress();
 }
 
 bool PlayerTalentController::CanUpgrade(const std::string& talentId) const {
@@ -111,6 +107,7 @@ void RootTalentBindings::Configure(Builder& builder) {
 void ScopedTalentBindings::Configure(Builder& builder) {
   builder.Register<PlayerTalentController>();
   builder.Register<TalentGachaController>();
+  builder.Register<TalentGachaFlow>();
 }
 
 REGISTER(PlayerTalent)

@@ -18,15 +18,10 @@ using PlayerTalentRepository = Talvero::Commons::JsonFileRepository<std::string,
 
 class PlayerTalentController final : public virtual Service {
  public:
-  // Copies since the last level, and from there to the next. At the top both are the last way.
-  struct Progress {
-    int amount = 0, limit = 0;
-  };
-
   int AddTalentCount(const std::string& talentId, int count);  // gives its level then; -1 when that can't be
   int GetLevel(const std::string& talentId) const;             // 0: none yet
   GachaCardState GetState(const std::string& talentId) const;
-  Progress GetProgress(const std::string& talentId) const;
+  TalentCard::Progress GetProgress(const std::string& talentId) const;
   bool CanUpgrade(const std::string& talentId) const;  // whether copies are still of use
 
   Event<const std::string&, int> TalentUpgraded;  // to a level

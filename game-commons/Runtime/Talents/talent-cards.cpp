@@ -25,6 +25,22 @@ GachaCardState TalentCard::GetState(int count, const TalentCardDefaults& default
   return count < own.back() ? GachaCardState::Unlocked : GachaCardState::Max;
 }
 
+TalentCard::Progress TalentCard::GetProgress(int count, const TalentCardDefaults& defaults) const {
+  const std::vector<int>& steps = Thresholds(defaults);
+  const auto next = std::upper_bound(steps.begin(), steps.end(), count);
+  const auto step = next == steps.end() ? next - 1 : next;
+  const int before = step == steps.begin() ? 0 : step[-1], way = *step - before;
+  return {next == steps.end() ? way : count - before, way};
+}
+
+std::string TalentCard::Description(int level) const {
+  const StatValue value = TalentLevels->ToStatModifier(level)->GetValue();
+  const int* const whole = std::get_if<int>(&value);
+  const float number = whole ? static_cast<float>(*whole) : std::get<float>(value);
+  return fmt::format(fmt::runtime(DisplayName),
+                     number < 1 ? fmt::format("{:.0f}%", number * 100) : fmt::format("{:.0f}", number));
+}
+
 const TalentCard* TalentCards::Get(std::string_view id) const {
   for (const TalentCard& card : configurations)
     if (card.Id == id) return &card;

@@ -52,9 +52,16 @@ struct TalentCard {
   IntRange DrawRange;  // copies in one pull; from 0: those of its rarity
   GachaPullBias PullBias;
 
+  // Copies since the last level, and from there to the next. At the top both are the last way.
+  struct Progress {
+    int amount = 0, limit = 0;
+  };
+
+  std::string Description(int level) const;  // with the value of that level
   const std::vector<int>& Thresholds(const TalentCardDefaults& defaults) const;
   int GetLevel(int count, const TalentCardDefaults& defaults) const;
   GachaCardState GetState(int count, const TalentCardDefaults& defaults) const;
+  Progress GetProgress(int count, const TalentCardDefaults& defaults) const;
   DESCRIBE(TalentCard, (), Id, DisplayName, TalentLevels, Rarity, LevelCosts, IconAddress, DrawWeight, DrawRange,
            PullBias)
 };

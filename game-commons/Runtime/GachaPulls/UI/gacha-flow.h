@@ -1,0 +1,34 @@
+// Opens packs, card by card. What a card gives is the player's before its bar fills.
+#pragma once
+
+#include "commons/Runtime/PlayerResources/player-resources.h"
+#include "game-commons/Runtime/GachaPulls/UI/reward-card.h"
+#include "game-commons/Runtime/GachaPulls/gacha-pulls.h"
+
+namespace Talvero::Ottrel::Commons::inline GachaPulls {
+
+class GachaFlow : public virtual Service {
+ public:
+  Task<> Show(int count);  // a key for each card, as long as there are any
+
+ protected:
+  GachaFlow(std::shared_ptr<GachaPullController> gacha, std::string key, std::string_view source)
+      : gacha(std::move(gacha)), key(std::move(key)), source(source) {}
+
+  virtual int CountOf(const std::string& id) const = 0;  // what the player has of it
+  virtual std::shared_ptr<RewardCardPresenter> CreateCard(Ref<SceneObject> parent, RewardCardContext card) = 0;
+  virtual void Keep(const GachaPullResult& pull) = 0;
+  virtual Task<bool> Celebrate(std::string id) { co_return false; }  // whether there was a reason to
+
+  Needs<UI::UiFactory> ui;
+
+ private:
+  bool HasKey() const;
+
+  const std::shared_ptr<GachaPullController> gacha;
+  const std::string key, source;
+  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Talvero::Commons::IInfinitePlayerResourceHandler> infinite;
+};
+
+}  // namespace Talvero::Ottrel::Commons::inline GachaPulls
