@@ -2,6 +2,7 @@
 
 #include <boost/algorithm/string/case_conv.hpp>
 #include "engine/files.h"
+#include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -68,6 +69,17 @@ void RunRewardHandler::GiveRunRewards(bool win, bool dueToRewardedAd) {
     Log::Guarded("a listener to a run's rewards", [&] { listener->OnRunRewardsGranted(win); });
 }
 
-ROOM_SERVICES(RunProgressController, RunRewardHandler)
+class QuestRunCompletionListener final : public virtual Service, public IRunRewardsListener {
+ public:
+  void OnRunRewardsGranted(bool win) override {
+    if (run->RunType == RunType::Main) quests->SendProgress(QuestType::PlayMainGameMode, 1);
+  }
+
+ private:
+  Needs<ActiveRun> run;
+  Needs<QuestMessageBus> quests;
+};
+
+ROOM_SERVICES(RunProgressController, RunRewardHandler, QuestRunCompletionListener)
 
 }  // namespace Talvero::Ottrel::Gameplay
