@@ -56,17 +56,6 @@ class RoomWinSystem final : public GameplaySystemBase {
   Needs<WinSequenceController> winSequence;
 };
 
-// As long as no small ones come out of a boss, its room is won when it is beaten.
-class BossDeathListener final : public virtual Service, public IEnemyDeathListener {
- public:
-  void OnEnemyDeath(EnemyType type, bool outOfBounds, Vec3 position) override {
-    if (type == EnemyType::Boss) boss->HaveSpawnedBosslets = true;
-  }
-
- private:
-  Needs<BossRoomContext> boss;
-};
-
 // --- losing
 
 class RoomLoseSystem final : public GameplaySystemBase {
@@ -103,7 +92,6 @@ class RoomLoseSystem final : public GameplaySystemBase {
 };
 
 ROOM_SYSTEMS(RoomWinSystem, RoomLoseSystem)
-ROOM_SERVICES(BossDeathListener)
 ROOM_CONTEXTS(RoomCompletionContext, BossRoomContext)
 
 }  // namespace Talvero::Ottrel::Gameplay
