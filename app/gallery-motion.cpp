@@ -29,6 +29,16 @@ class Mover : public Component {
 };
 REGISTER(Mover)
 
+// Starts an animator in another state than its first one.
+class Pose : public Component {
+ public:
+  Ref<Animator> animator;
+  std::string state;
+  void OnStart() override { animator->Play(state); }
+  DESCRIBE(Pose, (Component), animator, state)
+};
+REGISTER(Pose)
+
 // Plays the particles at and below its object again and again.
 class Replay : public Component {
  public:

@@ -1,32 +1,26 @@
-// The throwing range with the launcher's health at stake. As long as enemies have no turn of their own, one of them
-// spits at the launcher now and then; pickups mend it.
-#include "commons/Runtime/Trajectories/trajectories.h"
-#include "commons/Runtime/Vfx/vfx.h"
+// The throwing range with the launcher's health at stake: now and then an enemy loses its patience and attacks. Pickups
+// mend what it does.
 #include "engine/describe.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Runs/active-run.h"
-#include "game-commons/Runtime/Stats/stat-provider.h"
 #include "gameplay/Runtime/Bodies/bodies.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
-#include "gameplay/Runtime/Enemies/enemy.h"
-#include "gameplay/Runtime/Health/daraz-damage.h"
+#include "gameplay/Runtime/Enemies/enemy-attacks.h"
 #include "gameplay/Runtime/Health/daraz-healing.h"
 #include "gameplay/Runtime/Pickups/room-pickups.h"
-#include "gameplay/Runtime/UI/floating-texts.h"
 #include "gameplay/gameplay-scope.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
 class HealthStage : public Component {
  public:
-  Ref<SceneObject> blob;         // what is spat
-  FloatRange spitPause, damage;  // seconds; of each blob
-  float pickupPause = 3;         // seconds without a pickup, before the next one may come
+  FloatRange attackPause;  // seconds
+  float chargeTime = 1.8f;
+  float pickupPause = 3;  // seconds without a pickup, before the next one may come
 
   void Update() override {
     if (!Find<GameplayLifetimeScope>()->GetScope()) return;  // the log tells what kept the room from starting
-    MoveBlob();
-    if ((untilSpit -= Time::Delta()) <= 0) Spit();
+    LetOneAttack();
     if (!FindAll<Pickup>().empty()) untilPickup = pickupPause;
     if ((untilPickup -= Time::Delta()) <= 0) The<IPickupSpawner>().SpawnPickup(*random);
     if (The<ActiveRun>().HealthContext.CurrentHealth > 0) untilRevival = 2;
@@ -35,44 +29,34 @@ class HealthStage : public Component {
       The<DarazContext>().Daraz->animator->Trigger("Revive");
     }
   }
-  DESCRIBE(HealthStage, (Component), blob, spitPause, damage, pickupPause)
+  DESCRIBE(HealthStage, (Component), attackPause, chargeTime, pickupPause)
 
  private:
-  static constexpr float FlightSeconds = 1.1f, BowHeight = 9;
-
   template <class T>
   static T& The() {
     return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
   }
 
-  void Spit() {
-    untilSpit = Random::Range(spitPause.Min, spitPause.Max);
-    for (const Ref<Enemy>& enemy : The<RoomEnemyContext>().Enemies) {
-      if (!enemy || !enemy->object->IsActive()) continue;
-      const Vec3 from = enemy->object->Position(), to(The<DarazContext>().Daraz->boxCollider->Bounds().Center(), 0);
-      way = {from, (from + to) / 2.0f + Vec3(0, BowHeight, 0), to};
-      flown = 0;
-      return blob->SetActive(true);
+  void LetOneAttack() {
+    untilAttack -= Time::Delta();
+    if (untilAttack > chargeTime) return;
+    if (!attacker || attacker->IsDead()) {
+      const auto& enemies = The<RoomEnemyContext>().Enemies;
+      attacker = enemies.empty() || !enemies.front()->GetBody()->Simulated() ? nullptr : enemies.front();
+      untilAttack = chargeTime;
+      if (attacker) attacker->SetChargingState(EnemyFiringState::Charging);
+    } else if (untilAttack > 0) {
+      attacker->SetChargeFactor(1 - untilAttack / chargeTime);
+    } else {
+      The<IEnemyKamikazeController>().Kamikaze(*attacker);
+      attacker = nullptr;
+      untilAttack = Random::Range(attackPause.Min, attackPause.Max);
     }
   }
 
-  void MoveBlob() {
-    if (!blob->ActiveSelf()) return;
-    flown += Time::Delta() / FlightSeconds;
-    blob->SetPosition(way.GetValue(flown));
-    if (flown < 1) return;
-    blob->SetActive(false);
-    The<IVfxPoolManager>().Show("slime-splash", way.P3);
-    if (Random::Value() < The<IStatProvider>().Get<float>(StatIds::MISS_CHANCE))
-      The<FloatingTextRequests>().Create({.Template = "miss-text", .Position = Flat(way.P3)});
-    else
-      The<DarazDamageQueue>().Create({.Damage = Random::Range(damage.Min, damage.Max)});
-  }
-
   const std::shared_ptr<IRandom> random = RandomFactory().Create();
-  QuadraticBezierTrajectory way;
-  float flown = 0;  // 0..1
-  float untilSpit = 4, untilPickup = 1, untilRevival = 0;
+  Ref<Enemy> attacker;
+  float untilAttack = 5, untilPickup = 1, untilRevival = 0;
 };
 
 REGISTER(HealthStage)

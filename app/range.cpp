@@ -156,11 +156,12 @@ class RangeScope : public GameplayLifetimeScope {
   void OnStart() override {
     const auto root = Scopes::Root();
     root->Get<IMusicManager>()->PlayMusic(MusicType::Game);
-    Build(root, [this](Builder& builder) {
+    Build(root, [this, &root](Builder& builder) {
       ContextQueueBinder::Bind(builder);
       builder.RegisterInstance(NewRun());
       builder.RegisterInstance(stage);
-      builder.RegisterInstance(std::make_shared<std::vector<EnemyDamage>>());
+      builder.RegisterInstance(
+          std::make_shared<std::vector<EnemyDamage>>(root->Get<IEnemyDamageProvider>()->GetEnemyDamage(0)));
       builder.RegisterInstance(room).As<IRoomConfiguration>();
       builder.RegisterInstance(std::make_shared<RoomRngContext>(RandomFactory().Create(1)));
       builder.Register<RangeHint>();

@@ -208,7 +208,7 @@ TEST_F(EffectsTest, BambooGrowsAndFallsApart) {
   hero.object->SetActive(false);
   Run(0.1f);
   EXPECT_EQ(FindAll<JointedSegment>().size(), 6u + 2u);
-  EXPECT_FALSE(enemy);
+  EXPECT_TRUE(!enemy || enemy->IsDead());
   Run(0.4f);
   const std::vector<Ref<JointedSegment>> segments = The<GrowJointedCasters>().First()->Segments;
   EXPECT_NEAR(glm::distance(segments[0]->rigidbody2d->Position(), segments[1]->rigidbody2d->Position()), 1, 0.1f);
@@ -225,7 +225,7 @@ TEST_F(EffectsTest, BambooGrowsAndFallsApart) {
 TEST_F(EffectsTest, PullsWhoeverIsMarked) {
   Block &near = Put("stone-box", {2, 8}), &far = Put("stone-box", {-8, 8});
   Damageable& large = PutEnemy({0, 11});
-  large.object->Add<TargetSize>().size = 3;
+  large.object->Get<TargetSize>()->size = 3;
   const auto pull = Effect<PullTargets>(Activation, [](auto& effect) {
     effect.amount = 10;
     effect.forceMode = ForceMode::Impulse;

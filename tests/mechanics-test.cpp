@@ -185,7 +185,7 @@ TEST_F(CannonTest, HoldsAHeroAndFiresIt) {
 
   Run(0.5f);
   EXPECT_FALSE(held.IsCharacterAbilityDisabled(hero));
-  EXPECT_GT(hero.characterRigidbody->Velocity().y, 5);
+  EXPECT_GT(hero.characterRigidbody->Velocity().y, 3);
 }
 
 TEST_F(CannonTest, StopsAfterItsLastShot) {

@@ -38,6 +38,7 @@ class WorldConfiguration : public Settings {
  public:
   Flags<Theme> theme;
   std::vector<AssetReference<SceneObject>> backgrounds;
+  std::vector<AssetReference<SceneObject>> enemies;  // who lives there; none: those that live everywhere
   std::vector<std::shared_ptr<IRoomConfiguration>> rooms;
   WorldPoolWeights poolWeights;
   std::string displayName;
@@ -53,7 +54,7 @@ class WorldConfiguration : public Settings {
 
   int RoomCount() const;        // a range counts all its rooms
   int VisualRoomCount() const;  // without rooms that only give something
-  DESCRIBE(WorldConfiguration, (), theme, backgrounds, rooms, poolWeights, displayName, forcedRoster, starterPoints,
+  DESCRIBE(WorldConfiguration, (), theme, backgrounds, enemies, rooms, poolWeights, displayName, forcedRoster, starterPoints,
            statAdjustments, destructionSkillPool, recommendedAttackPowerCurve, ftueFlags, reviveConfiguration,
            curatedSkills, mainMenuMechanicGraphic, mainMenuBackgroundGraphic)
 };

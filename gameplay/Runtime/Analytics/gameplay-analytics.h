@@ -21,6 +21,8 @@ struct IGameplayAnalyticsCollector {
   virtual void TrackAttackBlocked() {}                       // by its shield
   virtual void TrackSkillPresented(const std::string& skill, Commons::SkillPool pool) {}
   virtual void TrackSkillSelected(const std::string& skill, Commons::SkillPool pool) {}
+  virtual void TrackMiss() {}                                // an attack on it
+  virtual void TrackLastWind() {}                            // it was saved from a turn that would have ended the run
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -8,6 +8,7 @@
 #include "game-commons/Runtime/Stats/stat-modifier.h"
 #include "game-commons/Runtime/Versioning/version.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
+#include "gameplay/Runtime/Enemies/bosslets.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/Runtime/Terrain/terrain.h"
@@ -68,13 +69,14 @@ struct CameraFocusSwitchContext {
   float Duration = 0;
 };
 
-struct ICameraFocusSwitcher {
-  virtual void SwitchTo(int index) = 0;  // of the terrain's areas; the camera takes its own time
-};
-
-class CameraFocusSwitcher final : public virtual Service, public ICameraFocusSwitcher {
+// Follows what comes out of a boss. The camera takes its own time.
+class CameraFocusSwitcher final : public virtual Service, public IInitializable {
  public:
-  void SwitchTo(int index) override { room->CameraFocusIndex = index; }
+  void Initialize() override {
+    MessageBus<CameraFocusSwitchContext>::RegisterListener(*this, [this](const CameraFocusSwitchContext& focus) {
+      if (focus.Collider->object->Get<Bosslet>()) room->CameraFocusIndex = focus.CameraFocusIndex;
+    });
+  }
 
  private:
   Needs<RoomContext> room;

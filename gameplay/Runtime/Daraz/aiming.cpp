@@ -6,6 +6,7 @@
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Daraz/shots.h"
 #include "gameplay/Runtime/Enemies/enemy-turn.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Ftue/guide-line.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/Runtime/UI/hud.h"

@@ -19,11 +19,9 @@ struct EnemyKamikazeContext {
 using EnemyKamikazeQueue = ReferenceContextCollectionBase<EnemyKamikazeContext>;
 
 struct IEnemyKamikazeController {
-  struct Attack {
-    float damage, delay;  // what it means to do, and the seconds until it takes off
-  };
-  virtual Attack Kamikaze(Enemy& enemy) = 0;              // as strong as its kind is in this world
-  virtual Attack Kamikaze(Enemy& enemy, int damage) = 0;  // 0: it misses
+  // Each gives the damage that the attack means to do.
+  virtual float Kamikaze(Enemy& enemy) = 0;              // as strong as its kind is in this world
+  virtual float Kamikaze(Enemy& enemy, int damage) = 0;  // 0: it misses
 };
 
 struct IEnemyKamikazeListener {

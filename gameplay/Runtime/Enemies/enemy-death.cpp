@@ -2,14 +2,20 @@
 // player's skills bring about.
 #include "commons/Runtime/Engine/message-bus.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
-#include "game-commons/Runtime/Quests/quest-progress.h"
+#include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Abilities/abilities.h"
 #include "gameplay/Runtime/Blocks/block.h"
+#include "gameplay/Runtime/Enemies/bosslets.h"
 #include "gameplay/Runtime/Enemies/enemy-settings.h"
+#include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Health/daraz-healing.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
+#include "gameplay/Runtime/Power/luck-display.h"
+#include "gameplay/Runtime/Power/power.h"
+#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "gameplay/Runtime/Turns/delayed-execution.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -28,14 +34,56 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
  private:
   void Discard(Enemy& enemy) {
     const bool beaten = enemy.GetBody()->Simulated();  // one that attacked has only hurt itself
-    if (beaten) MessageBus<QuestProgress>::SendMessage({QuestType::KillTomatoes, 1});
-    if (enemy.type == EnemyType::Boss) MessageBus<QuestProgress>::SendMessage({QuestType::KillBosses, 1});
-    if (beaten && enemy.type != EnemyType::Boss) ++stats->EnemiesKilled;
+    if (beaten) quests->SendProgress(QuestType::KillTomatoes, 1);
+    if (enemy.type == EnemyType::Boss) {
+      bosslets->SpawnBosslets(enemy);
+      quests->SendProgress(QuestType::KillBosses, 1);
+    } else {
+      if (DrawExplosion(enemy, beaten)) return LightFuse(enemy);
+      if (beaten) ++stats->EnemiesKilled;
+    }
     Destroy(*enemy.object);
   }
 
+  // The lot is drawn for everyone, so that the room's chance doesn't depend on how they died.
+  bool DrawExplosion(const Enemy& enemy, bool beaten) {
+    const float lot = random->GetRng(SeedType::Room).Next(0.0f, 1.0f);
+    bool isLucky = false;
+    if (!beaten || !luck->LuckCheck(playerStats->Get<float>(StatIds::TOMATO_EXPLODE_CHANCE), lot, isLucky))
+      return false;
+    if (isLucky) lucky->Create({.Position = Flat(enemy.object->Position()), .WithFeedback = true});
+    return true;
+  }
+
+  void LightFuse(const Enemy& enemy) {
+    const EnemyExplosionSettings& explosion = settings->ExplosionSettings;
+    for (const EnemyExplosionFuseSettings& fuse : explosion.FuseSettings)
+      if (fuse.EnemyType == enemy.type && explosion.FuseTemplate.TryGet()) {
+        Clone(*explosion.FuseTemplate, enemy.object).SetLocalPosition(fuse.PositionOffset);
+        break;
+      }
+    delayed->Create({.Delay = explosion.Delay,
+                     .Action =
+                         [this, enemy = Ref(enemy.object)] {
+                           if (!enemy) return;
+                           explosions->Execute(settings->ExplosionParameters, enemy->Position(), enemy->Get<Body>());
+                           ++stats->EnemiesKilled;
+                           Destroy(*enemy);
+                         },
+                     .Rigidbody = enemy.GetBody()});
+  }
+
   Needs<RoomEnemyContext> enemies;
+  Needs<EnemySettings> settings;
+  Needs<RoomRngContext> random;
+  Needs<IStatProvider> playerStats;
+  Needs<ILuckEvaluator> luck;
+  Needs<LuckDisplayQueue> lucky;
+  Needs<DelayedExecutionQueue> delayed;
+  Needs<IExplosionExecutor> explosions;
   Needs<RoomStats> stats;
+  Needs<QuestMessageBus> quests;
+  Needs<IBossletSpawner> bosslets;
 };
 
 // Blocks and their pieces get some of it.

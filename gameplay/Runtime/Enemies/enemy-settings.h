@@ -27,7 +27,7 @@ struct EnemyExplosionSettings {
 
 class EnemySettings : public Settings {
  public:
-  std::vector<AssetReference<Enemy>> Enemies;  // who may come; several of a type take turns by chance
+  std::vector<AssetReference<SceneObject>> Enemies;  // where a world has none of its own
 
   // Their turn, and how they fly at the launcher.
   float EnemyTurnDelay = 5;         // seconds to charge

@@ -8,6 +8,7 @@
 namespace Talvero::Ottrel::Gameplay {
 
 struct RoomTowerContext;
+
 struct IEnemySpawner {
   virtual GameplayTaskPtr SpawnEnemies(const RoomTowerContext& towers) = 0;  // one each frame
 };

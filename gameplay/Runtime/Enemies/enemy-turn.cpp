@@ -1,8 +1,142 @@
 #include "gameplay/Runtime/Enemies/enemy-turn.h"
 
+#include "engine/random.h"
+#include "game-commons/Runtime/Effects/room-effects.h"
+#include "game-commons/Runtime/Modifiers/modifiers.h"
+#include "game-commons/Runtime/Quests/quest-message-bus.h"
+#include "game-commons/Runtime/Rooms/room-configuration.h"
+#include "game-commons/Runtime/Rooms/room-stats.h"
+#include "gameplay/Runtime/Analytics/gameplay-analytics.h"
+#include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Effects/effect-applier.h"
+#include "gameplay/Runtime/Enemies/enemy-attacks.h"
+#include "gameplay/Runtime/Enemies/enemy-settings.h"
+#include "gameplay/Runtime/Health/daraz-damage.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
+#include "gameplay/Runtime/Physics/damage.h"
+#include "gameplay/Runtime/Pickups/room-pickups.h"
+#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "gameplay/Runtime/Rooms/room-outcome.h"
+#include "gameplay/Runtime/Turns/gameplay-events.h"
+#include "gameplay/Runtime/UI/room-announcement.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+class EnemyTurnEventListener final : public GameplayEventListenerBase {
+ protected:
+  void OnCharacterThrowInternal(const std::string& characterId) override {
+    if (UsesAttempts(*room, *gameplay) && stats->ShotsFired == room->NumberOfAttempts)
+      turns->Create({.Duration = settings->EnemyTurnDelay});
+  }
+
+ private:
+  Needs<EnemyTurnQueue> turns;
+  Needs<EnemySettings> settings;
+  Needs<GameplaySettings> gameplay;
+  Needs<RoomContext> room;
+  Needs<RoomStats> stats;
+};
+
+class EnemyTurnSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override {
+    EnemyTurnContext* turn = turns->First();
+    if (!turn) return;
+    if (!enemies->AnyLeft()) {
+      announcements->HideAnnouncement(RoomAnnouncementType::IncomingEnemyAttack);
+      return turns->Clear();
+    }
+    if (inFlight->Any() || delays->Any()) return;
+    if (!std::exchange(turn->Initialized, true)) Begin();
+    turn->ElapsedTime += deltaTime;
+    if (turn->ElapsedTime < turn->Duration) return Charge(turn->ElapsedTime / turn->Duration);
+    turns->Remove(*turn);
+    Attack();
+  }
+
+ private:
+  using Attackers = std::vector<Ref<Enemy>>;
+
+  void Begin() {
+    announcements->ShowAnnouncement(RoomAnnouncementType::IncomingEnemyAttack, "Incoming...");
+    pickups->DisableAllPickups();
+  }
+
+  void Charge(float progress) {
+    for (const Ref<Enemy>& enemy : enemies->Enemies) {
+      if (!enemy || enemy->type == EnemyType::Boss) continue;
+      if (!CanFire(*enemy)) enemy->SetChargingState(EnemyFiringState::Idle);
+      if (enemy->FiringState() == EnemyFiringState::Charging) enemy->SetChargeFactor(progress);
+    }
+  }
+
+  // A stun wears off only in those who could attack otherwise.
+  bool CanFire(Enemy& enemy) const {
+    return enemy.IsSlowEnoughToFire() && !enemy.TakeStun() && !IsHeld(captors, enemy.GetBody());
+  }
+
+  void Attack() {
+    const RoomDamageConfiguration& forced = room->DamageConfiguration();
+    const Attackers attackers = TakeAttackers();
+    if (attackers.empty()) return;
+    const std::vector<int> points = forced.ForceDamage ? Share(forced.Value, attackers.size()) : std::vector<int>();
+    float damage = 0;
+    for (size_t i = 0; i < attackers.size(); ++i)
+      damage += forced.ForceDamage ? attacks->Kamikaze(*attackers[i], points[i]) : attacks->Kamikaze(*attackers[i]);
+    enemies->LastTurnDamage = damage;
+    ++enemies->TurnCount;
+    GrantSecondWind(damage);
+    quests->SendProgress(QuestType::TakeDamage, static_cast<int>(damage));
+  }
+
+  // Those who charge. The others have had their chance.
+  Attackers TakeAttackers() const {
+    Attackers attackers;
+    for (const Ref<Enemy>& enemy : enemies->Enemies) {
+      if (!enemy || enemy->IsDead() || enemy->type == EnemyType::Boss) continue;
+      if (enemy->FiringState() == EnemyFiringState::Charging)
+        attackers.push_back(enemy);
+      else
+        enemy->InstaKill();
+    }
+    return attackers;
+  }
+
+  // However many attack, they do so much damage together.
+  static std::vector<int> Share(IntRange damage, size_t attackers) {
+    std::vector<int> points(attackers);
+    for (int left = Random::Range(damage.Min, damage.Max + 1); left > 0; --left)
+      ++points[Random::Range(0, static_cast<int>(attackers))];
+    return points;
+  }
+
+  // Once in a run, what would just be enough to end it isn't.
+  void GrantSecondWind(float damage) {
+    const auto health = static_cast<float>(run->HealthContext.CurrentHealth);
+    if (run->SecondWindUsed || damage <= health || damage > gameplay->secondWindMultiplier * health) return;
+    analytics->TrackLastWind();
+    secondWind->IsActive = true;
+    secondWind->SecondWindHp = Random::Range(1, 11);
+  }
+
+  Needs<EnemyTurnQueue> turns;
+  Needs<EnemyTurnDelayQueue> delays;
+  Needs<RoomEnemyContext> enemies;
+  Needs<InFlightCharacterQueue> inFlight;
+  NeedsAll<IRigidbodyCaptor> captors;
+  Needs<IEnemyKamikazeController> attacks;
+  Lazy<RoomAnnouncementPresenter> announcements;
+  Needs<IPickupDisabler> pickups;
+  Needs<SecondWindContext> secondWind;
+  Needs<ActiveRun> run;
+  Needs<IRoomConfiguration> room;
+  Needs<GameplaySettings> gameplay;
+  Needs<IGameplayAnalyticsCollector> analytics;
+  Needs<QuestMessageBus> quests;
+};
+
+// --- what keeps them from attacking
 
 class EnemyTurnDelaySystem final : public GameplaySystemBase {
  public:
@@ -15,7 +149,48 @@ class EnemyTurnDelaySystem final : public GameplaySystemBase {
   Needs<EnemyTurnDelayQueue> delays;
 };
 
-ROOM_SYSTEMS(EnemyTurnDelaySystem)
+class IntimidateEnemiesApplier final : public EffectApplierBase<IntimidateEnemies> {
+ protected:
+  void ApplyInternal(const IntimidateEnemies& effect, AbilityExecutionContext& ability,
+                     AbilityLifecycle phase) override {
+    const float delay = parameters->Get(ability.AbilityCastingContext.Id(), effect.Delay);
+    if (delay > 0) delays->Create({delay});
+  }
+
+ private:
+  Needs<EnemyTurnDelayQueue> delays;
+};
+
+// Skills that stun some enemies when something happens.
+class StunEnemiesOnEventListener final : public virtual Service, public IGameplayEventListener {
+ public:
+  void OnGameplayEvent(GameplayEvent event, const std::string& context) override {
+    for (const auto& modifier : modifiers->Active()) {
+      const auto* stun = dynamic_cast<const IStunOnEvent*>(modifier.get());
+      if (!stun || stun->Event() != event) continue;
+      if (static_cast<float>(random->UnseededRng->Next(0, 100)) / 100 <= stun->Value) Stun(stun->stunParameters);
+      return;
+    }
+  }
+
+ private:
+  void Stun(const StunEnemyParameters& stun) {
+    int left = stun.EnemyCount;
+    for (const Ref<Enemy>& enemy : enemies->Enemies) {
+      if (left <= 0) return;
+      if (!enemy || enemy->StunCounter > 0) continue;
+      enemy->StunCounter += stun.DurationTurns;
+      --left;
+    }
+  }
+
+  Needs<RoomEnemyContext> enemies;
+  Needs<IModifierProvider> modifiers;
+  Needs<RoomRngContext> random;
+};
+
+ROOM_SYSTEMS(EnemyTurnSystem, EnemyTurnDelaySystem)
+ROOM_SERVICES(EnemyTurnEventListener, IntimidateEnemiesApplier, StunEnemiesOnEventListener)
 ROOM_QUEUE(EnemyTurnQueue, 4)
 ROOM_QUEUE(EnemyTurnDelayQueue, 2)
 

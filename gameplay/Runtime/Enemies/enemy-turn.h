@@ -3,7 +3,7 @@
 #pragma once
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
-#include "gameplay/Runtime/Enemies/enemy.h"
+#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -19,10 +19,5 @@ struct EnemyTurnDelay {
   float Delay = 0;  // seconds
 };
 using EnemyTurnDelayQueue = ReferenceContextCollectionBase<EnemyTurnDelay>;
-
-// What may keep an enemy from attacking. Each is asked once a frame while the enemies charge.
-struct IEnemyFireRequirement {
-  virtual bool CanFire(Enemy& enemy) = 0;
-};
 
 }  // namespace Talvero::Ottrel::Gameplay

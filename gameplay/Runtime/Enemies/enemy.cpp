@@ -58,6 +58,12 @@ bool Enemy::IgnoreOutOfBounds() const {
 
 // --- attacking
 
+bool Enemy::TakeStun() {
+  const bool stunned = StunCounter > 0;
+  StunCounter = std::clamp(StunCounter - 1, 0, 100);
+  return stunned;
+}
+
 bool Enemy::IsSlowEnoughToFire() const {
   const Vec2 velocity = GetBody()->Velocity();
   return glm::dot(velocity, velocity) < shootVelocityThreshold * shootVelocityThreshold;
@@ -65,7 +71,9 @@ bool Enemy::IsSlowEnoughToFire() const {
 
 void Enemy::SetChargingState(EnemyFiringState state) {
   if (std::exchange(firingState, state) == state) return;
-  animator->Trigger(state == EnemyFiringState::Charging ? "ChargeAttack" : "CancelAttack");
+  const bool charging = state == EnemyFiringState::Charging;
+  animator->Trigger(charging ? "ChargeAttack" : "CancelAttack");
+  animator->SetBool("Charging", charging);  // and goes on like that
 }
 
 void Enemy::SetChargeFactor(float factor) {
@@ -98,7 +106,9 @@ void Enemy::LeaveSplat() const {
   if (!terrainSplatEffect ||
       Physics::OverlapCircle(place, splatCheckRadius, {.layers = LayerConstants::TerrainMask()}, ground).empty())
     return;
-  SceneObject& splat = Clone(terrainSplatEffect.Get(), Vec3(place, 1), Random::Range(-360.0f, 360.0f));
+  // On the ground's edge, where it lies.
+  const Vec2 edge = ground[0]->ClosestPoint(place) - Vec2(0, 0.1f);
+  SceneObject& splat = Clone(terrainSplatEffect.Get(), Vec3(edge, 1), Random::Range(-360.0f, 360.0f));
   splat.SetLocalScale(Random::Range(1.0f, 2.0f));
   splat.Children()[Random::Range(0, 3)]->SetActive(true);
 }

@@ -5,6 +5,7 @@
 #include "engine/animation.h"
 #include "game-commons/Runtime/Abilities/ability.h"
 #include "game-commons/Runtime/Enemies/enemy-type.h"
+#include "gameplay/Runtime/Enemies/gaze.h"
 #include "gameplay/Runtime/Physics/damageable.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -15,6 +16,7 @@ enum class EnemyFiringState { Idle, Charging };
 class Enemy : public Damageable {
  public:
   EnemyType type = EnemyType::Small;
+  Ref<Gaze> gaze;
   Ref<Animator> animator;              // "ChargeAttack", "CancelAttack", "Attack", and "Hurt"
   Ref<SpriteRenderer> shadowRenderer;  // lies on what is right below it
   float shadowYOffset = 0.1f;
@@ -31,6 +33,7 @@ class Enemy : public Damageable {
   int StunCounter = 0;  // above 0 it can't attack
 
   std::string Id() const { return NameOf(type) + "_Enemy"; }  // of its kind
+  bool TakeStun();                                            // one turn of it; whether there was any
   EnemyFiringState FiringState() const { return firingState; }
   bool IsSlowEnoughToFire() const;
   const Ref<CircleCollider>& GetCollider() const { return collider; }
@@ -44,7 +47,7 @@ class Enemy : public Damageable {
   void OnTriggerEnter(Collider& other) override;
   void Update() override;
   void FixedUpdate() override;
-  DESCRIBE(Enemy, (Damageable), type, animator, shadowRenderer, shadowYOffset, stunEffect, shootVelocityThreshold,
+  DESCRIBE(Enemy, (Damageable), type, gaze, animator, shadowRenderer, shadowYOffset, stunEffect, shootVelocityThreshold,
            chargingScaleTarget, chargingScaleCurve, chargeDeflateSpeed, deathFeedback, deathVfxKey, terrainSplatEffect,
            splatCheckRadius, abilityEffects)
 
