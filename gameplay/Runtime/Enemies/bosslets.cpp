@@ -18,7 +18,6 @@ namespace Talvero::Ottrel::Gameplay {
 class Bosslets final : public virtual Service, public IBossletSpawner, public IInitializable, public ITickable {
  public:
   static constexpr int Count = 5;
-  static constexpr float LongestRest = 2;  // seconds
 
   void Initialize() override {
     MessageBus<PlinkoSlotTriggerContext>::RegisterListener(*this,
@@ -39,15 +38,14 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
     }
   }
 
-  // One that lies about or has left the room will never reach a slot.
+  // One that has left the room, or has been on its way for too long, will never reach a slot.
   void Tick() override {
-    std::erase_if(room->ActiveBosslets, [this](const Ref<SceneObject>& one) {
+    const float longest = room->SlotRewards.empty() ? 3 : 10;  // seconds; without a board there is nothing to reach
+    std::erase_if(room->ActiveBosslets, [&](const Ref<SceneObject>& one) {
       if (!one) return true;
-      Bosslet& bosslet = *one->Get<Bosslet>();
-      const bool rests = glm::length(one->Get<Body>()->Velocity()) < 0.2f;
-      bosslet.secondsAtRest = rests ? bosslet.secondsAtRest + Time::Delta() : 0;
       const bool visible = playArea->levelVisibleBounds->Bounds().Contains(Flat(one->Position()));
-      if (visible && bosslet.secondsAtRest < LongestRest) return false;
+      const float age = one->Get<Bosslet>()->age += Time::Delta();
+      if (visible && age < longest) return false;
       Pop(*one);
       return true;
     });

@@ -11,7 +11,7 @@ class Enemy;
 
 class Bosslet : public Component {
  public:
-  float secondsAtRest = 0;
+  float age = 0;  // seconds
   DESCRIBE(Bosslet, (Component))
 };
 

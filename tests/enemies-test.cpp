@@ -1,0 +1,158 @@
+// Enemies in a real room: where they sit, their turn after the last throw, how they hit, miss and die.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "commons/Runtime/Engine/message-bus.h"
+#include "engine/application.h"
+#include "engine/log.h"
+#include "engine/time.h"
+#include "game-commons/Runtime/Rooms/room-configuration.h"
+#include "game-commons/Runtime/Rooms/room-stats.h"
+#include "game-commons/Runtime/Runs/active-run.h"
+#include "game-commons/Runtime/Towers/towers.h"
+#include "gameplay/Runtime/Daraz/daraz.h"
+#include "gameplay/Runtime/Enemies/bosslets.h"
+#include "gameplay/Runtime/Enemies/enemy-attacks.h"
+#include "gameplay/Runtime/Enemies/enemy-spawner.h"
+#include "gameplay/Runtime/Enemies/enemy-turn.h"
+#include "gameplay/Runtime/Rooms/room-outcome.h"
+#include "gameplay/Runtime/Rooms/slots.h"
+#include "gameplay/Runtime/Towers/room-towers.h"
+#include "gameplay/gameplay-scope.h"
+
+namespace Talvero::Ottrel::Gameplay {
+namespace {
+
+struct EnemiesTest : testing::Test {
+  EnemiesTest() {
+    Application::Close();
+    Application::StartHeadless();
+    Scenes::Load("Gameplay");
+    for (int i = 0; i < 1200 && !IsActive(); ++i) Application::Frame();
+    for (const Ref<Enemy>& enemy : The<RoomEnemyContext>().Enemies) Destroy(*enemy->object);
+    The<RoomEnemyContext>().Enemies.clear();
+  }
+  ~EnemiesTest() override {
+    EXPECT_EQ(Log::ErrorCount(), errors);
+    Application::Close();
+  }
+
+  template <class T>
+  static T& The() {
+    return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
+  }
+  static bool IsActive() {
+    const Ref<GameplayLifetimeScope> room = Find<GameplayLifetimeScope>();
+    return room && room->GetScope() && The<IGameplayStateHandler>().State() == GameplayState::Active;
+  }
+  static void Run(float seconds) {
+    for (int steps = RoundToInt(seconds / Time::FixedDelta); steps > 0; --steps) Application::Frame(Time::FixedDelta);
+  }
+
+  // High above the ground, where nothing moves it.
+  static Enemy& Put(std::string_view kind, float x, EnemyFiringState state = EnemyFiringState::Idle) {
+    Enemy& enemy = Clone(Assets::Component<Enemy>(kind), Vec3(x, 5, 0), 0);
+    enemy.GetBody()->SetGravityScale(0);
+    The<RoomEnemyContext>().Add(enemy);
+    enemy.SetChargingState(state);
+    return enemy;
+  }
+  static int& Health() { return The<ActiveRun>().HealthContext.CurrentHealth; }
+
+  const int errors = Log::ErrorCount();
+};
+
+constexpr EnemyFiringState Charging = EnemyFiringState::Charging;
+
+TEST_F(EnemiesTest, ThoseWhoChargeAttackAndTheOthersGiveUp) {
+  const Ref<Enemy> charging = &Put("hills-medium-enemy", 2, Charging), idle = &Put("hills-small-enemy", 4),
+                   stunned = &Put("peaks-large-enemy", 7, Charging), boss = &Put("fair-boss-enemy", 12);
+  stunned->StunCounter = 2;
+  The<EnemyTurnDelayQueue>().Create({.Delay = 0.5f});
+  The<EnemyTurnQueue>().Create({.Duration = 0.3f});
+  Run(0.4f);
+  EXPECT_TRUE(idle) << "the turn waits while they are intimidated";
+  Run(0.6f);
+  EXPECT_FALSE(The<EnemyTurnQueue>().Any());
+  EXPECT_TRUE(!idle || idle->IsDead());
+  EXPECT_TRUE(!stunned || stunned->IsDead());
+  EXPECT_TRUE(boss && !boss->IsDead());
+  ASSERT_EQ(The<EnemyKamikazeQueue>().Count(), 1);
+  EXPECT_EQ(The<EnemyKamikazeQueue>().First()->Enemy, charging);
+  EXPECT_EQ(The<RoomEnemyContext>().TurnCount, 1);
+  EXPECT_GT(The<RoomEnemyContext>().LastTurnDamage, 0);
+}
+
+TEST_F(EnemiesTest, HitHurtsAndAMissDoesNot) {
+  Put("hills-boss-enemy", 12);  // so that the room goes on
+  const int before = Health(), killed = The<RoomStats>().EnemiesKilled;
+  for (const int damage : {7, 0}) {
+    const Ref<Enemy> enemy = &Put("hills-medium-enemy", 3);
+    EXPECT_EQ(The<IEnemyKamikazeController>().Kamikaze(*enemy, damage), damage);
+    Run(6);
+    EXPECT_FALSE(enemy);
+    EXPECT_EQ(Health(), before - 7);
+  }
+  EXPECT_EQ(The<RoomStats>().EnemyHitCount[EnemyType::Medium], 1);
+  EXPECT_EQ(The<RoomStats>().EnemiesKilled, killed) << "the player hasn't beaten them";
+}
+
+TEST_F(EnemiesTest, AttackFromRightAboveArrives) {
+  Put("hills-boss-enemy", 12);
+  const Ref<Enemy> enemy = &Put("hills-small-enemy", The<DarazContext>().Daraz->boxCollider->Bounds().Center().x);
+  The<IEnemyKamikazeController>().Kamikaze(*enemy, 3);
+  const Vec2 speed = The<EnemyKamikazeQueue>().First()->LaunchSpeed;
+  EXPECT_TRUE(std::isfinite(speed.x) && std::isfinite(speed.y));
+  Run(4);
+  EXPECT_FALSE(enemy);
+}
+
+TEST_F(EnemiesTest, TowersShareThem) {
+  The<RoomTowerContext>().Towers.clear();
+  for (const Ref<EnemySlot>& slot : FindAll<EnemySlot>()) Destroy(*slot);
+  for (int i = 0; i < 2; ++i) {
+    SceneObject& tower = CreateObject("Tower");
+    for (int j = 0; j < 3; ++j) CreateObject("Slot", &tower).Add<EnemySlot>().prioritySlot = j == 0;
+    The<RoomTowerContext>().Towers.push_back({.Tower = &tower.Add<Tower>(), .Slot = nullptr});
+  }
+  const auto& room = dynamic_cast<const RoomRangeConfiguration&>(The<IRoomConfiguration>());
+  auto& building = const_cast<RoomRangeConfiguration&>(room).buildingConfiguration;
+  const RoomBuildingConfiguration before = building;
+  building.EnemySpawnRange = {3, 3};
+  building.ExtraTowerEnemySpawnRange = {0, 0};
+  const GameplayTaskPtr spawning = The<IEnemySpawner>().SpawnEnemies(The<RoomTowerContext>());
+  building = before;
+  for (int i = 0; i < 10 && !spawning->IsDone(); ++i) spawning->Process(0.02f);
+
+  std::vector<size_t> counts;
+  for (const TowerContext& tower : The<RoomTowerContext>().Towers) {
+    counts.push_back(tower.Tower->object->GetAllInChildren<Enemy>().size());
+    EXPECT_FALSE(tower.Tower->object->Children()[0]->GetInChildren<Enemy>()) << "places with priority come last";
+  }
+  EXPECT_THAT(counts, testing::ElementsAre(2, 1));
+}
+
+TEST_F(EnemiesTest, BossBreaksIntoBossletsThatPayOnce) {
+  BossRoomContext& room = The<BossRoomContext>();
+  room.SlotRewards = {{.slot = 0, .reward = {"gold", 40}}};
+  CreateObject("Bosslets").Add<BossletSpawnTrigger>().bossletTemplate = &Assets::Component<Bosslet>("bosslet");
+  Put("hills-medium-enemy", 0);
+  Put("hills-boss-enemy", 8).InstaKill();
+  Run(0.04f);
+  ASSERT_EQ(room.ActiveBosslets.size(), 5u);
+  const Ref<SceneObject> first = room.ActiveBosslets.front();
+  const auto gold = [] {
+    int sum = 0;
+    for (const auto& reward : The<ActiveRun>().AccumulatedRewards) sum += reward.Amount;
+    return sum;
+  };
+  const int before = gold();
+  for (int i = 0; i < 2; ++i)
+    MessageBus<PlinkoSlotTriggerContext>::SendMessage({.Collider = first->Get<CircleCollider>().TryGet()});
+  EXPECT_EQ(gold(), before + 40);
+  Run(15);
+  EXPECT_TRUE(room.ActiveBosslets.empty()) << "those who never reach a slot don't keep the room open";
+}
+
+}  // namespace
+}  // namespace Talvero::Ottrel::Gameplay
