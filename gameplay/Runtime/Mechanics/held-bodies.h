@@ -2,7 +2,6 @@
 #pragma once
 
 #include "gameplay/Runtime/Characters/in-flight.h"
-#include "gameplay/Runtime/Enemies/enemy-turn.h"
 #include "gameplay/Runtime/Physics/damage.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -12,7 +11,6 @@ template <class TContext>
 class HeldBodies : public ReferenceContextCollectionBase<TContext>,
                    public IRigidbodyCaptor,
                    public ICharacterAbilityDisabler,
-                   public IEnemyFireRequirement,
                    public ICasterDiscardListener {
  public:
   using ReferenceContextCollectionBase<TContext>::ReferenceContextCollectionBase;
@@ -22,7 +20,6 @@ class HeldBodies : public ReferenceContextCollectionBase<TContext>,
   bool IsCharacterAbilityDisabled(const Character& hero) const override {
     return IsRigidbodyCaptured(hero.characterRigidbody);
   }
-  bool CanFire(Enemy& enemy) override { return !IsRigidbodyCaptured(enemy.GetBody()); }
   void OnCasterDiscarded(const Caster& caster) override {  // it is no longer theirs to let go
     for (const TContext& held : this->Values())
       if (held.Body == caster.characterRigidbody) this->SafeRemove(held);
