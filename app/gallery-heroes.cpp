@@ -2,7 +2,7 @@
 #include "game-commons/Runtime/Characters/UI/character-unlocked.h"
 #include "game-commons/Runtime/Characters/UI/hero-pull.h"
 #include "game-commons/Runtime/Decks/UI/deck-card.h"
-#include "game-commons/Runtime/Talents/UI/talent-pull.h"
+#include "game-commons/Runtime/Talents/UI/talents-screen.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::Commons {
@@ -19,6 +19,10 @@ class HeroCardsPage final : public UI::Presenter {
     more->clicked.Add(*this, [this] { AddStar(); });
     turn->clicked.Add(*this, [this] { Turn(); });
     pack->clicked.Add(*this, [this] { OpenPack(); });
+    showTalents->clicked.Add(*this, [this] {
+      balances->Update("talent_keys", 3);
+      ui->CreateOverlay<TalentsScreenPresenter>();
+    });
     welcome->clicked.Add(*this, [this] {
       ui->CreateOverlay<CharacterUnlockedPresenter>(UnlockedCharacter{characters->Characters()[chosen]->id});
     });
@@ -33,12 +37,10 @@ class HeroCardsPage final : public UI::Presenter {
     if (reached == 5) return stars->SetStars(reached = 0, 5);
     stars->PlayStarUpgrade(reached++);
   }
-  // Heroes first, then talents. The keys cost nothing, what they bring is real.
+  // The keys cost nothing, what they bring is real.
   Task<> OpenPack() {
     balances->Update("hero_keys", 2);
-    balances->Update("talent_keys", 2);
-    co_await heroPacks->Show(2);
-    co_await talentPacks->Show(2);
+    return packs->Show(2);
   }
   void Turn() {
     open = !open;
@@ -47,11 +49,10 @@ class HeroCardsPage final : public UI::Presenter {
 
   UI::Element<SceneObject> hand{"Hand"};
   UI::Element<StarDisplay> stars{"Stars"};
-  UI::Element<Button> more{"More"}, turn{"Turn"}, welcome{"Welcome"}, pack{"Pack"};
+  UI::Element<Button> more{"More"}, turn{"Turn"}, welcome{"Welcome"}, pack{"Pack"}, showTalents{"Talents"};
   Needs<UI::UiFactory> ui;
   Needs<ICharacterCollection> characters;
-  Needs<HeroGachaFlow> heroPacks;
-  Needs<TalentGachaFlow> talentPacks;
+  Needs<HeroGachaFlow> packs;
   Needs<Talvero::Commons::IPlayerResourceHandler> balances;
   std::vector<std::shared_ptr<DeckCardPresenter>> cards;
   size_t chosen = 0;

@@ -1,0 +1,91 @@
+#include "game-commons/Runtime/Talents/UI/talents-screen.h"
+
+#include <tuple>
+
+#include "engine/assets.h"
+#include "engine/log.h"
+#include "game-commons/Runtime/Skills/rarity-tag.h"
+
+namespace Talvero::Ottrel::Commons::inline Talents {
+
+static constexpr int keysToUse = 3;  // at once
+
+struct TalentCardContext {
+  std::string Id;
+};
+
+// One that was never drawn shows its back.
+class GridTalentPresenter final : public UI::Presenter {
+ public:
+  void Prepare() override {
+    const TalentCard& card = *cards->Get(context->Id);
+    const GachaCardState state = talents->GetState(card.Id);
+    front->SetActive(state != GachaCardState::Hidden);
+    back->SetActive(state == GachaCardState::Hidden);
+    SetRarity(*view->object, card.Rarity);
+    icon->sprite = Assets::Load<Sprite>(card.IconAddress);
+    const int level = talents->GetLevel(card.Id);
+    name->text = card.Description(std::max(level, 1));
+    stars->SetStars(level, static_cast<int>(card.Thresholds(*defaults).size()));
+    const TalentCard::Progress way = talents->GetProgress(card.Id);
+    copies->text = fmt::format("{}/{}", way.amount, way.limit);
+    bar->fillAmount = static_cast<float>(way.amount) / static_cast<float>(std::max(way.limit, 1));
+    bar->object->Parent()->SetActive(state != GachaCardState::Max);
+  }
+
+ private:
+  const Needs<TalentCardContext> context;
+  UI::Element<SceneObject> front{"Front"}, back{"Back"};
+  UI::Element<Image> icon{"Icon"}, bar{"Copies/Fill"};
+  UI::Element<Text> name{"Name"}, copies{"Copies/Label"};
+  UI::Element<StarDisplay> stars{"Stars"};
+  Needs<TalentCards> cards;
+  Needs<TalentCardDefaults> defaults;
+  Needs<PlayerTalentController> talents;
+};
+
+void TalentsScreenPresenter::Prepare() {
+  pull->clicked.Add(*this, [this] { UseKeys(); });
+  RefreshCards();
+  RefreshPull();
+}
+
+void TalentsScreenPresenter::RefreshCards() {
+  DestroyChildren(*cards);
+  std::vector<const TalentCard*> sorted;
+  for (const TalentCard& card : catalogue->configurations) sorted.push_back(&card);
+  const auto rank = [this](const TalentCard* card) {
+    return std::tuple(talents->GetState(card->Id), talents->GetLevel(card->Id), card->Rarity);
+  };
+  std::stable_sort(sorted.begin(), sorted.end(), [&](auto* a, auto* b) { return rank(a) > rank(b); });
+  for (const TalentCard* card : sorted) ui->Create<GridTalentPresenter>(&*cards, TalentCardContext{card->Id});
+}
+
+int TalentsScreenPresenter::Keys() const {
+  const auto keys = balances->GetPlayerResource(resources->talentKeys);
+  return keys ? keys->Amount : 0;
+}
+
+void TalentsScreenPresenter::RefreshPull() {
+  keyAmount->text = Keys() > 0 ? fmt::format("Open {}", std::min(Keys(), keysToUse)) : "No keys";
+  pull->interactable = Keys() > 0;
+  pity->text = fmt::format("Guaranteed Epic card in {} opens!", gacha->Pity().RemainingTurns(Rarity::Epic));
+}
+
+Task<> TalentsScreenPresenter::UseKeys() {
+  if (std::exchange(busy, true)) co_return;
+  quests->SendProgress(QuestType::OpenGacha, 1);
+  try {
+    co_await packs->Show(std::min(Keys(), keysToUse));
+  } catch (...) {
+    Log::Caught("a pack of talents");  // the screen goes on
+  }
+  busy = false;
+  RefreshCards();
+  RefreshPull();
+}
+
+PRESENTER(GridTalentPresenter, "talent-card")
+PRESENTER(TalentsScreenPresenter, "talents-screen")
+
+}  // namespace Talvero::Ottrel::Commons::inline Talents
