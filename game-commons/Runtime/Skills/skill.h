@@ -83,7 +83,7 @@ class SkillPoolCategorizations : public Settings {
   DESCRIBE(SkillPoolCategorizations, (), categorizations)
 };
 
-Color GetColor(Rarity rarity);  // of its name and its light
+Color GetColor(Rarity rarity);  // of its light
 
 struct RootSkillBindings {
   static void Configure(Builder& builder);

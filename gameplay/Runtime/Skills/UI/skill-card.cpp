@@ -14,7 +14,7 @@ void SkillCardPainter::Show(SkillCard& card, const Skill& skill) const {
   ShowText(card, skill);
   const Rarity rarity = skill.Metadata.Rarity;
   card.rarityName->text = NameOf(rarity);
-  card.rarityName->color = GetColor(rarity);
+  card.light->color = GetColor(rarity);
   SetRarity(*card.object, rarity);
   const CharacterConfiguration* hero = characters->TryGetCharacter(skill.CharacterId());
   ShowPicture(card.hero, hero ? icons->LoadSprite(hero->shardCurrency) : nullptr);

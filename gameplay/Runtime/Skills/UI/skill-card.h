@@ -13,7 +13,8 @@ class SkillCard : public Component {
  public:
   Ref<Text> title, description, rarityName;
   Ref<Image> icon, hero;  // the second: whom it is for
-  DESCRIBE(SkillCard, (Component), title, description, rarityName, icon, hero)
+  Ref<Image> light;       // behind the icon
+  DESCRIBE(SkillCard, (Component), title, description, rarityName, icon, hero, light)
 };
 
 class SkillCardPainter final : public virtual Service {
