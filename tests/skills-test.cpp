@@ -3,7 +3,8 @@
 
 #include "commons/Runtime/Utilities/Numerics/random.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
-#include "gameplay/Runtime/Skills/skill-draw.h"
+#include "gameplay/Runtime/Skills/UI/skill-selection-screen.h"
+#include "tests/in-the-range.h"
 #include "tests/make.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -135,6 +136,67 @@ TEST(PickedSkill, ChangesTheRun) {
   EXPECT_EQ(second.AbilityCastingContext.Id(), "fast");
   // The run itself keeps nothing until the room is won.
   EXPECT_EQ(run->SelectedSkills.at("fast"), 1);
+}
+
+// The screen, over a room that waits for it.
+struct SkillScreen : InTheRange {
+  static std::shared_ptr<SkillSelectionScreenPresenter> Open(SkillPool pool, int points) {
+    return The<UiFactory>().CreateOverlay<SkillSelectionScreenPresenter>(SkillSelectionContext{pool, points});
+  }
+  static std::vector<Ref<Button>> Buttons(std::string_view name) {
+    std::vector<Ref<Button>> found;
+    for (const Ref<Button>& button : FindAll<Button>())
+      if (button->object->name == name) found.push_back(button);
+    return found;
+  }
+  // More often than anyone should.
+  static void Click(std::string_view name) {
+    for (int i = 0; i < 3; ++i)
+      for (const Ref<Button>& button : Buttons(name)) button->clicked.Raise();
+  }
+  static void Wait(float seconds) {
+    for (int i = 0; i < seconds * 60; ++i) Application::Frame();
+  }
+  static int Picked() {
+    int picked = 0;
+    for (const auto& [id, count] : The<SkillTracker>().TrackedSkills()) picked += count;
+    return picked;
+  }
+};
+
+TEST_F(SkillScreen, LetsOneSkillBePickedForEachPoint) {
+  ActiveRun& run = The<ActiveRun>();
+  run.SkillRerolls = 1;
+  const auto screen = Open(SkillPool::Starter, 2);
+  EXPECT_EQ(The<IGameplayStateHandler>().State(), GameplayState::Paused);
+  Click("Card");  // they still turn
+  Wait(4);
+  EXPECT_EQ(Picked(), 0);
+  EXPECT_EQ(Buttons("Card").size(), 3);
+  Click("Reroll");
+  Click("Card");  // too late for these
+  Wait(4);
+  EXPECT_EQ(run.SkillRerolls, 0);
+  EXPECT_EQ(Picked(), 0);
+  EXPECT_THAT(Buttons("Reroll"), IsEmpty());
+
+  Click("Card");
+  Wait(4);
+  EXPECT_EQ(Picked(), 1);
+  EXPECT_FALSE(screen->WaitForClose().IsDone());
+  Click("Card");
+  Wait(2);
+  EXPECT_EQ(Picked(), 2);
+  EXPECT_TRUE(screen->WaitForClose().IsDone());
+  EXPECT_EQ(run.GetSkillPoolDrawCount(SkillPool::Starter), 3);
+  EXPECT_EQ(The<IGameplayStateHandler>().State(), GameplayState::Active);
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+TEST_F(SkillScreen, LetsTheRoomGoOnWhenItHasNothingToOffer) {
+  const GameplayState before = The<IGameplayStateHandler>().State();
+  EXPECT_THROW(Open(SkillPool::NoAimXp, 1)->WaitForClose().Result(), std::logic_error);
+  EXPECT_EQ(The<IGameplayStateHandler>().State(), before);
 }
 
 TEST(Skills, HavePicturesThatExist) {
