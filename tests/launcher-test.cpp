@@ -135,7 +135,7 @@ TEST_F(AimingTest, ASecondFingerTakesTheAimOnlyWhenTheFirstIsGone) {
 }
 
 TEST_F(AimingTest, ThrowsOnlyWhenThePlayerMay) {
-  The<EnemyTurnQueue>().Create({});
+  The<EnemyTurnQueue>().Create({.Duration = 100});
   Throw({0.4f, 0.5f}, {0.3f, 0.5f});
   EXPECT_FALSE(Aim());
   EXPECT_EQ(The<RoomStats>().ShotsFired, 0) << "the enemies move";
@@ -306,7 +306,7 @@ TEST_F(PreviewTest, KnowsWindAndPortals) {
   wind.angle = 90;
   Wait(1);
   EXPECT_GT(glm::distance(Ends()[0], end), 0.5f);
-  The<EnemyTurnQueue>().Create({});
+  The<EnemyTurnQueue>().Create({.Duration = 100});
   Step();
   const AimLine& line = *Find<AimLine>();
   EXPECT_EQ(line.lineRenderer->color, line.statusColors.at(AimLineStatus::Invalid));
