@@ -89,7 +89,7 @@ struct BuiltRoomTest : testing::Test {
     return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
   }
 
-  // Until the player may throw.
+  // Until the player may throw, or choose a gift.
   static void Build(int world, int room, int seed) {
     setenv("ROOM", fmt::format("{} {} {}", world, room, seed).c_str(), true);
     Application::Close();
@@ -98,7 +98,9 @@ struct BuiltRoomTest : testing::Test {
     for (int frame = 0; frame < 600; ++frame) {
       Application::Frame();
       const Ref<GameplayLifetimeScope> scene = Find<GameplayLifetimeScope>();
-      if (scene && scene->GetScope() && The<IGameplayStateHandler>().State() == GameplayState::Active) return;
+      if (!scene || !scene->GetScope()) continue;
+      const GameplayState state = The<IGameplayStateHandler>().State();
+      if (state == GameplayState::Active || state == GameplayState::Paused) return;
     }
     ADD_FAILURE() << "the room never began";
   }
