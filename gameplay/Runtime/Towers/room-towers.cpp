@@ -147,11 +147,7 @@ class TowerInitializationSystem final : public GameplaySystemBase {
   GameplayTaskPtr OnDisplay() override {
     return std::make_shared<SequentialGameplayTask>(GameplayTasks{
         std::make_shared<ParallelGameplayTask>(FillSlots()),
-        std::make_shared<DeferredGameplayTask>([this]() -> GameplayTaskPtr {
-          GameplayTasks coming;
-          for (const auto& spawner : enemies) coming.push_back(spawner->SpawnEnemies(*room));
-          return std::make_shared<ParallelGameplayTask>(std::move(coming));
-        }),
+        std::make_shared<DeferredGameplayTask>([this] { return enemies->SpawnEnemies(*room); }),
         std::make_shared<ActionExecutionTask>([this] { pickups->SpawnPickup(rng->GetRng(SeedType::Pickup)); })});
   }
 
@@ -230,7 +226,7 @@ class TowerInitializationSystem final : public GameplaySystemBase {
   Needs<TowerCollection> catalogue;
   Needs<TowerBuilder> builder;
   Needs<ActiveRun> run;
-  NeedsAll<IEnemySpawner> enemies;
+  Needs<IEnemySpawner> enemies;
   Needs<IPickupSpawner> pickups;
   IRandom& random = rng->GetRng(SeedType::Room);
   std::vector<std::string> standing, used;  // names of towers: from the start, and chosen for this room
