@@ -153,6 +153,21 @@ TEST_F(RunTest, GoesOnInTheRoomThatWasLeft) {
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
+TEST_F(RunTest, ComesBackFromARoomThatCannotBeLoaded) {
+  const auto loader = Scopes::Root()->Get<IRunLoader>();
+  const auto lost = std::make_shared<ActiveRun>();
+  lost->CurrentRoomIndex = 99;
+  const Task<> load =
+      loader->LoadRunAsync({.run = lost, .world = Scopes::Root()->Get<IWorldProvider>()->GetWorld(0).Get()});
+  Frames(2);
+  EXPECT_THROW(load.Result(), std::out_of_range);
+  loader->UnloadRunAsync(false);
+  Frames(2);
+  Reach(GameplayState::Active);
+  EXPECT_EQ(The<ActiveRun>().CurrentRoomIndex, 0);
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
 TEST_F(RunTest, EarnsTheSameHoweverOftenTheGameIsKilled) {
   PlayToTheEnd();
   const int gold = Gold();

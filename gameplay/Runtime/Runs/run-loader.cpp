@@ -31,7 +31,9 @@ Task<> RunLoader::LoadRunAsync(Load load) {
 
 Task<> RunLoader::UnloadRunAsync(bool win) {
   MainMenuLoadingContext context{.Source = MainMenuLoadingContext::Main, .Win = win};
-  if (const auto event = Find<GameplayLifetimeScope>()->GetScope()->TryGet<GameplayEventIdContext>()) {
+  const Ref<GameplayLifetimeScope> room = Find<GameplayLifetimeScope>();
+  const bool isBuilt = room && room->GetScope();  // it isn't when the room could not be loaded
+  if (const auto event = isBuilt ? room->GetScope()->TryGet<GameplayEventIdContext>() : nullptr) {
     context.Source = MainMenuLoadingContext::Event;
     context.EventId = event->EventId;
   }
