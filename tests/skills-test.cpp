@@ -3,6 +3,10 @@
 
 #include "commons/Runtime/Utilities/Numerics/random.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
+#include "game-commons/Runtime/Rooms/room-stats.h"
+#include "game-commons/Runtime/Runs/play-run-handler.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/Runtime/Skills/UI/skill-selection-screen.h"
 #include "tests/in-the-range.h"
 #include "tests/make.h"
@@ -197,6 +201,27 @@ TEST_F(SkillScreen, LetsTheRoomGoOnWhenItHasNothingToOffer) {
   const GameplayState before = The<IGameplayStateHandler>().State();
   EXPECT_THROW(Open(SkillPool::NoAimXp, 1)->WaitForClose().Result(), std::logic_error);
   EXPECT_EQ(The<IGameplayStateHandler>().State(), before);
+}
+
+// What was picked in earlier rooms.
+TEST_F(SkillScreen, ANewRoomKnowsTheSkillsOfTheRun) {
+  const auto root = Scopes::Root();
+  const auto run = std::make_shared<ActiveRun>();
+  run->SelectedSkills = {{"wide-reach", 2}, {"surprise-party", 1}};
+  run->Deck.Cards = {{"carrot"}};
+  run->HealthContext.CurrentHealth = run->HealthContext.MaxHealth = 50;
+  const auto world = root->Get<IWorldProvider>()->GetWorld(0).Get();
+  run->TotalRoomCount = world->RoomCount();
+  run->VisualRoomCount = world->VisualRoomCount();
+  run->CurrentRoomIndex = 5;
+  root->Get<IRunLoader>()->LoadRunAsync({.run = run, .world = world});
+  Wait(4);
+  ASSERT_EQ(The<IGameplayStateHandler>().State(), GameplayState::Active);
+  EXPECT_FLOAT_EQ(The<IModifierProvider>().GetFloatMultiplierValue<BoostAbilityRange>(), 1.4f);
+  const auto& enemies = The<RoomEnemyContext>().Enemies;
+  EXPECT_LT(std::count_if(enemies.begin(), enemies.end(), [](auto& enemy) { return enemy && !enemy->IsDead(); }),
+            The<RoomStats>().EnemyCount);
+  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST(Skills, HavePicturesThatExist) {
