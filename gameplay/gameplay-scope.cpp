@@ -32,7 +32,6 @@ static constexpr const char* systemsInOrder[] = {
     "RoomBlockReplacementSystem",
     "DynamicCameraSystem",
     "ScoreContextInitializationSystem",
-    "RoomBarInitializationSystem",
     "ScoreDisplayInitializationSystem",
     "CooldownInitializationSystem",
     "RoomStartedNotificationSystem",
@@ -103,7 +102,6 @@ static constexpr const char* systemsInOrder[] = {
     // the room is decided, and its end is shown
     "RoomLoseSystem",
     "RoomWinSystem",
-    "XpBarUpdateSystem",
     "HudVisibilitySystem",
     "RoomAnnouncementSystem",
     "SkillPointConsumptionSystem",

@@ -6,6 +6,7 @@
 #include "engine/application.h"
 #include "engine/audio.h"
 #include "engine/log.h"
+#include "gameplay/Runtime/Decks/deck-controller.h"
 #include "gameplay/gameplay-scope.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -16,6 +17,8 @@ struct InTheRange : testing::Test {
     Application::StartHeadless();
     Scenes::Load("Range");
     Application::Frame();
+    Application::Frame();
+    The<DeckController>().Select(The<ActiveRun>().Deck.Cards[0]);
     Application::Frame();
   }
   ~InTheRange() override { Application::Close(); }

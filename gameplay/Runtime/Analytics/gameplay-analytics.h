@@ -15,6 +15,7 @@ struct IGameplayAnalyticsCollector {
   virtual void TrackShot(std::string_view hero) {}
   virtual void TrackShotPull(bool fromLeft) {}
   virtual void TrackAttempt() {}  // an aim that was given up
+  virtual void TrackHeroSwitch() {}
   virtual void TrackActivation(bool byTap) {}
   virtual void TrackBlockDestroyed(const Block& block) {}
   virtual void TrackDamage(int damage, EnemyType source) {}  // to the launcher

@@ -109,28 +109,7 @@ class WinSequenceScoreAnimationExecutor final : public WinSequenceExecutor {
   Task<> collecting;
 };
 
-// In rooms that lead to a boss, points bring it nearer.
-class WinSequenceScoreCollectionStep : public WinSequenceStep {
- public:
-  DESCRIBE(WinSequenceScoreCollectionStep, (WinSequenceStep))
-};
-class WinSequenceScoreCollectionExecutor final : public WinSequenceExecutor {
- public:
-  void Update(float deltaTime) override {
-    const auto* boss = dynamic_cast<const BossRoomConfiguration*>(configuration.get());
-    if (!boss || room->Type != RoomType::BossSubRoom) return;
-    score->BossProgressCollected =
-        static_cast<float>(score->CollectedScore) / static_cast<float>(std::max<int64_t>(boss->requiredScore, 1));
-  }
-
- private:
-  Needs<RoomScoreContext> score;
-  Needs<RoomContext> room;
-  Needs<IRoomConfiguration> configuration;
-};
-
 WIN_SEQUENCE_STEP(WinSequenceScoreAnimationStep, WinSequenceScoreAnimationExecutor)
-WIN_SEQUENCE_STEP(WinSequenceScoreCollectionStep, WinSequenceScoreCollectionExecutor)
 
 ROOM_SYSTEMS(ScoreContextInitializationSystem)
 ROOM_CONTEXTS(RoomScoreContext)

@@ -1,9 +1,93 @@
 #include "gameplay/Runtime/UI/hud.h"
 
+#include "engine/ui.h"
+#include "game-commons/Runtime/Rooms/room-stats.h"
+#include "gameplay/Runtime/Daraz/shots.h"
+#include "gameplay/Runtime/Decks/UI/deck-presenter.h"
+#include "gameplay/Runtime/Rooms/room-outcome.h"
+#include "gameplay/Runtime/Turns/gameplay-events.h"
+#include "gameplay/Runtime/UI/pause-popup.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
+// What leaves while the player aims and a hero flies. The hand of cards within it also leaves with the last throw.
+class HudPresenter final : public Presenter {
+ public:
+  void Prepare() override {
+    pause->clicked.Add(*this, [this] {
+      if (state->State() == GameplayState::Active) ui->CreateOverlay<PausePopupPresenter>();
+    });
+  }
+  bool ShowOnInitialize() const override { return room->IsGameplayRoom(); }
+
+ private:
+  Element<Button> pause{"Pause"};
+  Needs<RoomContext> room;
+  Needs<IGameplayStateHandler> state;
+  Needs<UiFactory> ui;
+};
+
+// One throw moves the hand on once, however much its hero hits.
+class DiscardRequester final : public virtual Service, public IDiscardRequester {
+ public:
+  void TryRequestDiscard() override {
+    if (std::exchange(lastShot, stats->ShotsFired) < stats->ShotsFired) requested = true;
+  }
+  bool TakeRequest() { return std::exchange(requested, false); }
+
+ private:
+  Needs<RoomStats> stats;
+  int lastShot = 0;
+  bool requested = false;
+};
+
+class HideHudOnThrow final : public GameplayEventListenerBase {
+  void OnCharacterThrowInternal(const std::string& characterId) override { hud->RequestedVisibility = false; }
+  Needs<HudVisibilityContext> hud;
+};
+
+class HudVisibilitySystem final : public GameplaySystemBase {
+ public:
+  void FixedUpdate(float fixedDeltaTime) override {
+    if (wanted->RequestedVisibility == visible || !room->IsGameplayRoom()) return;
+    if (wanted->RequestedVisibility && multishots->Any()) return;
+    visible = wanted->RequestedVisibility;
+    if (visible) {
+      ShowAll();
+    } else {
+      hud->Hide();
+      hand->Hide();
+    }
+  }
+
+ private:
+  Task<> ShowAll() {
+    hud->Show();
+    const int shotsLeft = room->NumberOfAttempts - stats->ShotsFired;
+    if (UsesAttempts(*room, *settings)) {
+      if (shotsLeft <= 0) co_return;
+      hand->ShowShotsLeft(shotsLeft);
+    }
+    co_await hand->Show();
+    if (visible && discards->TakeRequest()) hand->SelectNextAvailableCard();
+  }
+
+  Needs<HudVisibilityContext> wanted;
+  Needs<RoomContext> room;
+  Needs<RoomStats> stats;
+  Needs<GameplaySettings> settings;
+  Needs<MultishotQueue> multishots;
+  Needs<DiscardRequester> discards;
+  Needs<HudPresenter> hud;
+  Needs<DeckPresenter> hand;
+  bool visible = true;
+};
+
+PRESENTER(HudPresenter)
+
+ROOM_SYSTEMS(HudVisibilitySystem)
+ROOM_SERVICES(DiscardRequester, HideHudOnThrow)
 ROOM_CONTEXTS(HudVisibilityContext)
 
 }  // namespace Talvero::Ottrel::Gameplay

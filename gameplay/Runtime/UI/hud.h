@@ -5,6 +5,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+// Whoever wants the HUD gone or back says so here.
 struct HudVisibilityContext {
   bool RequestedVisibility = true;
 };

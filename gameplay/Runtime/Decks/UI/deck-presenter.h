@@ -1,0 +1,52 @@
+// The hand of hero cards at the lower edge. Whoever has rested lies there face up, ready to be chosen; the others wait
+// face down on a pile. After each throw the hand is put in order and the next hero chosen.
+#pragma once
+
+#include "game-commons/Runtime/Decks/UI/deck-card.h"
+#include "gameplay/Runtime/Analytics/gameplay-analytics.h"
+#include "gameplay/Runtime/Daraz/daraz.h"
+#include "gameplay/Runtime/Decks/deck-controller.h"
+#include "ui/ui-factory.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class DeckPresenter final : public Presenter, public ITickable {
+ public:
+  void Prepare() override;
+  Task<> Show() override;
+  Task<> Hide() override;
+  void Tick() override;
+
+  void SelectNextAvailableCard() { refreshRequested = true; }  // as soon as the player sees it
+  void ShowShotsLeft(int shots);
+
+ private:
+  using CardPresenter = std::shared_ptr<DeckCardPresenter>;
+  using Way = std::function<Vec3(float)>;
+
+  void ShowSelection();
+  Task<> Rearrange();
+  Task<> TurnDown(size_t slot);
+  Task<> TurnUp(size_t slot);
+  Task<> Slide(size_t slot);
+  Task<> Fly(CardPresenter card, Ref<SceneObject> target, Way way, float seconds);
+  const DeckCardTarget& Slot(size_t index) const { return *slots->Children()[index]->Get<DeckCardTarget>(); }
+
+  Element<SceneObject> slots{"Slots"}, pile{"Pile"};
+  Element<Text> shotsLeft{"ShotsLeft"};
+  Element<CanvasGroup> group;
+  Needs<ActiveRun> run;
+  Needs<DeckController> deck;
+  Needs<ActiveAimContext> aim;
+  Needs<IGameplayStateHandler> state;
+  Needs<IGameplayAnalyticsCollector> analytics;
+  Needs<UiFactory> ui;
+
+  std::vector<CardPresenter> faceDown;   // the latest one first
+  std::vector<CardPresenter> faceUp;     // one in each slot
+  bool wanted = false, visible = false;  // it may still be on its way
+  bool refreshRequested = true;
+  Task<> rearranging;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

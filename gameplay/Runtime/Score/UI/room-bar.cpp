@@ -1,0 +1,47 @@
+#include "gameplay/Runtime/Score/UI/room-bar.h"
+
+#include "ui/display-texts.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+bool RoomBarPresenter::ShowOnInitialize() const {
+  const auto* range = dynamic_cast<const RoomRangeConfiguration*>(configuration.get());
+  return room->Type == RoomType::BossSubRoom ||
+         (room->Type == RoomType::Normal && !(range && range->blockXpCollection));
+}
+
+void RoomBarPresenter::Prepare() {
+  const auto* bossRoom = dynamic_cast<const BossRoomConfiguration*>(configuration.get());
+  pinata->SetActive(!bossRoom);
+  boss->SetActive(bossRoom != nullptr);
+  bar->OnValueChanged.Add(*this, [this] { ShowPoints(bar->CurrentValue()); });
+  if (bossRoom) {
+    name->text = "Daz Uvo";
+    Fill(1 - run->BossRoomProgress, bossRoom->requiredScore);
+  } else {
+    const XpTier tier = tiers->GetTierInfo(run->XpScore);
+    ShowTier(tier.Index);
+    Fill(tier.Index < 0 ? 1 : static_cast<float>(tier.Missing()) / static_cast<float>(tier.Target), tier.Target);
+  }
+}
+
+void RoomBarPresenter::Fill(float part, int64_t score) {
+  whole = score;
+  bar->SetValue(part, true);
+  ShowPoints(part);
+}
+
+void RoomBarPresenter::ShowPoints(float part) {
+  points->text = whole > 0 ? ToDisplayString(static_cast<int64_t>(static_cast<double>(whole) * part)) + " hp" : "";
+}
+
+void RoomBarPresenter::ShowTier(int index) { name->text = index < 0 ? "Max" : fmt::format("Skill. {}", index + 1); }
+
+Task<> RoomBarPresenter::Drain(float part) {
+  bar->SetValue(part, false);
+  co_await Until([this] { return !bar || !bar->IsAnimating(); });
+}
+
+PRESENTER(RoomBarPresenter)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,36 @@
+#include "gameplay/Runtime/UI/pause-popup.h"
+
+#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "ui/yes-no.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+void PausePopupPresenter::Prepare() {
+  pause->TogglePause();
+  time.Set(0);
+  const int number = RoomConfigurationProvider::GetRoomVisualIndex(*world, run->CurrentRoomIndex);
+  room->text = fmt::format("Room {} of {}", number, world->VisualRoomCount());
+  exit->clicked.Add(*this, [this] {
+    if (leaving.IsDone()) leaving = Leave();
+  });
+}
+
+void PausePopupPresenter::OnClosed() {
+  time.Set(1);
+  if (state->State() == GameplayState::Paused) pause->TogglePause();
+}
+
+Task<> PausePopupPresenter::Leave() {
+  const auto question = ui->CreateOverlay<YesNoPresenter>(
+      YesNoContext{.Title = "You sure?",
+                   .Text = "If you exit now, all progress and rewards from this run will be lost!",
+                   .YesText = "Stay",
+                   .NoText = "Exit"});
+  if (co_await question->WaitForDecision()) co_return;
+  if (run->IsRecordable()) runs->Delete();
+  co_await loader->UnloadRunAsync(false);
+}
+
+PRESENTER(PausePopupPresenter, "pause-popup")
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,34 @@
+// The game stands still while the player looks where the run is, changes what is heard, or leaves for good.
+#pragma once
+
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "engine/time.h"
+#include "game-commons/Runtime/Runs/play-run-handler.h"
+#include "game-commons/Runtime/Worlds/world-configuration.h"
+#include "gameplay/gameplay.h"
+#include "ui/ui-factory.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class PausePopupPresenter final : public Presenter {
+ public:
+  void Prepare() override;
+  void OnClosed() override;
+
+ private:
+  Task<> Leave();  // the run is lost with all that it has found
+
+  Element<Text> room{"Room"};
+  Element<Button> exit{"Exit"};
+  Needs<ActiveRun> run;
+  Needs<WorldConfiguration> world;
+  Needs<IActiveRunRepository> runs;
+  Needs<IRunLoader> loader;
+  Needs<IGameplayStateHandler> state;
+  Needs<IPauseManager> pause;
+  Needs<UiFactory> ui;
+  Time::Factor time;
+  Task<> leaving;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay
