@@ -83,7 +83,6 @@ static void InstallGame(Builder& builder) {
   RootRouletteBindings::Configure(builder);
   Gameplay::RootGameplayBindings::Configure(builder);
   builder.Register<NullSyncedKeyValueStore>();
-  builder.Register<QuestMessageBus>();
 }
 
 static void ShareEffects(Scope& root) {

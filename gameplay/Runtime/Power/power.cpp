@@ -14,6 +14,15 @@ class WorldStatModifierProvider final : public virtual Service, public IStatModi
   StatModifierList modifiers;
 };
 
+// And each room may have its own rules.
+class RoomStatProvider final : public virtual Service, public IStatModifierProvider {
+ public:
+  StatModifierList Get() const override { return room->StatModifiers().Modifiers; }
+
+ private:
+  Needs<IRoomConfiguration> room;
+};
+
 class LuckEvaluator final : public virtual Service, public ILuckEvaluator {
  public:
   bool LuckCheck(float skillValue, float skillTarget, bool& lucky) const override;
@@ -66,6 +75,6 @@ bool LuckEvaluator::LuckCheck(float skillValue, float skillTarget, bool& lucky) 
   return passed;
 }
 
-ROOM_SERVICES(PowerScaleProvider, LuckEvaluator, WorldStatModifierProvider)
+ROOM_SERVICES(PowerScaleProvider, LuckEvaluator, WorldStatModifierProvider, RoomStatProvider)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,6 +1,7 @@
 // The first thing in a room's life: what kind of room it is, its ground and background, and what the camera shows.
 #include "engine/random.h"
 #include "game-commons/Runtime/Runs/active-run.h"
+#include "game-commons/Runtime/Skills/skill.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/Runtime/Rooms/boss-intro.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
@@ -57,8 +58,10 @@ class RoomInitializationSystem final : public GameplaySystemBase {
   }
 
   const SceneObject& Background() const {
-    if (room->Type == RoomType::RewardRoom)
-      return (room->RewardRoomPool == SkillPool::Heals ? visuals->HealBackground : visuals->SpecialBackground).Get();
+    if (room->Type == RoomType::RewardRoom) {
+      const bool heals = skillPools->GetCategoryForPool(*room->RewardRoomPool) == SkillPoolCategory::Heals;
+      return (heals ? visuals->HealBackground : visuals->SpecialBackground).Get();
+    }
     if (room->Type != RoomType::Normal) return visuals->BossBackground.Get();
     const auto& range = dynamic_cast<const RoomRangeConfiguration&>(*configuration);
     const auto& backgrounds = range.backgrounds.empty() ? world->backgrounds : range.backgrounds;
@@ -117,6 +120,7 @@ class RoomInitializationSystem final : public GameplaySystemBase {
   Needs<GameplayTerrainContext> terrain;
   Needs<TerrainCollection> terrains;
   Needs<RoomVisualSettings> visuals;
+  Needs<SkillPoolCategorizations> skillPools;
   Needs<UiFactory> ui;
   NeedsRef<PlayArea> playArea;
   NeedsRef<RenderingStack> rendering;

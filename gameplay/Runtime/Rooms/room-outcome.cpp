@@ -22,7 +22,7 @@ class RoomWinSystem final : public GameplaySystemBase {
  public:
   void Update(float deltaTime) override {
     if (completion->Result || run->HealthContext.CurrentHealth <= 0 || reviveOffer->IsOpen() || !HaveWonRoom() ||
-        executions->Any() || skillChoices->Count > 0)
+        attacks->Any() || executions->Any() || skillChoices->Count > 0)
       return;
     completion->Result = RoomResult::Win;
     winSequence->ExecuteWinSequence();
@@ -37,7 +37,7 @@ class RoomWinSystem final : public GameplaySystemBase {
   // All throws are thrown, and the enemies have done what they could.
   bool HaveReachedAttemptedShots() const {
     return UsesAttempts(*room, *settings) && stats->ShotsFired >= room->NumberOfAttempts && !turn->IsTurnActive() &&
-           !enemyTurn->Any() && !attacks->Any();
+           !enemyTurn->Any();
   }
 
   Needs<RoomCompletionContext> completion;
@@ -63,6 +63,7 @@ class RoomLoseSystem final : public GameplaySystemBase {
   void Update(float deltaTime) override {
     if (completion->Result) return;
     if (run->HealthContext.CurrentHealth > 0) return reviveOffer->CloseIfDecided();
+    if (attacks->Any()) return;  // all of them arrive first
     if (completion->LossDelay > 0) {
       completion->LossDelay -= deltaTime;
     } else if (!Revive() && !reviveOffer->HoldsLoss()) {
@@ -88,6 +89,7 @@ class RoomLoseSystem final : public GameplaySystemBase {
   Needs<RoomCompletionContext> completion;
   Needs<ActiveRun> run;
   Needs<DarazContext> daraz;
+  Needs<EnemyKamikazeQueue> attacks;
   Needs<ReviveOffer> reviveOffer;
 };
 

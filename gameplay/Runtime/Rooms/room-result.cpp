@@ -10,6 +10,7 @@
 #include "gameplay/Runtime/Score/room-score.h"
 #include "gameplay/Runtime/Skills/skill-selection.h"
 #include "gameplay/announce.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -19,6 +20,7 @@ class RoomResultRecorder final : public virtual Service {
   void RecordRoomResult(RoomResult result) {
     if (result == RoomResult::Lose) return EndRun(false);
     const int index = run->CurrentRoomIndex;
+    RememberFirstSteps();
     RecordWin();
     if (progress->RecordRoomWin(run)) return EndRun(true);
     GoOn(index);
@@ -32,6 +34,14 @@ class RoomResultRecorder final : public virtual Service {
       ui->CreateOverlay<RunWinPresenter>();
     else
       ui->CreateOverlay<RunLosePresenter>();
+  }
+
+  // What the player has learnt here needn't be taught again.
+  void RememberFirstSteps() {
+    const int number = run->CurrentRoomIndex + 1;
+    for (const RoomFtueFlags& step : world->ftueFlags)
+      if (step.RoomNumber == number || (step.RoomNumber == -1 && number == run->TotalRoomCount))
+        features->RecordSeenFtue(step.Flag);
   }
 
   void RecordWin() {
@@ -81,6 +91,7 @@ class RoomResultRecorder final : public virtual Service {
   Needs<IOperationProvider> operations;
   Needs<RunProgressController> progress;
   Needs<IGameProgressController> gameProgress;
+  Needs<Metagame::Commons::FeatureAccessTracker> features;
   Needs<RunRewardHandler> rewards;
   Needs<LoadingScreenController> loadingScreen;
   Needs<UiFactory> ui;
