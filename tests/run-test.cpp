@@ -58,7 +58,7 @@ struct RunTest : testing::Test {
   }
   static void Frames(int count) {
     for (int i = 0; i < count; ++i) {
-      Click("Card");  // of the skills that are offered
+      Click("Skill");  // of the skills that are offered
       Application::Frame();
     }
   }

@@ -23,6 +23,11 @@ struct Catalogue final : virtual Service, IVersionedConfigProvider<SkillCollecti
   std::vector<SkillCollection> Get(const Version&) const override { return {skills}; }
 };
 
+struct ForcedHeroes final : virtual Service, IFtueForcedCharacterProvider {
+  std::vector<std::string> heroes;
+  std::vector<std::string> GetForcedCharacters() const override { return heroes; }
+};
+
 struct SkillOffers : testing::Test {
   Skill& Add(const std::string& id, Rarity rarity = Rarity::Common, float weight = 1) {
     Skill& skill = catalogue->skills.Skills.emplace_back();
@@ -36,7 +41,7 @@ struct SkillOffers : testing::Test {
 
   std::vector<std::string> Offer(int drawsBefore = 0) const {
     const auto skills = Make<SkillCollectionProvider>(catalogue);
-    const auto provider = Make<SkillSelectionProvider>(run, world, room, random, skills, Make<SkillTracker>(run));
+    const auto provider = Make<SkillSelectionProvider>(run, world, forced, random, skills, Make<SkillTracker>(run));
     std::vector<std::string> ids;
     for (const OfferedSkill& offered : provider->GetNextSkillSelection(SkillPool::Xp, drawsBefore))
       ids.push_back(offered.Skill->Id + (offered.IsRecommended ? "!" : ""));
@@ -46,7 +51,7 @@ struct SkillOffers : testing::Test {
   std::shared_ptr<Catalogue> catalogue = std::make_shared<Catalogue>();
   std::shared_ptr<ActiveRun> run = std::make_shared<ActiveRun>();
   std::shared_ptr<WorldConfiguration> world = std::make_shared<WorldConfiguration>();
-  std::shared_ptr<RoomRangeConfiguration> room = std::make_shared<RoomRangeConfiguration>();
+  std::shared_ptr<ForcedHeroes> forced = std::make_shared<ForcedHeroes>();
   std::shared_ptr<RoomRngContext> random = std::make_shared<RoomRngContext>(RandomFactory().Create(7));
 };
 
@@ -73,7 +78,7 @@ TEST_F(SkillOffers, LeaveOutWhatMayNotBePicked) {
   Draws({{Rarity::Common, 1}});
   EXPECT_THAT(Offer(), UnorderedElementsAre("picked once of two", "of a hero"));
 
-  room->ftueConfiguration.ForcedCharacterIds = {"bamboo"};
+  forced->heroes = {"bamboo"};
   EXPECT_THAT(Offer(), UnorderedElementsAre("picked once of two", "of an absent hero"));
 }
 
@@ -173,22 +178,22 @@ TEST_F(SkillScreen, LetsOneSkillBePickedForEachPoint) {
   run.SkillRerolls = 1;
   const auto screen = Open(SkillPool::Starter, 2);
   EXPECT_EQ(The<IGameplayStateHandler>().State(), GameplayState::Paused);
-  Click("Card");  // they still turn
+  Click("Skill");  // they still turn
   Wait(4);
   EXPECT_EQ(Picked(), 0);
-  EXPECT_EQ(Buttons("Card").size(), 3);
+  EXPECT_EQ(Buttons("Skill").size(), 3);
   Click("Reroll");
-  Click("Card");  // too late for these
+  Click("Skill");  // too late for these
   Wait(4);
   EXPECT_EQ(run.SkillRerolls, 0);
   EXPECT_EQ(Picked(), 0);
   EXPECT_THAT(Buttons("Reroll"), IsEmpty());
 
-  Click("Card");
+  Click("Skill");
   Wait(4);
   EXPECT_EQ(Picked(), 1);
   EXPECT_FALSE(screen->WaitForClose().IsDone());
-  Click("Card");
+  Click("Skill");
   Wait(2);
   EXPECT_EQ(Picked(), 2);
   EXPECT_TRUE(screen->WaitForClose().IsDone());

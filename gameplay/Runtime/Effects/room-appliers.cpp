@@ -104,7 +104,7 @@ void SwapBlockMaterialsApplier::ApplyInternal(const SwapBlockMaterials& effect, 
   for (const Ref<Collider>& collider :
        Physics::OverlapCircle(ability.ActivationPosition, radius, {.layers = LayerConstants::BlocksMask()}, buffer)) {
     const Ref<Block> block = collider->object->Get<Block>();
-    if (block && IsOrdinary(block->blockMaterial) && block->blockMaterial != wanted)
+    if (block && !block->IsDead() && IsOrdinary(block->blockMaterial) && block->blockMaterial != wanted)
       swapper->Swap(*block, {.fromMaterial = block->blockMaterial,
                              .toMaterial = wanted,
                              .checkForMeshReplacement = true,

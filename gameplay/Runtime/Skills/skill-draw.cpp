@@ -71,7 +71,7 @@ const Skill* SkillSelectionProvider::DrawSkillOf(Rarity rarity, SkillPool pool,
 bool SkillSelectionProvider::IsForHeroesAtHand(const Skill& skill) const {
   const std::string hero = skill.CharacterId();
   if (hero.empty()) return true;
-  const std::vector<std::string>& forced = room->ftueConfiguration.ForcedCharacterIds;
+  const std::vector<std::string> forced = forcedCharacters->GetForcedCharacters();
   if (!forced.empty()) return std::find(forced.begin(), forced.end(), hero) != forced.end();
   const std::vector<Card>& cards = run->Deck.Cards;
   return std::any_of(cards.begin(), cards.end(), [&](const Card& card) { return card.CharacterId == hero; });

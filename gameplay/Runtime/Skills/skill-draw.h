@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game-commons/Runtime/Skills/skill.h"
+#include "gameplay/Runtime/Characters/character-properties.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 #include "gameplay/Runtime/Skills/skill-selection.h"
 
@@ -28,7 +29,7 @@ class SkillSelectionProvider final : public virtual Service {
 
   Needs<ActiveRun> run;
   Needs<WorldConfiguration> world;
-  Needs<IRoomConfiguration> room;
+  Needs<IFtueForcedCharacterProvider> forcedCharacters;
   Needs<RoomRngContext> random;
   Needs<SkillCollectionProvider> collection;
   Needs<SkillTracker> tracker;

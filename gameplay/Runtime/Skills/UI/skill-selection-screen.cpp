@@ -37,8 +37,8 @@ class SkillSelectionCardPresenter final : public Presenter {
  private:
   const Skill& AnyFace() const { return *Random(*faces); }
 
-  Element<SkillCard> card{"Card"};
-  Element<Button> button{"Card"};
+  Element<SkillCard> card{"Skill"};
+  Element<Button> button{"Skill"};
   Element<SceneObject> recommended{"Recommended"};
   Needs<OfferedSkill> offered;
   Needs<SkillCardPainter> painter;
