@@ -6,6 +6,7 @@
 #include "game-commons/Runtime/Enemies/enemy-damage.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/Runtime/Towers/towers.h"
+#include "gameplay/Runtime/Bamboo/jointed-growth.h"
 #include "gameplay/Runtime/Blocks/fragments.h"
 #include "gameplay/Runtime/Characters/character-properties.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
@@ -13,12 +14,15 @@
 #include "gameplay/Runtime/Daraz/loading.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Modifiers/modifier-consumer.h"
+#include "gameplay/Runtime/Projectiles/guided-projectiles.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Skills/skill-selection.h"
 #include "gameplay/Runtime/Terrain/terrain.h"
 #include "gameplay/Runtime/Towers/room-towers.h"
+#include "gameplay/Runtime/Turns/delayed-execution.h"
+#include "gameplay/Runtime/UI/floating-texts.h"
 #include "gameplay/Runtime/UI/hud.h"
 #include "gameplay/gameplay-scope.h"
 
@@ -57,23 +61,45 @@ class RangeSystem final : public GameplaySystemBase {
   void Update(float deltaTime) override {
     completion->LossDelay = 1;  // nobody loses here
     if (Input::WasPressed("R")) Build();
-    if (!building.empty()) GoOnBuilding(deltaTime);
+    if (!building.empty()) return GoOnBuilding(deltaTime);
     if (enemies->AnyLeft()) return;
-    if (cleared == 0) feedback->PlayFeedback("room_cleared");
+    if (cleared == 0) Celebrate();
     cleared += deltaTime;
-    if (cleared > 1.6f) Build();
+    if (cleared > 2.6f) Build();
   }
 
  private:
+  // Confetti from where the towers stood; then what is left of them pops away, piece by piece.
+  void Celebrate() {
+    feedback->PlayFeedback("room_cleared");
+    texts->Create({.Template = "cleared-text", .Position = {0, 2}});
+    float wait = 0;
+    for (const Ref<TowerSlot>& place : stage->places)
+      delayed->Create({.Delay = wait += 0.12f, .Action = [this, place] {
+                         vfxPools->Show("confetti-burst", place->object->Position() + Vec3(0, 0.5f, -3));
+                       }});
+    wait = 1.4f;
+    for (const Ref<Block>& block : blocks->Blocks)
+      delayed->Create({.Delay = wait += 0.9f / static_cast<float>(blocks->Blocks.size()), .Action = [this, block] {
+                         if (block) PopAway(*block);
+                       }});
+  }
+
+  void PopAway(Block& block) {
+    vfxPools->Show("hero-puff", block.object->Position());
+    feedback->PlayFeedbackCustom("character_remove", 0.5f);
+    Destroy(*block.object);
+  }
+
   void Build() {
     cleared = 0;
     for (const TowerContext& tower : towers->Towers)
       if (tower.Tower) Destroy(*tower.Tower->object);
-    for (const Ref<Fragment>& fragment : FindAll<Fragment>()) fragment->InstaKill();
     towers->Towers.clear();
     building.clear();
     blocks->Blocks.clear();
     enemies->Enemies.clear();
+    CleanUp();
     RestoreGround();
 
     const RangeWave& wave = stage->waves[next++ % stage->waves.size()];
@@ -81,9 +107,21 @@ class RangeSystem final : public GameplaySystemBase {
       PutUp(wave.towers[i].Get(), *stage->places[i]);
   }
 
-  // Heroes that lie about leave, or they would end up inside it.
-  void RestoreGround() {
+  // Whatever heroes left behind, and they themselves: nothing of it may knock over the new towers.
+  void CleanUp() {
+    for (const Ref<Fragment>& fragment : FindAll<Fragment>()) fragment->InstaKill();
+    for (const Ref<Projectile>& seed : FindAll<Projectile>()) seed->OnOutOfBounds();
+    for (GrowJointedContext& bamboo : growing->Values()) bamboo.Lifetime = 0;
+    for (ActiveJointedSegment& bamboo : grown->Values()) bamboo.Lifetime = 0;
+    for (const GuidedProjectileContext& rocket : rockets->Values()) Destroy(*rocket.ProjectileObject);
+    rockets->Clear();
+    rocketSpawns->Clear();
+    for (const AbilityExecutionContext& ability : abilities->Values()) endings->Create({ability.Serial});
+    for (const InFlightCharacterContext& hero : inFlight->Values()) hero.Character->HasEnteredKillZone = true;
     for (CasterDiscardContext& hero : discards->Values()) hero.Reason = CasterDiscardReason::Ability;
+  }
+
+  void RestoreGround() {
     SceneObject* parent = stage->ground->Parent();
     Destroy(*stage->ground);
     stage->ground = &Clone(*original, parent);
@@ -94,15 +132,16 @@ class RangeSystem final : public GameplaySystemBase {
     Tower& tower = Clone(plan, place.object);
     towers->Towers.push_back({&tower, &place});
     building.push_back(builder->Build(tower));
-    for (const Ref<Enemy>& enemy : tower.object->GetAllInChildren<Enemy>()) enemies->Enemies.push_back(enemy);
   }
 
+  // Without enemies nothing can be thrown, so that no hero flies through towers that don't stand yet.
   void GoOnBuilding(float deltaTime) {
     for (const GameplayTaskPtr& tower : building) tower->Process(deltaTime);
     if (!std::all_of(building.begin(), building.end(), [](auto& tower) { return tower->IsDone(); })) return;
     building.clear();
     for (const TowerContext& tower : towers->Towers) {
       for (const Ref<Block>& block : tower.Tower->object->GetAllInChildren<Block>()) blocks->Blocks.push_back(block);
+      for (const Ref<Enemy>& enemy : tower.Tower->object->GetAllInChildren<Enemy>()) enemies->Enemies.push_back(enemy);
       for (const Ref<Damageable>& thing : tower.Tower->object->GetAllInChildren<Damageable>())
         thing->Initialized = true;
     }
@@ -114,9 +153,19 @@ class RangeSystem final : public GameplaySystemBase {
   Needs<RoomBlockContext> blocks;
   Needs<RoomEnemyContext> enemies;
   Needs<RoomCompletionContext> completion;
+  Needs<InFlightCharacterQueue> inFlight;
   Needs<CasterDiscardQueue> discards;
+  Needs<AbilityExecutionQueue> abilities;
+  Needs<AbilityDeactivationQueue> endings;
+  Needs<GrowJointedCasters> growing;
+  Needs<ActiveJointedSegments> grown;
+  Needs<GuidedProjectiles> rockets;
+  Needs<GuidedProjectileSpawns> rocketSpawns;
   Needs<RoomTowerContext> towers;
   Needs<TowerBuilder> builder;
+  Needs<DelayedExecutionQueue> delayed;
+  Needs<FloatingTextRequests> texts;
+  Needs<IVfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
 
   Ref<SceneObject> original;  // ground that nobody has dug in

@@ -77,6 +77,8 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
     contact->SetFriction(Combined(std::max(one.frictionCombine, other.frictionCombine), one.friction, other.friction));
     contact->SetRestitution(
         Combined(std::max(one.bounceCombine, other.bounceCombine), one.bounciness, other.bounciness));
+    // Slower ones come to rest, also where things fall fast: what gravity adds within a step or two is no impact.
+    contact->SetRestitutionThreshold(glm::length(Physics::Gravity()) / 9.81f);
     contact->SetTangentSpeed((a.conveyor ? a.conveyor->speed : 0) + (b.conveyor ? b.conveyor->speed : 0));
     if (std::count(passing.begin(), passing.end(), contact)) contact->SetEnabled(false);
   }

@@ -4,6 +4,7 @@
 
 #include "engine/describe.h"
 #include "engine/draw-list.h"
+#include "engine/physics.h"
 #include "engine/random.h"
 #include "engine/time.h"
 #include "engine/ui.h"
@@ -114,11 +115,22 @@ void ParticleSystem::Move(float seconds) {
     particle.velocity.y -= fall;
     particle.position += particle.velocity * seconds;
     particle.rotation += particle.spin * seconds;
+    if (lands.bits && particle.velocity.y < 0 && IsInGround(particle.position)) {
+      particle.position -= particle.velocity * seconds;
+      particle.velocity *= Vec2(0.5f, -0.3f);
+      particle.spin *= 0.5f;
+    }
     particles[kept++] = particle;
   }
   particles.resize(kept);
   if (target)
     while (gone-- > 0) arrived.Raise();
+}
+
+bool ParticleSystem::IsInGround(Vec2 position) const {
+  std::array<Ref<Collider>, 1> found;
+  const Vec2 place = worldSpace ? position : object->World().Point(position);
+  return !Physics::OverlapCircle(place, 0.01f, {.layers = lands}, found).empty();
 }
 
 // --- looks

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/event.h"
+#include "engine/layers.h"
 #include "engine/render.h"
 
 namespace Engine {
@@ -27,12 +28,13 @@ class ParticleSystem : public Renderer {
   float drag = 0;                      // part of the speed that is lost in a second, about
   float stretch = 0;                   // longer along their way by so many seconds of it: sparks, streaks
   bool worldSpace = true;              // they stay behind when the object moves
+  LayerMask lands;                     // they come to lie on what is on these layers of the room
   Gradient colors;                     // over their life
   Curve sizeOverLife = Curve::Linear(1, 0);
   Ref<SceneObject> target;  // where they end their life, and each tells that it has arrived
   DESCRIBE(ParticleSystem, (Renderer), sprites, tints, duration, loops, playOnEnable, unscaled, rate, burst, most,
-           lifetime, speed, size, rotation, spin, direction, spread, area, gravity, drag, stretch, worldSpace, colors,
-           sizeOverLife, target)
+           lifetime, speed, size, rotation, spin, direction, spread, area, gravity, drag, stretch, worldSpace, lands,
+           colors, sizeOverLife, target)
 
   Event<> stopped;  // once after each start: nothing is left of it, nor of those below it
   Event<> arrived;
@@ -58,6 +60,7 @@ class ParticleSystem : public Renderer {
   void Start();
   void Emit(int count, const Placement& from, const Placement& to);
   void Move(float seconds);
+  bool IsInGround(Vec2 position) const;
   Vec2 PlaceOf(const Particle& particle, Vec2 end) const;
   Placement Origin() const;  // from its own space to that of its particles
   Vec2 End() const;          // where the target is, in that space

@@ -117,10 +117,12 @@ static void TakeKey(const SDL_KeyboardEvent& event) {
   if (!event.repeat) ToggleFullScreen();
 }
 
+// While a button is held the mouse is told of also beyond the window; for the game it then stays at the edge.
 static void TakeMouse(PointerChange change, int x, int y) {
   int width, height;  // which a dense screen tells in larger units than its pixels
   SDL_GetWindowSize(window, &width, &height);
-  Input::Point(change, Vec2(x, y) * size / Vec2(width, height));
+  const Vec2 inside(std::clamp(x, 0, width - 1), std::clamp(y, 0, height - 1));
+  Input::Point(change, inside * size / Vec2(width, height));
 }
 
 static void TakeFinger(PointerChange change, const SDL_TouchFingerEvent& event) {

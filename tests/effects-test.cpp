@@ -458,7 +458,7 @@ TEST_F(EffectsTest, FliesThroughObstacles) {
 
 TEST_F(EffectsTest, SendsCopiesToBothSides) {
   Character& carrot = PutHero("carrot", {0, 12});
-  carrot.characterRigidbody->SetVelocity({10, 0});
+  carrot.characterRigidbody->SetVelocity({20, 0});
   Cast(carrot, 0, {Effect<DuplicateAbility>(Activation, [](auto& effect) {
          effect.Count = 3;
          effect.OffsetAngle = 15;

@@ -27,7 +27,7 @@ namespace {
 using testing::ElementsAre;
 
 struct LauncherTest : InTheRange {
-  LauncherTest() { Step(5); }
+  LauncherTest() { Wait(1); }  // until the towers stand
   ~LauncherTest() override {
     EXPECT_EQ(Log::ErrorCount(), errors);
     The<TimedStatModifiersRepository>().DeleteAll();
@@ -118,6 +118,10 @@ TEST_F(AimingTest, ASecondFingerTakesTheAimOnlyWhenTheFirstIsGone) {
   Point(PointerChange::Down, {0.4f, 0.5f}, 0);
   Point(PointerChange::Down, {0.9f, 0.5f}, 1);
   Point(PointerChange::Move, {0.35f, 0.5f}, 0);
+  Point(PointerChange::Move, {0.7f, 0.1f}, 1);
+  EXPECT_THAT(*Aim(), Near(Vec2(0.5f, 0), 1e-3f));
+  Point(PointerChange::Up, {0.7f, 0.1f}, 1);
+  Point(PointerChange::Down, {0.9f, 0.5f}, 1);
   EXPECT_THAT(*Aim(), Near(Vec2(0.5f, 0), 1e-3f));
 
   Point(PointerChange::Move, {0.45f, 0.5f}, 0);
@@ -131,6 +135,20 @@ TEST_F(AimingTest, ASecondFingerTakesTheAimOnlyWhenTheFirstIsGone) {
   The<DelayedAbilityTriggerQueue>().Clear();
   Pull({0.8f, 0.5f}, {0.75f, 0.5f}, 1);
   EXPECT_THAT(*Aim(), Near(Vec2(0.25f, 0), 1e-3f));
+  EXPECT_EQ(The<RoomStats>().ShotsFired, 0);
+}
+
+TEST_F(AimingTest, ATrembleIsNoThrow) {
+  const Vec2 press(0.4f, 0.5f);
+  for (const Vec2 tremble : {Vec2(-0.01f, 0), Vec2(-0.005f, 0.02f), Vec2(0, -0.02f)}) {
+    Pull(press, press + tremble);
+    EXPECT_FALSE(Aim());
+    Point(PointerChange::Move, {0.35f, 0.5f});
+    EXPECT_TRUE(Aim());
+    Point(PointerChange::Move, press + tremble);
+    EXPECT_FALSE(Aim()) << "back again: the player thought better of it";
+    Point(PointerChange::Up, press + tremble);
+  }
   EXPECT_EQ(The<RoomStats>().ShotsFired, 0);
 }
 
@@ -196,12 +214,12 @@ TEST_F(LauncherTest, AThrownHeroIsItself) {
   const Body& body = *melon.characterRigidbody;
   EXPECT_FLOAT_EQ(melon.object->Scale().x, 1.25f * 1.25f) << "it stands taller than it flies";
   Pull({0.4f, 0.5f}, {0.3f, 0.45f});
-  Step(3);
+  Step(10);
   EXPECT_FLOAT_EQ(melon.object->Scale().x, 1.25f);
   const Vec2 aim = *Aim(), start = body.Position();
 
   Point(PointerChange::Up, {0.3f, 0.45f});
-  const Vec2 velocity = aim * 18.0f + Physics::Gravity() * Time::FixedDelta;
+  const Vec2 velocity = aim * The<DarazGameplaySettings>().Speed + Physics::Gravity() * Time::FixedDelta;
   EXPECT_EQ(The<InFlightCharacterQueue>().First()->Character, Ref<Character>(&melon));
   EXPECT_FALSE(The<DarazContext>().LoadedCharacter);
   EXPECT_THAT(body.Velocity(), Near(velocity, 0.01f));
@@ -231,7 +249,7 @@ TEST_F(LauncherTest, ThrowsComeWithHeroesBesideThemAndCopiesLater) {
       if (flight.FireTime <= last) continue;
       last = flight.FireTime;
       const Vec2 velocity = flight.Character->characterRigidbody->Velocity() - Physics::Gravity() * Time::FixedDelta;
-      EXPECT_NEAR(glm::length(velocity), 18, 0.1f);
+      EXPECT_NEAR(glm::length(velocity), The<DarazGameplaySettings>().Speed, 0.1f);
       steps.push_back(step);
       angles.push_back(RoundToInt(
           AngleBetween(std::atan2(aim.y, aim.x) * ToDegrees, std::atan2(velocity.y, velocity.x) * ToDegrees)));
@@ -266,6 +284,7 @@ struct PreviewTest : LauncherTest {
     Pull({0.4f, 0.5f}, finger);
     Wait(1);
     const std::vector<Vec2> ends = Ends();
+
     ASSERT_EQ(ends.size(), 1u);
     hit.reset();
     Point(PointerChange::Up, finger);
@@ -279,7 +298,7 @@ struct PreviewTest : LauncherTest {
 };
 
 TEST_F(PreviewTest, EndsWhereTheHeroHits) {
-  for (const Vec2 finger : {Vec2(0.32f, 0.45f), Vec2(0.375f, 0.44f), Vec2(0.39f, 0.49f), Vec2(0.2f, 0.48f)}) {
+  for (const Vec2 finger : {Vec2(0.32f, 0.45f), Vec2(0.375f, 0.44f), Vec2(0.382f, 0.49f), Vec2(0.2f, 0.48f)}) {
     ExpectToHitTheEnd(finger);
     Input::Press("R");
     Wait(2);
@@ -577,7 +596,7 @@ TEST_F(CameraTest, TheBackgroundFollowsMoreSlowly) {
   ParallaxLayer& layer = *Find<ParallaxLayer>();
   const Vec2 place = Flat(layer.object->Position()), scale = layer.object->Scale();
   const float size = camera.halfHeight;
-  Show({4, 2}, {13, 7.3f});
+  Show({4, 2}, focus.boxCollider->Size() / 2.0f);
   EXPECT_THAT(Flat(layer.object->Position()), Near(place + Vec2(4, 2) * layer.parallaxFactor, 1e-3f));
   const float closer = 1 - camera.halfHeight / size;
   EXPECT_NEAR(closer, 0.5f, 0.01f);

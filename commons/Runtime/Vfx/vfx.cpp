@@ -11,6 +11,7 @@ void PoolableVfx::OnCreated() {
 }
 
 void PoolableVfx::Restart() {
+  ++Showing;
   object->SetActive(true);
   for (const Ref<ParticleSystem>& particles : object->GetAllInChildren<ParticleSystem>())
     if (!particles->IsPlaying()) particles->Play();

@@ -15,6 +15,7 @@ class PoolableVfx : public Component {
  public:
   std::string Key;               // its template's name
   Event<PoolableVfx&> Finished;  // once each time it is shown
+  int Showing = 0;               // counts these times: the next one may be somebody else's
 
   virtual void Restart();
   void OnCreated() override;

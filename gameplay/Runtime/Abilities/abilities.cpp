@@ -101,10 +101,11 @@ bool IsAbilityDisabled(const std::vector<std::shared_ptr<ICharacterAbilityDisabl
                      [&](const auto& disabler) { return disabler->IsCharacterAbilityDisabled(hero); });
 }
 
-// Only tubes, the last of those that hold heroes, also stop an ability that is running.
 bool AbilityExecutionSystem::IsHeld(const AbilityExecutionContext& ability) const {
   const auto hero = As<Character>(ability.AbilityCastingContext.Caster);
-  return hero && !disablers.empty() && disablers.back()->IsCharacterAbilityDisabled(*hero);
+  return hero && std::any_of(disablers.begin(), disablers.end(), [&](const auto& disabler) {
+           return disabler->StopsRunningAbilities() && disabler->IsCharacterAbilityDisabled(*hero);
+         });
 }
 
 void AbilityExecutionSystem::Advance(AbilityExecutionContext& ability, float seconds) {

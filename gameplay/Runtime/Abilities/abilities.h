@@ -81,6 +81,7 @@ class AbilityTargets final : public virtual Service, public IAbilityRecords {
 // Something that holds heroes keeps them from using their abilities.
 struct ICharacterAbilityDisabler {
   virtual bool IsCharacterAbilityDisabled(const Character& character) const = 0;
+  virtual bool StopsRunningAbilities() const { return false; }  // also those that have begun
 };
 bool IsAbilityDisabled(const std::vector<std::shared_ptr<ICharacterAbilityDisabler>>& disablers, const Character& hero);
 

@@ -11,6 +11,7 @@
 #include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
+#include "gameplay/Runtime/Physics/damage.h"
 #include "gameplay/Runtime/Power/power.h"
 #include "gameplay/announce.h"
 
@@ -46,6 +47,7 @@ class ActiveSegmentsSystem final : public GameplaySystemBase {
  private:
   Needs<ActiveJointedSegments> grown;
   Needs<JointedSegmentsPool> pool;
+  NeedsAll<IRigidbodyCaptor> captors;
 };
 
 class DeckJointedSegmentTemplateProvider final : public DeckPoolableTemplateProvider<JointedSegment> {
@@ -177,7 +179,7 @@ void GrowJointedSystem::Release(const GrowJointedContext& chain) {
 void ActiveSegmentsSystem::Update(float deltaTime) {
   for (ActiveJointedSegment& segment : grown->Values()) {
     segment.Lifetime -= deltaTime;
-    if (segment.Lifetime > 0) continue;
+    if (segment.Lifetime > 0 || IsHeld(captors, segment.Segment->rigidbody2d)) continue;
     pool->Discard(segment.Segment);
     grown->SafeRemove(segment);
   }

@@ -6,6 +6,7 @@
 #include "engine/describe.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Blocks/block-settings.h"
+#include "gameplay/Runtime/Physics/damage.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -78,6 +79,7 @@ class RecycleFragmentsSystem final : public GameplaySystemBase {
   Needs<BlockFragmentationSettings> settings;
   Needs<DeadFragments> dead;
   Needs<FragmentPools> pools;
+  NeedsAll<IRigidbodyCaptor> captors;
   Needs<IVfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
 };
@@ -113,6 +115,7 @@ Pool<Ref<Fragment>>& FragmentPools::PoolOf(const std::shared_ptr<Mesh>& piece) {
   const auto take = [](Ref<Fragment>& fragment) {
     fragment->ResetDamage();
     fragment->ResetOutOfBounds();
+    fragment->GetBody()->SetSimulated(true);  // something may have held it when it died
     fragment->object->SetParent(nullptr);
     fragment->object->SetActive(true);
   };
@@ -197,7 +200,9 @@ void RecycleFragmentsSystem::FixedUpdate(float fixedDeltaTime) {
       vfxPools->Show(settings->vfxKey, death.Position);
       feedback->PlayFeedback(settings->fragmentDestroyedFeedbackKey);
     }
-    if (death.Fragment) pools->Return(death.Fragment);
+    if (!death.Fragment) continue;
+    for (const auto& captor : captors) captor->Forget(death.Fragment->GetBody());
+    pools->Return(death.Fragment);
   }
   dead->Clear();
 }

@@ -102,8 +102,11 @@ float DynamicCameraSystem::GetExpectedSize() const {
 }
 
 void DynamicCameraSystem::OnGameplayStarted() {
+  Camera& camera = *rendering->GameCamera;
   equilibriumPosition = GetExpectedPosition();
   equilibriumSize = GetExpectedSize();
+  camera.object->SetPosition(equilibriumPosition);  // there from the first picture on
+  camera.halfHeight = equilibriumSize;
   layers = FindAll<ParallaxLayer>();
   for (const Ref<ParallaxLayer>& layer : layers) layer->CaptureEquilibrium();
 }

@@ -128,6 +128,25 @@ void Character::OnReset() {
   if (deathCollider) deathCollider->SetEnabled(false);
 }
 
+// --- several at once
+
+void PassingHeroes::Add(const Character& one, const Character& other) {
+  pairs.push_back({one.circleCollider, other.circleCollider, 0.25f});
+  Physics::IgnoreContacts(*one.circleCollider, *other.circleCollider, true);
+}
+
+void PassingHeroes::FixedTick() {
+  std::erase_if(pairs, [](Pair& pair) {
+    const auto& [one, other, seconds] = pair;
+    if (!one || !other) return true;
+    const bool isInPlay = one->IsActive() && other->IsActive();
+    if (isInPlay && ((pair.seconds -= Time::FixedDelta) > 0 || Physics::Separate(*one, *other).distance <= 0))
+      return false;
+    Physics::IgnoreContacts(*one, *other, false);
+    return true;
+  });
+}
+
 // --- their pool
 
 const Character& CharacterPool::TemplateOf(const std::string& id) const {
@@ -167,6 +186,6 @@ REGISTER(Caster)
 REGISTER(CharacterVisuals)
 REGISTER(Character)
 
-ROOM_SERVICES(CharacterPool)
+ROOM_SERVICES(CharacterPool, PassingHeroes)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -19,7 +19,7 @@ struct IAimController {
   virtual void HandleAimPointerDown(const Pointer& pointer) = 0;
   virtual void HandleAimDrag(const Pointer& pointer) = 0;
   virtual void HandleAimPointerUp(const Pointer& pointer) = 0;
-  virtual void HandleAimPointerExit() = 0;
+  virtual void HandleAimPointerExit(const Pointer& pointer) = 0;
 };
 
 class InputRouterSystem final : public GameplaySystemBase {
@@ -70,10 +70,12 @@ class AimController final : public virtual Service, public IAimController {
   void HandleAimPointerDown(const Pointer& pointer) override;
   void HandleAimDrag(const Pointer& pointer) override;
   void HandleAimPointerUp(const Pointer& pointer) override;
-  void HandleAimPointerExit() override;
+  void HandleAimPointerExit(const Pointer& pointer) override;
 
  private:
   Vec2 ToViewport(const Pointer& pointer) const;
+  bool Aims(const Pointer& pointer) const { return aimStartPosition && pointer.id == activeAimPointerId; }
+  bool IsPull(Vec2 press, Vec2 finger) const;
   Vec2 AimFor(Vec2 press, Vec2 finger) const;
   void HideAim();  // nothing will be thrown
 
@@ -125,14 +127,19 @@ void AimController::HandleAimPointerDown(const Pointer& pointer) {
 }
 
 void AimController::HandleAimDrag(const Pointer& pointer) {
-  if (!daraz->LoadedCharacter || !aimStartPosition) return;
+  if (!daraz->LoadedCharacter || !Aims(pointer)) return;
   const Vec2 finger = ToViewport(pointer);
-  if (finger.x > aimStartPosition->x) {
+  if (!IsPull(*aimStartPosition, finger)) {
     if (aim->ActiveAim) analytics->TrackAttempt();
     return HideAim();
   }
   aim->ActiveAim = AimFor(*aimStartPosition, finger);
   hud->RequestedVisibility = false;
+}
+
+bool AimController::IsPull(Vec2 press, Vec2 finger) const {
+  const Vec2 way = (finger - press) / Vec2(1, rendering->GameCamera->Aspect());  // both in widths of the view
+  return way.x <= 0 && glm::length(way) >= settings->ShortestPull;
 }
 
 Vec2 AimController::AimFor(Vec2 press, Vec2 finger) const {
@@ -158,7 +165,8 @@ void AimController::HideAim() {
 void AimController::HandleAimPointerUp(const Pointer& pointer) {
   if (!daraz->LoadedCharacter || !checker->IsAimingAllowed()) return;
   if (!enemies->AnyLeft()) return aim->ActiveAim.reset();
-  const float pressX = aimStartPosition ? aimStartPosition->x : 0;
+  if (!Aims(pointer)) return;
+  const float pressX = aimStartPosition->x;
   aimStartPosition.reset();
   if (!aim->ActiveAim) return;
   if (enemyTurn->Any()) return HideAim();
@@ -172,8 +180,9 @@ void AimController::HandleAimPointerUp(const Pointer& pointer) {
   aim->ActiveAim.reset();
 }
 
-void AimController::HandleAimPointerExit() {
+void AimController::HandleAimPointerExit(const Pointer& pointer) {
   if (!enemies->AnyLeft()) return aim->ActiveAim.reset();
+  if (!Aims(pointer)) return;
   aimStartPosition.reset();
   if (aim->ActiveAim) analytics->TrackAttempt();
   HideAim();
@@ -189,8 +198,8 @@ InputRouterSystem::InputRouterSystem(Ref<InputHandler> input) {
   input->PointerUp.Set(*this, [this](const Pointer& pointer) {
     if (IsAiming()) this->aimController->HandleAimPointerUp(pointer);
   });
-  input->PointerExit.Set(*this, [this] {
-    if (IsAiming()) this->aimController->HandleAimPointerExit();
+  input->PointerExit.Set(*this, [this](const Pointer& pointer) {
+    if (IsAiming()) this->aimController->HandleAimPointerExit(pointer);
   });
 }
 

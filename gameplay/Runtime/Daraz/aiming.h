@@ -11,13 +11,12 @@ namespace Talvero::Ottrel::Gameplay {
 // The area of the screen that belongs to the room. Each event has one listener.
 class InputHandler : public Component {
  public:
-  Event<const Pointer&> PointerDown, PointerUp, Drag;
-  Event<> PointerExit;
+  Event<const Pointer&> PointerDown, PointerUp, PointerExit, Drag;
 
   void OnPointerDown(const Pointer& pointer) override { PointerDown.Raise(pointer); }
   void OnPointerUp(const Pointer& pointer) override { PointerUp.Raise(pointer); }
   void OnPointerDrag(const Pointer& pointer) override { Drag.Raise(pointer); }
-  void OnPointerExit(const Pointer& pointer) override { PointerExit.Raise(); }
+  void OnPointerExit(const Pointer& pointer) override { PointerExit.Raise(pointer); }
   DESCRIBE(InputHandler, (Component))
 };
 

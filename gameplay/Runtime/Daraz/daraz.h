@@ -55,6 +55,7 @@ class DarazGameplaySettings : public Settings {
   // Aiming. Distances are parts of the view's width and height.
   float MaxPullFactorLeft = 0.1f, MaxPullFactorRight = 0.2f;
   float LeftPullThreshold = 0.5f;
+  float ShortestPull = 0.015f;  // of the view's width; less is a tap that trembles
   float VerticalAimMultiplierLeft = 0.5f, VerticalAimMultiplierRight = 0.5f;
   Curve PullCurve;            // from the part of a full pull to power
   Curve AngleRemappingCurve;  // degrees to degrees
@@ -70,9 +71,9 @@ class DarazGameplaySettings : public Settings {
   float MultishotDelay = 0.5f;  // seconds
   float SplitShotAngle = 15;    // degrees
   DESCRIBE(DarazGameplaySettings, (), Template, AltTemplate, Speed, MaxPullFactorLeft, MaxPullFactorRight,
-           LeftPullThreshold, VerticalAimMultiplierLeft, VerticalAimMultiplierRight, PullCurve, AngleRemappingCurve,
-           AimLineTemplate, TrajectoryTrackingTemplate, GuideLineTemplate, MaxTickCount, SimulationDeltaTime,
-           TickDeltaTime, ShootFeedback, HitFeedback, PullFeedback, PullFeedbackIntensityCurve,
+           LeftPullThreshold, ShortestPull, VerticalAimMultiplierLeft, VerticalAimMultiplierRight, PullCurve,
+           AngleRemappingCurve, AimLineTemplate, TrajectoryTrackingTemplate, GuideLineTemplate, MaxTickCount,
+           SimulationDeltaTime, TickDeltaTime, ShootFeedback, HitFeedback, PullFeedback, PullFeedbackIntensityCurve,
            PullFeedbackFrequencyCurve, PullFeedbackDistanceCurve, MultishotDelay, SplitShotAngle)
 };
 

@@ -34,6 +34,7 @@ class DarazFireSystem final : public GameplaySystemBase {
   Needs<IStatProvider> stats;
   Needs<IParameterProvider> parameters;
   Needs<InFlightCharacterQueue> inFlight;
+  Needs<PassingHeroes> passing;
   Needs<AbilityActivationQueue> activations;
   Needs<IFeedbackController> feedback;
   NeedsAll<IGameplayEventListener> listeners;
@@ -65,9 +66,7 @@ void DarazFireSystem::FixedUpdate(float fixedDeltaTime) {
 void DarazFireSystem::Throw(const DarazShootContext& shot, const CharacterConfiguration& configuration) {
   Character& hero = HeroFor(shot);
   Launch(hero, *properties, Flat(daraz->Daraz->firePoint->Position()), shot.ShootVector * properties->GetFiringSpeed());
-  // Heroes of one throw start in the same place: they don't push each other off their ways.
-  for (const InFlightCharacterContext& other : inFlight->Values())
-    Physics::IgnoreContacts(*hero.circleCollider, *other.Character->circleCollider, true);
+  for (const InFlightCharacterContext& other : inFlight->Values()) passing->Add(hero, *other.Character);
   inFlight->Create({.Character = &hero, .FireTime = Time::Now()});
   daraz->Daraz->SetPowerAndAim(0, Vec2(1, 0), false);
   FireOnSpawn(hero, configuration);

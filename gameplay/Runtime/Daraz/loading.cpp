@@ -36,8 +36,8 @@ class DarazLoadingSystem final : public GameplaySystemBase {
 // The launcher and its hero follow the aim.
 class DarazTransformUpdateSystem final : public GameplaySystemBase {
  public:
-  void Initialize() override { FixedUpdate(0); }
-  void FixedUpdate(float fixedDeltaTime) override;
+  void Initialize() override { Update(0); }
+  void Update(float deltaTime) override;
 
  private:
   Needs<DarazContext> daraz;
@@ -59,28 +59,33 @@ class DarazCharacterLoader final : public virtual Service, public IDarazCharacte
   Needs<ICharacterProperties> properties;
   Needs<ICharacterCollection> characters;
   Needs<IFeedbackController> feedback;
+  float inPouch = 0;  // 0: at rest; 1: ready to fly
 };
 
 // --- one hero
 
 void DarazCharacterLoader::LoadCharacter(Character& character, bool loadForFiring) {
   daraz->LoadedCharacter = &character;
+  inPouch = loadForFiring ? 1 : 0;
   Place(loadForFiring);
   if (const CharacterConfiguration* hero = characters->TryGetCharacter(character.id))
     feedback->PlayFeedback(hero->loadedFeedback);
   character.OnSpawn();
 }
 
+// It glides from one place to the other.
 void DarazCharacterLoader::Place(bool aiming) {
-  constexpr float RestingSize = 1.25f;
+  constexpr float RestingSize = 1.25f, Speed = 9;  // times the whole way in a second
   const Ref<Character>& hero = daraz->LoadedCharacter;
   if (!hero || hero->characterRigidbody->Simulated()) return;
   SceneObject& object = *hero->object;
-  const Ref<SceneObject>& place = aiming ? daraz->Daraz->firePoint : daraz->Daraz->restPoint;
+  inPouch = MoveTowards(inPouch, aiming ? 1 : 0, Speed * Time::Delta());
+  const Ref<SceneObject>&pouch = daraz->Daraz->firePoint, &place = inPouch > 0 ? pouch : daraz->Daraz->restPoint;
   if (object.Parent() != place.TryGet()) object.SetParent(place.TryGet());
-  object.SetLocalPosition(Vec3(0, aiming ? 0 : hero->GetBoundsHeight() / 2, 0));
-  object.SetLocalRotation(0);
-  object.SetLocalScale((aiming ? 1 : RestingSize) * properties->GetScale(hero->id) / place->Scale().x);
+  const Vec3 rest = daraz->Daraz->restPoint->Position() + Vec3(0, hero->GetBoundsHeight() / 2, 0);
+  object.SetPosition(glm::mix(rest, pouch->Position(), inPouch));
+  object.SetRotation(0);
+  object.SetLocalScale(std::lerp(RestingSize, 1.0f, inPouch) * properties->GetScale(hero->id) / place->Scale().x);
 }
 
 Ref<Character> DarazCharacterLoader::UnloadCharacter() {
@@ -104,7 +109,7 @@ void DarazLoadingSystem::Update(float deltaTime) {
   loader->LoadCharacter(*pool->Get(characterId), false);
 }
 
-void DarazTransformUpdateSystem::FixedUpdate(float fixedDeltaTime) {
+void DarazTransformUpdateSystem::Update(float deltaTime) {
   if (!room->IsGameplayRoom() || shots->Any() || multishots->Any()) return;
   const Vec2 active = aim->ActiveAim.value_or(Vec2(0));
   loader->Place(aim->ActiveAim.has_value());

@@ -47,6 +47,7 @@ class DuplicateAbilityApplier final : public EffectApplierBase<DuplicateAbility>
 
  private:
   Needs<ICharacterPool> pool;
+  Needs<PassingHeroes> passing;
   Needs<ICharacterCollection> characters;
   Needs<ICharacterProperties> properties;
   Needs<IModifierProvider> modifiers;
@@ -144,8 +145,7 @@ void DuplicateAbilityApplier::ApplyInternal(const DuplicateAbility& effect, Abil
   for (int i = parameters->Get(hero->id, effect.Count); i > 0; --i) {
     const Ref<Character> copy = pool->Get(hero->id);
     Launch(*copy, *properties, body.Position(), SplitShotAim(body.Velocity(), static_cast<int>(all.size()) - 1, angle));
-    for (const Ref<Character>& other : all)  // they start in the same place
-      Physics::IgnoreContacts(*copy->circleCollider, *other->circleCollider, true);
+    for (const Ref<Character>& other : all) passing->Add(*copy, *other);
     activations->Create({.Effects = effects,
                          .Duration = parameters->Get(hero->id, whole.duration) *
                                      modifiers->GetFloatMultiplierValue<BoostAbilityDuration>(),

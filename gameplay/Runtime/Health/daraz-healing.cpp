@@ -52,7 +52,9 @@ bool DarazHealing::AdoptMaxHealth() {
   HealthContext& health = run->HealthContext;
   const int before = std::exchange(health.MaxHealth, stats->Get<int>(StatIds::MAX_HEALTH)), now = health.MaxHealth;
   if (before == now) return false;
-  health.CurrentHealth = before > 0 ? static_cast<int>(int64_t(health.CurrentHealth) * now / before) : now;
+  const int least = std::min(health.CurrentHealth, 1);  // who lives, lives on
+  health.CurrentHealth =
+      before > 0 ? std::max(static_cast<int>(int64_t(health.CurrentHealth) * now / before), least) : now;
   return true;
 }
 

@@ -20,10 +20,11 @@ class HeldBodies : public ReferenceContextCollectionBase<TContext>,
   bool IsCharacterAbilityDisabled(const Character& hero) const override {
     return IsRigidbodyCaptured(hero.characterRigidbody);
   }
-  void OnCasterDiscarded(const Caster& caster) override {  // it is no longer theirs to let go
+  void Forget(const Ref<Body>& body) override {
     for (const TContext& held : this->Values())
-      if (held.Body == caster.characterRigidbody) this->SafeRemove(held);
+      if (held.Body == body) this->SafeRemove(held);
   }
+  void OnCasterDiscarded(const Caster& caster) override { Forget(caster.characterRigidbody); }
 };
 
 // Cuts a body free and stops it. It keeps its speed, so nobody takes it for one that lies about.

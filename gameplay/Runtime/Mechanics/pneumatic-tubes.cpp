@@ -24,7 +24,11 @@ struct PneumaticTubeContext {
   float ElapsedTime = 0;  // seconds, of either
 };
 
-using PneumaticTubeQueue = HeldBodies<PneumaticTubeContext>;
+class PneumaticTubeQueue final : public HeldBodies<PneumaticTubeContext> {
+ public:
+  using HeldBodies::HeldBodies;
+  bool StopsRunningAbilities() const override { return true; }
+};
 
 class PneumaticTubeSystem final : public GameplaySystemBase {
  public:

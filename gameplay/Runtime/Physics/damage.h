@@ -9,6 +9,7 @@ namespace Talvero::Ottrel::Gameplay {
 // Something that holds bodies: a tube, a launcher. What it holds is out of the game for now.
 struct IRigidbodyCaptor {
   virtual bool IsRigidbodyCaptured(const Ref<Body>& body) const = 0;
+  virtual void Forget(const Ref<Body>& body) {}  // it goes back to its pool: it is no longer theirs to let go
 };
 bool IsHeld(const std::vector<std::shared_ptr<IRigidbodyCaptor>>& captors, const Ref<Body>& body);  // by any of them
 
@@ -23,6 +24,7 @@ class DamageApplier final : public virtual Service, public IDamageApplier, publi
 
  private:
   void OnDamage(const DamageContext& damage);
+  static void FlyOn(Body& hero, float spent);  // the second: a part of its blow
 
   NeedsAll<IRigidbodyCaptor> rigidbodyCaptors;
   Needs<IPowerScaleProvider> powerScaleProvider;

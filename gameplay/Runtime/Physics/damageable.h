@@ -41,6 +41,7 @@ class Damageable : public BoundedBody {
   void TakeDamage(float damage);
   void InstaKill();
   bool IsDead() const { return currentHp <= 0; }
+  float Hp() const { return currentHp; }  // left
   virtual void ResetDamage() { currentHp = hp; }
   Ref<Body> GetBody() const { return body; }
 

@@ -27,7 +27,14 @@ class PlayArea : public Component {
  public:
   Ref<BoxCollider> levelVisibleBounds;  // goes with the camera
   Ref<SceneObject> darazParent;         // where the launcher stands
-  DESCRIBE(PlayArea, (Component), levelVisibleBounds, darazParent)
+  float gravity = 19.62f;               // twice the earth's: what is small falls fast; throws are as much faster
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  DESCRIBE(PlayArea, (Component), levelVisibleBounds, darazParent, gravity)
+
+ private:
+  Vec2 gravityOutside{0};
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

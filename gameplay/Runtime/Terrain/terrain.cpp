@@ -21,6 +21,7 @@ void GameplayTerrainView::OnCreated() {
   if (!terrainRenderer) terrainRenderer = object->Get<ShapeRenderer>();
   if (terrainCollider->Paths().size() > 1) terrainCollider->SetPaths(Wound(terrainCollider->Paths()));  // for the cuts
   if (terrainRenderer) terrainRenderer->paths = terrainCollider->Paths();
+  if (depth) depth->paths = terrainCollider->Paths();
 }
 
 Paths GameplayTerrainView::GetPaths() const {
@@ -69,9 +70,11 @@ static std::vector<Paths> Parts(const Paths& paths) {
     if (SignedArea(path) > 0) parts.push_back({path});
   for (const Path& hole : paths) {
     if (SignedArea(hole) >= 0) continue;
-    const auto around =
-        std::find_if(parts.begin(), parts.end(), [&](const Paths& part) { return Contains(part[0], hole[0]); });
-    if (around != parts.end()) around->push_back(hole);
+    // An island lies within the piece that it was cut from: its own outline is the smaller one.
+    Paths* around = nullptr;
+    for (Paths& part : parts)
+      if (Contains(part[0], hole[0]) && (!around || SignedArea(part[0]) < SignedArea((*around)[0]))) around = &part;
+    if (around) around->push_back(hole);
   }
   return parts;
 }
@@ -94,6 +97,7 @@ void PolygonClipper::AddPiece(const GameplayTerrainView& origin, const Paths& pa
   for (const Vec2 point : paths[0]) bounds.Include(point);
   const Vec3 center(bounds.Center(), origin.object->Position().z);
   GameplayTerrainView& piece = Clone(terrainSettings->TerrainTemplate.Get(), center, 0, origin.object->Parent());
+  if (piece.depth) Destroy(*piece.depth->object);  // that of the whole ground is still there
   if (piece.terrainRenderer && origin.terrainRenderer) piece.terrainRenderer->surface = origin.terrainRenderer->surface;
   piece.terrainCollider->SetMaterial(origin.terrainCollider->Material());
   piece.SetPaths(paths);

@@ -16,11 +16,12 @@ class GameplayTerrainView : public Component {
  public:
   Ref<PolygonCollider> terrainCollider;
   Ref<ShapeRenderer> terrainRenderer;  // shows the collider's outlines
+  Ref<ShapeRenderer> depth;            // shows them as they were at first: what is seen where something was cut out
 
   Paths GetPaths() const;  // in the world
   void SetPaths(const Paths& world);
   void OnCreated() override;
-  DESCRIBE(GameplayTerrainView, (Component), terrainCollider, terrainRenderer)
+  DESCRIBE(GameplayTerrainView, (Component), terrainCollider, terrainRenderer, depth)
 };
 
 class TerrainSettings : public Settings {

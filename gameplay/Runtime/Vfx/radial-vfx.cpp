@@ -40,16 +40,20 @@ void AudibleVfx::Restart() {
 
 void TrackedVfxSystem::Update(float deltaTime) {
   for (TrackedVfx& tracked : queue->Values()) {
-    const bool finished = tracked.Initialized && !(tracked.VfxInstance && tracked.VfxInstance->object->IsActive());
-    if (tracked.Lifetime <= 0 || !tracked.TrackedObject || finished) {
-      vfxPools->Return(tracked.VfxInstance);
+    const Ref<PoolableVfx>& vfx = tracked.VfxInstance;
+    const bool isShown = vfx && vfx->Showing == tracked.Showing && vfx->object->IsActive();
+    if (tracked.Lifetime <= 0 || !tracked.TrackedObject || (tracked.Initialized && !isShown)) {
+      if (isShown) vfxPools->Return(vfx);
       queue->SafeRemove(tracked);
       continue;
     }
     const Vec3 position = tracked.TrackedObject->Position();
-    if (!std::exchange(tracked.Initialized, true)) tracked.VfxInstance = vfxPools->Show(tracked.VfxKey, position);
+    if (!std::exchange(tracked.Initialized, true)) {
+      tracked.VfxInstance = vfxPools->Show(tracked.VfxKey, position);
+      if (vfx) tracked.Showing = vfx->Showing;
+    }
     tracked.Lifetime -= deltaTime;
-    if (tracked.VfxInstance) tracked.VfxInstance->object->SetPosition(position);
+    if (vfx) vfx->object->SetPosition(position);
   }
 }
 

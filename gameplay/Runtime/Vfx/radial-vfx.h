@@ -34,6 +34,7 @@ struct TrackedVfx {
   float Lifetime = 0;  // seconds
   bool Initialized = false;
   Ref<PoolableVfx> VfxInstance = {};
+  int Showing = 0;  // of it
 };
 using TrackedVfxQueue = ReferenceContextCollectionBase<TrackedVfx>;
 

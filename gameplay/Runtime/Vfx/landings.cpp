@@ -1,0 +1,51 @@
+// Towers that tip over are felt as well: where a block lands, dust rises and it knocks, and what is heavy makes the
+// room tremble.
+#include "commons/Runtime/Engine/message-bus.h"
+#include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/Vfx/vfx.h"
+#include "gameplay/Runtime/Blocks/block.h"
+#include "gameplay/Runtime/Characters/character.h"
+#include "gameplay/Runtime/Explosions/explosions.h"
+#include "gameplay/announce.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class Landings final : public virtual Service, public IInitializable {
+ public:
+  void Initialize() override {
+    MessageBus<DamageContext>::RegisterListener(*this, [this](const DamageContext& hit) { OnHit(hit); });
+  }
+
+ private:
+  void OnHit(const DamageContext& hit);
+
+  Needs<IVfxPoolManager> vfxPools;
+  Needs<IFeedbackController> feedback;
+  Needs<ActiveScreenShakes> screenShakes;
+  float lastKnock = -INFINITY;  // game time
+};
+
+// Impacts are kilograms times metres a second.
+constexpr float FeltImpact = 2.5f, HeavyImpact = 8, HeaviestImpact = 24;
+constexpr float BetweenKnocks = 0.07f;  // seconds: a tower that falls is a rumble, not a rattle
+
+void Landings::OnHit(const DamageContext& hit) {
+  const Contact& contact = *hit.Collision;
+  if (!As<Block>(hit.Target) || contact.otherObject->Get<Caster>()) return;  // heroes show their hits themselves
+  const float impact = glm::length(contact.relativeVelocity) * hit.Target->GetBody()->Mass();
+  if (impact < FeltImpact || Time::Now() - lastKnock < BetweenKnocks) return;
+  lastKnock = Time::Now();
+  const float strength = Clamp01(impact / HeaviestImpact);
+  vfxPools->Show(impact < HeavyImpact ? "landing-dust" : "heavy-landing-dust", Vec3(contact.points[0], -1));
+  feedback->PlayFeedbackCustom("block_lands", std::lerp(0.35f, 1.0f, std::sqrt(strength)));
+  if (impact < HeavyImpact) return;
+  screenShakes->Create({.Parameters = {.Duration = 0.2f,
+                                       .Frequency = 60,
+                                       .AmplitudeX = 0.02f * strength,
+                                       .AmplitudeY = 0.12f * strength,
+                                       .CameraShakeIntensity = 1}});
+}
+
+ROOM_SERVICES(Landings)
+
+}  // namespace Talvero::Ottrel::Gameplay
