@@ -29,7 +29,7 @@ bool WinSequenceExecutor::Announce(const std::type_info& step, const ServiceType
 void WinSequenceController::ExecuteWinSequence() {
   Scope& room = *Living(scope);
   const Ref<InputHandler> input = room.GetComponent<InputHandler>();
-  input->PointerExit.Raise();
+  input->PointerExit.Raise({});
   input->SetEnabled(false);
   room.Get<HudVisibilityContext>()->RequestedVisibility = false;
   for (InFlightCharacterContext& hero : room.Get<InFlightCharacterQueue>()->Values())
