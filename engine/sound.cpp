@@ -102,7 +102,7 @@ class Sieve {
 struct Hit {
   float at = 0;     // seconds
   float pitch = 1;  // times its own
-  float hold = 0;   // seconds beyond its own
+  float hold = 0;   // seconds beyond its own; what is struck or plucked has none, and rings out
   float volume = 1;
   float pan = 0;  // -1 left, 1 right
   uint32_t seed = 1;
@@ -110,7 +110,7 @@ struct Hit {
 
 void Render(const SoundLayer& layer, float partial, float volume, const Hit& hit, std::vector<Vec2>& out) {
   const float fade = layer.fade / std::sqrt(partial);
-  const int attack = std::max(ToSamples(layer.attack), 1), hold = ToSamples(layer.hold + hit.hold);
+  const int attack = std::max(ToSamples(layer.attack), 1), hold = layer.hold > 0 ? ToSamples(layer.hold + hit.hold) : 0;
   const int length = attack + hold + ToSamples(fade);
   const int start = ToSamples(layer.at + hit.at);
   if (out.size() < static_cast<size_t>(start + length)) out.resize(start + length);

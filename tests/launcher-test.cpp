@@ -27,7 +27,10 @@ namespace {
 using testing::ElementsAre;
 
 struct LauncherTest : InTheRange {
-  LauncherTest() { Wait(1); }  // until the towers stand
+  LauncherTest() {
+    while (!The<RoomEnemyContext>().AnyLeft()) Step();  // until the towers stand
+    Step();
+  }
   ~LauncherTest() override {
     EXPECT_EQ(Log::ErrorCount(), errors);
     The<TimedStatModifiersRepository>().DeleteAll();

@@ -31,6 +31,9 @@ void AimLine::LateUpdate() {
   shown.resize(wanted.size());
   const float part = Clamp01(Time::Delta() * lerpSpeed);
   for (size_t i = 0; i < shown.size(); ++i) shown[i] = Lerp(shown[i], wanted[i], part);
+  if (!end) return;
+  end->SetActive(!shown.empty());
+  if (!shown.empty()) end->SetPosition(Vec3(shown.back(), end->Position().z));
 }
 
 REGISTER(AimLine)

@@ -18,6 +18,7 @@ BOOST_DESCRIBE_ENUM(AimLineStatus, Normal, Expected, Invalid)
 class AimLine : public Component {
  public:
   Ref<LineRenderer> lineRenderer;
+  Ref<SceneObject> end;  // marks where it ends; may be none
   float lerpSpeed = 10;  // it glides to its new place
   std::map<AimLineStatus, Color> statusColors;
 
@@ -26,7 +27,7 @@ class AimLine : public Component {
   void SetStatus(AimLineStatus status);
   void SetPositions(std::span<const Vec2> positions, int lastIndex);  // ends there
   void LateUpdate() override;
-  DESCRIBE(AimLine, (Component), lineRenderer, lerpSpeed, statusColors)
+  DESCRIBE(AimLine, (Component), lineRenderer, end, lerpSpeed, statusColors)
 
  private:
   std::vector<Vec2> wanted;

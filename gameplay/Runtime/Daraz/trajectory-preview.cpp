@@ -48,11 +48,14 @@ void DynamicAimLineSystem::FixedUpdate(float fixedDeltaTime) {
     Simulate(flights[flightCount++], SplitShotAim(*aim->ActiveAim, i, settings->SplitShotAngle));
 }
 
+constexpr float Clearance = 0.9f;  // from the launcher to the first point
+
 void DynamicAimLineSystem::Simulate(Flight& flight, Vec2 direction) {
   const Character& hero = *daraz->LoadedCharacter;
   const float step = settings->SimulationDeltaTime;
   const int ticksPerPoint = std::max(RoundToInt(settings->TickDeltaTime / step), 1);
   const Vec2 gravity = Physics::Gravity() * hero.characterRigidbody->GravityScale();
+  const Vec2 launcher = Flat(daraz->Daraz->rotatorTransform->Position());
   const float farthest = rendering->GameCamera->ViewportToWorld({properties->GetAimLineDistance(), 0.5f}).x;
 
   flight.aim = direction;
@@ -63,7 +66,8 @@ void DynamicAimLineSystem::Simulate(Flight& flight, Vec2 direction) {
     velocity += gravity * step;
     position += velocity * step;
     free = position.x <= farthest && Passes(hero, position, velocity);
-    if (!free || tick % ticksPerPoint == 0) flight.points.push_back(position);
+    const bool isPastLauncher = glm::dot(position - launcher, direction) > Clearance * glm::length(direction);
+    if (!free || (isPastLauncher && tick % ticksPerPoint == 0)) flight.points.push_back(position);
   }
   flight.end = static_cast<int>(flight.points.size()) - 1;
 }
