@@ -116,7 +116,8 @@ class RangeSystem final : public GameplaySystemBase {
     for (const GuidedProjectileContext& rocket : rockets->Values()) Destroy(*rocket.ProjectileObject);
     rockets->Clear();
     rocketSpawns->Clear();
-    for (const AbilityExecutionContext& ability : abilities->Values()) endings->Create({ability.Serial});
+    for (const AbilityExecutionContext& ability : abilities->Values())
+      if (ability.HasBegun()) endings->Create({ability.Serial});  // its end may be what takes the hero away
     for (const InFlightCharacterContext& hero : inFlight->Values()) hero.Character->HasEnteredKillZone = true;
     for (CasterDiscardContext& hero : discards->Values()) hero.Reason = CasterDiscardReason::Ability;
   }

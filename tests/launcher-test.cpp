@@ -15,6 +15,7 @@
 #include "gameplay/Runtime/Daraz/loading.h"
 #include "gameplay/Runtime/Daraz/shots.h"
 #include "gameplay/Runtime/Daraz/trajectory-preview.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Physics/kill-zones.h"
 #include "gameplay/Runtime/UI/hud.h"
@@ -293,7 +294,7 @@ struct PreviewTest : LauncherTest {
     Point(PointerChange::Up, finger);
     Wait(3);
     ASSERT_TRUE(hit);
-    EXPECT_THAT(*hit, Near(ends[0], 0.2f));
+    EXPECT_THAT(*hit, Near(ends[0], 0.4f)) << "less than it flies in a step";
   }
 
   std::optional<Vec2> hit;  // where the first contact found the hero
