@@ -90,7 +90,7 @@ static float Flexible(const UiElement& child) { return child.wishes ? child.wish
 float LayoutElement::TextLength(Text& text, int axis) {
   if (axis == 1) return text.TextSize().y;
   if (measured != text.text || measuredSize != text.size) {
-    const Box box = std::exchange(text.box, {});
+    const Box box = std::exchange(text.box, Box::Around({0, 0}, Vec2(1e6f)));
     width = text.TextSize().x + 1;  // so that rounding doesn't break the line
     text.box = box;
     measured = text.text;

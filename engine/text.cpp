@@ -2,6 +2,8 @@
 
 #include "engine/describe.h"
 #include "engine/font.h"
+#include "engine/ui.h"
+#include "engine/window.h"
 
 namespace Engine {
 
@@ -26,6 +28,7 @@ struct Text::Layout {
   Align align = Align::Center;
   Box box;
   bool fit = false;
+  float growth = 1;  // wished for
 
   std::vector<Placed> letters;
   std::vector<std::string> links;
@@ -150,19 +153,28 @@ static Lines Break(std::span<const Letter> letters, float room, float ownSize, f
   return result;
 }
 
+// Squarer windows show more units above and below, so small letters grow there, as far as their box allows: a line is
+// to be no lower than a 28th of the window.
+static float WishedGrowth(float size) {
+  const Vec2 window = Window::Size();
+  const float more = std::max(1.f, Canvas::Design.x / Canvas::Design.y * window.y / window.x);
+  return std::clamp(more * Canvas::Design.y / 28 / size, 1.f, more);
+}
+
 const Text::Layout& Text::LaidOut() const {
+  const bool free = box == Box();
+  const float growth = free ? 1 : WishedGrowth(size);
   if (layout && layout->text == text && layout->size == size && layout->align == align && layout->box == box &&
-      layout->fit == fit)
+      layout->fit == fit && layout->growth == growth)
     return *layout;
 
-  layout = std::make_shared<Layout>(Layout{text, size, align, box, fit, {}, {}, {}, 1});
+  layout = std::make_shared<Layout>(Layout{text, size, align, box, fit, growth, {}, {}, {}, 1});
   const std::vector<Letter> letters = TextReader(text, size, layout->links).Read();
-  const bool free = box == Box();
   const Vec2 room = free ? Vec2(INFINITY) : box.Size();
-  float scale = 1;
+  float scale = growth;
   Lines lines = Break(letters, room.x, size, scale);
-  while (fit && scale > 0.1f && (lines.size.x > room.x || lines.size.y > room.y))
-    lines = Break(letters, room.x, size, scale *= 0.95f);
+  while ((scale > 1 || (fit && scale > 0.1f)) && (lines.size.x > room.x || (fit && lines.size.y > room.y)))
+    lines = Break(letters, room.x, size, scale = scale > 1 ? std::max(1.f, scale - 0.02f) : scale * 0.95f);
   layout->scale = scale;
 
   const float across = align == Align::Left ? 0 : align == Align::Center ? 0.5f : 1;

@@ -1,6 +1,5 @@
 // Opens and closes everything that is seen on a canvas by itself, in windows of all shapes: whatever has a View, and
 // pages that fill the screen.
-#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <set>
@@ -71,7 +70,8 @@ struct TemplatesTest : testing::TestWithParam<Vec2> {
     return plain;
   }
 
-  // Letters must be seen whole, apart from each other, and be no smaller than a 28th of a phone's height.
+  // Letters must be seen whole, apart from each other, and be no smaller than a 28th of the window's height. Those that
+  // must fit a narrow place may be as small as on a phone.
   void CheckTexts(const SceneObject& shown) {
     const SceneObject& canvas = *root.Canvas->object;
     const Box window = canvas.Get<Rect>()->Local();
@@ -82,7 +82,7 @@ struct TemplatesTest : testing::TestWithParam<Vec2> {
       const Vec2 room = text->box.Size() + 1.f, taken = text->TextSize();
       if (taken.x > room.x || taken.y > room.y)
         mistakes.insert(fmt::format("{} needs {}x{}, not {}x{}", name, taken.x, taken.y, room.x, room.y));
-      if (text->ShownSize() * text->object->LocalScale().x < Canvas::Design.y / 28)
+      if (text->ShownSize() * text->object->LocalScale().x < (text->fit ? Canvas::Design.y : window.Size().y) / 28)
         mistakes.insert(fmt::format("{} is too small at {}", name, text->ShownSize()));
       if (text->object->GetInParents<ScrollView>()) continue;
       const Box area = AreaOf(*text, canvas);
@@ -113,7 +113,7 @@ TEST_P(TemplatesTest, OpenAndCloseAndShowTheirTexts) {
     if (shown && !(view && view->staysWhenHidden)) mistakes.insert(screen->name + " stays on the screen");
     if (shown) Destroy(*shown);
   }
-  EXPECT_THAT(mistakes, testing::IsEmpty());
+  EXPECT_TRUE(mistakes.empty()) << fmt::format("{}", fmt::join(mistakes, "\n"));
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
