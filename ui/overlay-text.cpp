@@ -28,6 +28,13 @@ void OverlayText::Update() {
     canvasGroup->alpha = fadeCurve(elapsed / lifetime);
 }
 
+Ref<OverlayTextContainer> OverlayTextContainer::Get() {
+  if (const auto present = Find<OverlayTextContainer>()) return present;
+  SceneObject& notices = Clone(Assets::NeedTemplate("notices"));
+  KeepAcrossScenes(notices);
+  return notices.GetInChildren<OverlayTextContainer>();
+}
+
 void OverlayTextContainer::OnCreated() {
   for (int i = 0; i < poolSize; ++i) Add();
 }

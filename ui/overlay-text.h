@@ -45,7 +45,8 @@ class OverlayText : public Component {
   float elapsed = 0;
 };
 
-// Comes with the canvas of every scene ("ui"), so anyone may have a NeedsRef<OverlayTextContainer>.
+// One for all scenes, so that a notice can still be read in the next one. Every scene with a canvas serves it:
+// NeedsRef<OverlayTextContainer>.
 class OverlayTextContainer : public Component {
  public:
   Ref<OverlayText> overlayTextTemplate;
@@ -53,6 +54,7 @@ class OverlayTextContainer : public Component {
   int poolSize = 10;  // made at the start
   std::shared_ptr<OverlayTextCollection> entries;
 
+  static Ref<OverlayTextContainer> Get();                 // the one there is, made when it is asked for first
   void Show(std::string_view key, OverlayTextType type);  // one that is still seen stays longer instead
   void OnCreated() override;
   DESCRIBE(OverlayTextContainer, (Component), overlayTextTemplate, overlayTextParent, poolSize, entries)
