@@ -1,5 +1,6 @@
 // What lives as long as the game: every scene finds it. Installers that come later stand in for more than one listener,
 // so their order matters.
+#include "commons/Runtime/Engine/application-focus.h"
 #include "commons/Runtime/Engine/asset-catalog-bindings.h"
 #include "commons/Runtime/Engine/local-id.h"
 #include "commons/Runtime/Feedback/feedback.h"
@@ -23,8 +24,10 @@
 #include "game-commons/Runtime/Worlds/world-provider.h"
 #include "gameplay/Runtime/Runs/run-loader.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
+#include "platform/crash-reports.h"
 #include "platform/earlier-installation.h"
 #include "platform/haptics.h"
+#include "ui/overlay-history.h"
 
 namespace Talvero::Ottrel {
 
@@ -43,6 +46,7 @@ REGISTER(GameSettings)
 static void InstallFoundation(Builder& builder) {
   for (const auto& one : Assets::Load<GameSettings>("game-settings")->settings) builder.RegisterInstance(one);
   for (const auto& config : Assets::Records("remote-configs")) builder.RegisterInstance(config);
+  builder.Register<Platform::CrashReports>();
   builder.Register<Platform::NoEarlierInstallation>();
   builder.Register<LocalIdProvider>();
   builder.Register<AbTestConfigProvider>();
@@ -51,6 +55,8 @@ static void InstallFoundation(Builder& builder) {
 
 // What any game of ours has.
 static void InstallCommon(Builder& builder) {
+  builder.Register<ApplicationFocus>();
+  builder.Register<UI::RotatingOverlayLogger>();
   builder.Register<Platform::NoHaptics>();
   builder.Register<FeedbackController>();
   PlayerBindings::Configure(builder);
