@@ -196,6 +196,7 @@ TEST_F(ScreensTest, APresenterThatFailsTakesItsViewAlong) {
   EXPECT_ANY_THROW(Ui().CreateOverlay<Failing>());
   EXPECT_ANY_THROW(Ui().CreateOverlay<Incomplete>());
   EXPECT_ANY_THROW(Ui().CreateOverlay<Lonely>());
+  EXPECT_EQ(Ui().Fill(AddView(*root.WindowRoot, "nobody's", "")), nullptr);
   EXPECT_THAT(Overlays(), IsEmpty());
   Run(0.1);
   EXPECT_THAT(Told(), IsEmpty());

@@ -9,6 +9,7 @@
 #include "engine/window.h"
 #include "ui/display-texts.h"
 #include "ui/edit-config-asset.h"
+#include "ui/feedback-settings.h"
 #include "ui/overlay-text.h"
 #include "ui/pop-text.h"
 #include "ui/ramping.h"
@@ -124,6 +125,24 @@ TEST_F(WidgetsTest, ASwitchShowsItsValueWheneverItIsSeenAgain) {
   button.object->SetActive(true);
   Run(2);
   EXPECT_EQ(button.animator->State(), "Disable");
+  button.SetInteractable(false);
+  EXPECT_EQ(button.animator->State(), "DisabledVisually");
+  button.SetInteractable(true);
+  EXPECT_EQ(button.animator->State(), "Disable");
+}
+
+TEST_F(WidgetsTest, SwitchesForSoundShowWhatIsChangedElsewhere) {
+  scope->Dispose();
+  scope = Scope::Build(Scopes::Root(), SceneUiBindings::Configure);
+  const auto audio = scope->Get<Commons::IAudioManager>();
+  const auto switches = scope->Get<UiFactory>()->CreateOverlay<FeedbackSettingsPresenter>();
+  const ToggleButton& music = *switches->view->Part("MusicRow/Switch").Get<ToggleButton>();
+  for (const bool on : {false, true}) {
+    audio->SetMusicEnabled(on);
+    EXPECT_NE(music.Value(), on);
+    scope->Get<FeedbackSettingsHandler>()->Refresh();
+    EXPECT_EQ(music.Value(), on);
+  }
 }
 
 TEST_F(WidgetsTest, NoticesOfOneKindAreOne) {
@@ -146,6 +165,14 @@ TEST_F(WidgetsTest, NoticesOfOneKindAreOne) {
   for (int i = 0; i < 11; ++i) notices->Show(std::to_string(i), OverlayTextType::Info);
   notices->Show("unknown", OverlayTextType::Info);
   EXPECT_EQ(seen(), 11);
+}
+
+TEST_F(WidgetsTest, NoticesAreStillReadInTheNextScene) {
+  Find<OverlayTextContainer>()->Show("character_not_unlocked", OverlayTextType::Info);
+  Scenes::Load("Gallery");
+  Run(10);
+  EXPECT_TRUE(Find<OverlayText>());
+  EXPECT_EQ(FindAll<OverlayTextContainer>().size(), 1u);
 }
 
 TEST_F(WidgetsTest, PopTextsAreUsedAgain) {

@@ -19,6 +19,31 @@ static bool IsEditable(const Type& type) {
   return std::any_of(fields.begin(), fields.end(), [](const Field& field) { return IsEditable(*field.type); });
 }
 
+// A number or a text with its name, typed by the developer.
+class EditableInputField : public Component {
+ public:
+  Ref<TextInput> inputField;
+  Ref<Text> label;
+
+  void Edit(const std::string& propertyName, const Type& type, void* value) {
+    const Json present = Json::Parse(WriteJson(type, value));
+    label->text = propertyName;
+    inputField->value = present.IsText() ? present.AsText() : present.Print();
+    inputField->changed.Add(*this, [&type, value](const std::string& text) { Read(type, value, text); });
+  }
+  DESCRIBE(EditableInputField, (Component), inputField, label)
+
+ private:
+  // What is no number yet changes nothing.
+  static void Read(const Type& type, void* value, const std::string& text) {
+    try {
+      ReadJson(type, value, type.kind == Kind::Text ? Json(text) : Json::Parse(text));
+    } catch (const std::exception&) {
+    }
+  }
+};
+REGISTER(EditableInputField)
+
 class EditConfigAssetView : public Component {
  public:
   Ref<Text> title;
@@ -74,23 +99,9 @@ class EditConfigAssetView : public Component {
 
   void CreateField(const std::string& label, const Type& type, void* value) {
     SceneObject& row = Clone(type.kind == Kind::Enum ? *choiceRow : *inputRow, &*rows);
+    if (type.kind != Kind::Enum) return row.Get<EditableInputField>()->Edit(label, type, value);
     row.Child("Label")->Get<Text>()->text = label;
-    if (type.kind == Kind::Enum)
-      LetChoose(*row.Child("Choice"), type, value);
-    else
-      LetType(*row.Child("Input")->Get<TextInput>(), type, value);
-  }
-
-  // What is no number yet changes nothing.
-  void LetType(TextInput& input, const Type& type, void* value) {
-    const Json present = Json::Parse(WriteJson(type, value));
-    input.value = present.IsText() ? present.AsText() : present.Print();
-    input.changed.Add(*this, [&type, value](const std::string& text) {
-      try {
-        ReadJson(type, value, type.kind == Kind::Text ? Json(text) : Json::Parse(text));
-      } catch (const std::exception&) {
-      }
-    });
+    LetChoose(*row.Child("Choice"), type, value);
   }
 
   // Each tap takes the next one.

@@ -4,6 +4,7 @@ namespace Talvero::UI {
 
 void FeedbackSettingsPresenter::Prepare() {
   Refresh();
+  handler->refreshed.Add(*this, [this] { Refresh(); });
   sfxToggle->Toggled.Add(*this, [this](bool on) { audio->SetSfxEnabled(on); });
   hapticsToggle->Toggled.Add(*this, [this](bool on) { haptics->SetHapticsEnabled(on); });
   musicToggle->Toggled.Add(*this, [this](bool on) { audio->SetMusicEnabled(on); });

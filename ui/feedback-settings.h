@@ -7,15 +7,23 @@
 
 namespace Talvero::UI {
 
+// Reaches the switches wherever they are shown.
+class FeedbackSettingsHandler final : public virtual Service {
+ public:
+  void Refresh() { refreshed.Raise(); }  // when they may have been changed elsewhere
+  Event<> refreshed;
+};
+
 class FeedbackSettingsPresenter : public Presenter {
  public:
   void Prepare() override;
-  void Refresh();  // when they may have been changed elsewhere
+  void Refresh();
 
  private:
   Element<ToggleButton> sfxToggle{"SfxRow/Switch"}, hapticsToggle{"HapticsRow/Switch"}, musicToggle{"MusicRow/Switch"};
   Needs<Commons::IAudioManager> audio;
   Needs<Commons::IHapticsManager> haptics;
+  Needs<FeedbackSettingsHandler> handler;
 };
 
 }  // namespace Talvero::UI

@@ -27,7 +27,10 @@ void ToggleButton::SetValue(bool newValue) {
 
 void ToggleButton::SetInteractable(bool interactable) {
   button->interactable = interactable;
-  if (!interactable) animator->Trigger("DisabledVisually");
+  if (interactable)
+    SetValue(value);
+  else
+    animator->Trigger("DisabledVisually");
 }
 
 REGISTER(ToggleButton)

@@ -2,6 +2,7 @@
 
 #include "engine/assets.h"
 #include "engine/describe.h"
+#include "ui/feedback-settings.h"
 #include "ui/input-blocker.h"
 #include "ui/loading-overlay.h"
 #include "ui/meta-widgets.h"
@@ -44,6 +45,7 @@ std::shared_ptr<Presenter> UiFactory::Open(const PresenterClass& presenter, std:
 }
 
 std::shared_ptr<Presenter> UiFactory::Fill(View& view, const std::vector<Instance>& values) {
+  if (!view.presenter) return nullptr;
   for (const auto& keys : crashReports)
     keys->SetKey("UiFactory_LastCreate",
                  fmt::format("n:{} t:{} i:True p:{}", view.object->name,
@@ -127,8 +129,9 @@ class SceneUiInitializer final : public virtual Service, public IInitializable {
 
 void SceneUiBindings::Configure(Builder& builder) {
   builder.RegisterInstance(Find<UiRoot>());
-  builder.RegisterInstance(Find<OverlayTextContainer>());
+  builder.RegisterInstance(OverlayTextContainer::Get());
   builder.Register<UiFactory>();
+  builder.Register<FeedbackSettingsHandler>();
   builder.Register<InputBlockerHandler>();
   builder.Register<LoadingOverlayHandler>();
   builder.Register<MetaWidgetsPresenterHandler>();

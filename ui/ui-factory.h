@@ -21,7 +21,7 @@ class UiFactory : public virtual Service {
     const std::vector<Instance> given{Instance(std::move(values))...};
     return std::static_pointer_cast<TPresenter>(OpenOverlay(PresenterClass::Of<TPresenter>(), given));
   }
-  // Below any object, such as the list that a card belongs to.
+  // Below any object, such as the list that a card belongs to; without one, among the windows of the scene.
   template <class TPresenter, class... Value>
   std::shared_ptr<TPresenter> Create(Ref<SceneObject> parent, Value... values) {
     return CreateFromAddress<TPresenter>(PresenterClass::Of<TPresenter>().address, parent, std::move(values)...);
@@ -30,10 +30,11 @@ class UiFactory : public virtual Service {
   template <class TPresenter, class... Value>
   std::shared_ptr<TPresenter> CreateFromAddress(std::string_view address, Ref<SceneObject> parent, Value... values) {
     return std::static_pointer_cast<TPresenter>(
-        Open(PresenterClass::Of<TPresenter>(), address, *parent, {Instance(std::move(values))...}));
+        Open(PresenterClass::Of<TPresenter>(), address, parent ? *parent : *root->WindowRoot,
+             {Instance(std::move(values))...}));
   }
 
-  // Fills a view that is there already with the presenter that it names.
+  // Fills a view that is there already with the presenter that it names; none when it names nobody.
   std::shared_ptr<Presenter> Fill(View& view, const std::vector<Instance>& values = {});
 
   Event<Ref<View>, bool> OnViewLifecycle;  // a view has got its presenter, or is about to lose it
