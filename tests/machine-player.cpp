@@ -1,0 +1,242 @@
+#include "tests/machine-player.h"
+
+#include <malloc.h>
+
+#include "engine/application.h"
+#include "engine/log.h"
+#include "engine/physics.h"
+#include "engine/time.h"
+#include "engine/window.h"
+#include "game-commons/Runtime/Rooms/room-stats.h"
+#include "game-commons/Runtime/Runs/active-run.h"
+#include "game-commons/layer-constants.h"
+#include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Daraz/aiming.h"
+#include "gameplay/Runtime/Daraz/daraz.h"
+#include "gameplay/Runtime/Rooms/room-outcome.h"
+#include "gameplay/gameplay-scope.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+namespace {
+
+// What makes a player good.
+struct Skill {
+  int looks;        // throws that are considered
+  float slip;       // degrees by which the finger is off
+  float tapsAt;     // metres to the next enemy; 0: at any moment
+  float bestOffer;  // how often a screen's first choice is taken
+};
+constexpr Skill Skills[] = {{3, 7, 0, 0.3f}, {9, 2.5f, 1.5f, 0.5f}, {24, 0.5f, 1.8f, 0.7f}};
+
+constexpr Vec2 Press{0.42f, 0.5f};  // where the finger goes down, from the upper left of the window
+constexpr float FullPull = 0.16f;   // of the window's width
+constexpr float LowestAngle = -25, HighestAngle = 75;
+constexpr float LongestRoom = 240;  // seconds; longer ones are stuck
+
+std::shared_ptr<Scope> Room() {
+  const Ref<GameplayLifetimeScope> room = Find<GameplayLifetimeScope>();
+  return room ? room->GetScope() : nullptr;
+}
+
+Vec2 FingerFor(float angle, float pull) {
+  const Vec2 window = Window::Size();
+  return Press + pull * Vec2(-std::cos(angle * ToRadians), std::sin(angle * ToRadians) * window.x / window.y);
+}
+
+// Nothing lies over the room.
+bool IsRoomFree() {
+  const SceneObject* touched = Ui::Under(Press * Window::Size());
+  return touched && touched->Get<InputHandler>();
+}
+
+float Danger(EnemyType type) {
+  switch (type) {
+    case EnemyType::Large:
+      return 2;
+    case EnemyType::Medium:
+    case EnemyType::Jetpack:
+      return 1.4f;
+    default:
+      return 1;
+  }
+}
+
+float DistanceToAnEnemy(Vec2 place) {
+  float nearest = 100;
+  for (const Ref<Enemy>& enemy : FindAll<Enemy>())
+    nearest = std::min(nearest, glm::distance(Flat(enemy->object->Position()), place));
+  return nearest;
+}
+
+// Where a line ends that was drawn only in part.
+Vec2 EndOf(const std::vector<Vec2>& line) {
+  Vec2 end = line.back();
+  if (line.size() < 5) return end;
+  const size_t last = line.size() - 2;  // the very last point may be nearer to the one before
+  Vec2 step = line[last] - line[last - 1];
+  const Vec2 bend = step - (line[last - 1] - line[last - 2]);
+  std::array<Ref<Collider>, 4> buffer;
+  for (int i = 0; i < 40; ++i) {
+    if (!Physics::OverlapCircle(end, 0.45f, {.layers = LayerConstants::AimLineColliderMask()}, buffer).empty()) break;
+    end += step += bend;
+  }
+  return end;
+}
+
+}  // namespace
+
+// --- a run
+
+PlayedRun MachinePlayer::PlayRun() {
+  run = {};
+  isOver = false;
+  seconds = inRoom = 0;
+  const int errors = Log::ErrorCount();
+  while (!isOver && run.problem.empty()) {
+    Act();
+    if (Log::ErrorCount() > errors) run.problem = "an error was logged";
+  }
+  return run;
+}
+
+void MachinePlayer::Act() {
+  const auto room = Room();
+  if (!IsRoomFree())
+    TakeAnOffer();
+  else if (room && room->Get<InFlightCharacterQueue>()->Any())
+    FollowTheHero();
+  else if (!Throw())
+    Wait(0.2f);
+}
+
+// Looks at what throws would do, and takes the one that is worth most.
+bool MachinePlayer::Throw() {
+  const auto room = Room();
+  if (!room || !room->Get<DarazContext>()->LoadedCharacter) return false;
+  Point(PointerChange::Down, Press);
+  const Aim aim = FindAim();
+  Wait(0.1f);
+  Point(PointerChange::Up, aim.worth < 0 ? Press : FingerFor(aim.angle, aim.pull));
+  return aim.worth >= 0;
+}
+
+MachinePlayer::Aim MachinePlayer::FindAim() {
+  const Skill& skill = Skills[static_cast<int>(strength)];
+  Aim best;
+  for (int i = 0; i < skill.looks; ++i) {
+    const float part = (static_cast<float>(i) + Draw(0, 1)) / static_cast<float>(skill.looks);
+    const Aim aim = Try(Lerp(LowestAngle, HighestAngle, part), FullPull * (i % 4 == 3 ? 0.7f : 1));
+    if (aim.worth < 0) return aim;
+    if (aim.worth > best.worth) best = aim;
+  }
+  return Try(best.angle + Draw(-skill.slip, skill.slip), best.pull);
+}
+
+// The line begins anew each time, or it would still be gliding.
+MachinePlayer::Aim MachinePlayer::Try(float angle, float pull) {
+  Point(PointerChange::Move, Press + Vec2(0.02f, 0));
+  Point(PointerChange::Move, FingerFor(angle, pull));
+  return {angle, pull, WorthOfTheLine()};
+}
+
+float MachinePlayer::WorthOfTheLine() const {
+  const auto room = Room();
+  if (!room || !room->Get<ActiveAimContext>()->ActiveAim) return -1;
+  const std::string& name = room->Get<DarazGameplaySettings>()->AimLineTemplate.Get().object->name;
+  for (const Ref<AimLine>& line : FindAll<AimLine>()) {
+    if (line->object->name != name || line->lineRenderer->points.empty()) continue;
+    const Vec2 end = EndOf(line->lineRenderer->points);
+    float worth = 0;
+    for (const Ref<Enemy>& enemy : FindAll<Enemy>()) {
+      const Vec2 way = Flat(enemy->object->Position()) - end;
+      worth += Danger(enemy->type) / (0.3f + glm::dot(way, way));
+    }
+    return worth;
+  }
+  return 0;
+}
+
+void MachinePlayer::FollowTheHero() {
+  const float tapsAt = Skills[static_cast<int>(strength)].tapsAt;
+  const InFlightCharacterContext* flight = Room()->Get<InFlightCharacterQueue>()->First();
+  const Vec2 hero = Flat(flight->Character->object->Position());
+  const bool isTime = tapsAt > 0 ? DistanceToAnEnemy(hero) < tapsAt : Draw(0, 1) < 0.02f;
+  if (isTime && flight->SkillActivationCount == 0) {
+    Point(PointerChange::Down, Press);
+    Point(PointerChange::Up, Press);
+  } else {
+    Frame();
+  }
+}
+
+// --- screens
+
+// Any button that can be reached, after a look at them.
+void MachinePlayer::TakeAnOffer() {
+  Wait(0.3f);
+  std::vector<Vec2> places;
+  for (const Ref<Button>& button : FindAll<Button>()) {
+    const Ref<Rect> rect = button->object->Get<Rect>();
+    if (!button->Interactable() || !rect) continue;
+    const auto corners = rect->Corners();
+    const Ref<Camera> camera = Ui::CanvasOf(*button->object)->SeenBy();
+    const Vec2 place = camera->WorldToScreen((corners[0] + corners[2]) / 2.0f);
+    const SceneObject* touched = Ui::Under(place);
+    while (touched && touched != button->object) touched = touched->Parent();
+    if (touched) places.push_back(place / Window::Size());
+  }
+  if (places.empty()) return;
+  const size_t chosen = Draw(0, 1) < Skills[static_cast<int>(strength)].bestOffer
+                            ? 0
+                            : std::uniform_int_distribution<size_t>(0, places.size() - 1)(chance);
+  Point(PointerChange::Down, places[chosen]);
+  Point(PointerChange::Up, places[chosen]);
+}
+
+// --- time goes on
+
+void MachinePlayer::Point(PointerChange change, Vec2 place) {
+  Input::Point(change, place * Window::Size());
+  Frame();
+}
+
+void MachinePlayer::Wait(float seconds) {
+  for (; seconds > 0; seconds -= Time::FixedDelta) Frame();
+}
+
+void MachinePlayer::Frame() {
+  Application::Frame(Time::FixedDelta);
+  seconds += Time::FixedDelta;
+  Watch();
+}
+
+void MachinePlayer::Watch() {
+  if (seconds > LongestRoom) run.problem = "a room didn't end";
+  const auto room = Room();
+  if (!room || room == recorded.lock()) return;
+  const GameplayState state = room->Get<IGameplayStateHandler>()->State();
+  if (state == GameplayState::Active) inRoom += Time::FixedDelta;
+  if (state == GameplayState::Completed) Record(*room);
+  for (const Ref<Body>& body : FindAll<Body>())
+    if (!std::isfinite(body->Position().x + body->Position().y)) run.problem = body->object->name + " is nowhere";
+}
+
+void MachinePlayer::Record(Scope& room) {
+  const ActiveRun& played = *room.Get<ActiveRun>();
+  run.world = played.WorldIndex;
+  run.rooms.push_back({.index = room.Get<RoomStats>()->RoomNumber - 1,
+                       .throws = room.Get<RoomStats>()->ShotsFired,
+                       .seconds = std::exchange(inRoom, 0),
+                       .health = played.HealthContext.CurrentHealth,
+                       .memory = mallinfo2().uordblks});
+  seconds = 0;
+  recorded = room.weak_from_this();
+  isOver = !Scopes::Root()->Get<IActiveRunRepository>()->Get();
+  run.won = isOver && room.Get<RoomCompletionContext>()->Result == RoomResult::Win;
+}
+
+REGISTER(PlayedRoom)
+REGISTER(PlayedRun)
+
+}  // namespace Talvero::Ottrel::Gameplay

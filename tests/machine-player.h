@@ -1,0 +1,68 @@
+// Plays whole runs as a player does: with a finger on the screen, by what the game shows. It aims with the preview of
+// the throw, taps while heroes fly, and takes what screens offer.
+#pragma once
+
+#include <random>
+
+#include "engine/render.h"
+#include "engine/ui.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+enum class Strength { Careless, Fair, Good };
+BOOST_DESCRIBE_ENUM(Strength, Careless, Fair, Good)
+
+struct PlayedRoom {
+  int index = 0, throws = 0;
+  float seconds = 0;  // from when the player may throw to the result
+  int health = 0;     // left at its end
+  size_t memory = 0;  // in use at its end, in bytes
+  DESCRIBE(PlayedRoom, (), index, throws, seconds, health, memory)
+};
+struct PlayedRun {
+  bool won = false;
+  int world = 0;  // from 0
+  std::vector<PlayedRoom> rooms;
+  std::string problem;  // that no run should have; empty: none
+  DESCRIBE(PlayedRun, (), won, world, rooms, problem)
+};
+
+class MachinePlayer {
+ public:
+  MachinePlayer(Strength strength, uint32_t seed) : strength(strength), chance(seed) {}
+
+  PlayedRun PlayRun();  // from wherever the game is to the end of a run
+
+ private:
+  struct Aim {
+    float angle = 0;   // degrees up
+    float pull = 0;    // a part of the window's width
+    float worth = -1;  // below 0: the game doesn't let it aim
+  };
+
+  void Act();
+  bool Throw();
+  Aim FindAim();
+  Aim Try(float angle, float pull);  // moves the finger there, and looks
+  float WorthOfTheLine() const;
+  void FollowTheHero();
+  void TakeAnOffer();
+
+  void Frame();
+  void Wait(float seconds);
+  void Point(PointerChange change, Vec2 place);
+  void Watch();
+  void Record(Scope& room);
+  float Draw(float from, float to) { return std::uniform_real_distribution(from, to)(chance); }
+
+  const Strength strength;
+  std::mt19937 chance;
+  PlayedRun run;
+  bool isOver = false;
+  std::weak_ptr<Scope> recorded;  // the last room that ended
+  float seconds = 0;              // since the last one ended
+  float inRoom = 0;               // of these, since the player may throw
+};
+
+}  // namespace Talvero::Ottrel::Gameplay
