@@ -41,6 +41,8 @@ void RunCompletedPresenter::ShowRewards() {
     rewardView.SetAmount(std::to_string(reward.Amount));
     shown.emplace_back(reward, &rewardView);
   }
+  constexpr float MostInFullSize = 8;  // more have to stand closer
+  rewards->SetLocalScale(std::min(1.0f, MostInFullSize / static_cast<float>(std::max<size_t>(shown.size(), 1))));
 }
 
 Task<> RunCompletedPresenter::DoubleRewards() {
