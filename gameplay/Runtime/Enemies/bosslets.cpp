@@ -56,7 +56,8 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
     const auto bosslet = std::find(room->ActiveBosslets.begin(), room->ActiveBosslets.end(), slot.Collider->object);
     if (bosslet == room->ActiveBosslets.end()) return;
     if (slot.SlotIndex >= 0 && slot.SlotIndex < static_cast<int>(room->SlotRewards.size()))
-      MessageBus<ResourceFoundContext>::SendMessage({room->SlotRewards[slot.SlotIndex].reward});
+      MessageBus<ResourceFoundContext>::SendMessage(
+          {room->SlotRewards[slot.SlotIndex].reward, Flat((*bosslet)->Position())});
     else
       Log::Error("The board's slot {} has no reward", slot.SlotIndex);
     Pop(**bosslet);

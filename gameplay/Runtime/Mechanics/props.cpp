@@ -78,7 +78,7 @@ void Balloon::OnTriggerEnter(Collider& other) {
 }
 
 void BalloonGold::OnPopped() {
-  if (gold.Amount > 0) MessageBus<ResourceFoundContext>::SendMessage({gold});
+  if (gold.Amount > 0) MessageBus<ResourceFoundContext>::SendMessage({gold, Flat(object->Position())});
 }
 
 void BalloonSpawnRandom::OnPopped() {

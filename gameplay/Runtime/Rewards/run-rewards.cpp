@@ -32,8 +32,10 @@ int ResourceAccumulator::GetCurrent(std::string_view resourceId) const {
 class GameplayRewardSystem final : public GameplaySystemBase {
  public:
   void OnGameplayStarted() override {
-    MessageBus<ResourceFoundContext>::RegisterListener(
-        *this, [this](const ResourceFoundContext& message) { accumulator->Update(message.Found); });
+    MessageBus<ResourceFoundContext>::RegisterListener(*this, [this](const ResourceFoundContext& message) {
+      popTexts->Show(std::to_string(message.Found.Amount), message.Position);
+      accumulator->Update(message.Found);
+    });
     MessageBus<GameplayRewardKeyContext>::RegisterListener(
         *this, [this](const GameplayRewardKeyContext& message) { Give(message); });
   }

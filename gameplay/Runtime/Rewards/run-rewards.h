@@ -26,9 +26,10 @@ class RewardConfigurations : public Object {
   DESCRIBE(RewardConfigurations, (), roomRewards)
 };
 
-// Found in the room.
+// Found in the room. The amount pops up there.
 struct ResourceFoundContext {
   ResourceAmount Found;
+  Vec2 Position{0};
 };
 
 // Something in the room gives a reward of the reward collection.
