@@ -32,7 +32,6 @@ static constexpr const char* systemsInOrder[] = {
     "RoomBlockReplacementSystem",
     "DynamicCameraSystem",
     "ScoreContextInitializationSystem",
-    "ScoreDisplayInitializationSystem",
     "CooldownInitializationSystem",
     "RoomStartedNotificationSystem",
     "ModifierBlockingSystem",
@@ -92,7 +91,6 @@ static constexpr const char* systemsInOrder[] = {
 
     // what was hurt and what broke
     "FloatingTextSystem",
-    "FloatingTextTrajectorySystem",
     "DarazDamageSystem",
     "DarazStatusSystem",
     "BlockTrackingSystem",

@@ -58,6 +58,7 @@ struct RunTest : testing::Test {
   }
   static void Frames(int count) {
     for (int i = 0; i < count; ++i) {
+      Click("Spin");   // the wheel before a run
       Click("Skill");  // of the skills that are offered
       Application::Frame();
     }

@@ -154,7 +154,7 @@ struct SkillScreen : InTheRange {
   }
   static std::vector<Ref<Button>> Buttons(std::string_view name) {
     std::vector<Ref<Button>> found;
-    for (const Ref<Button>& button : FindAll<Button>())
+    for (const Ref<Button>& button : Find<UiRoot>()->OverlayRoot->GetAllInChildren<Button>())
       if (button->object->name == name) found.push_back(button);
     return found;
   }

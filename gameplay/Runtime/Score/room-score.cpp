@@ -9,11 +9,8 @@
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
-#include "gameplay/Runtime/Rooms/win-sequence.h"
-#include "gameplay/Runtime/UI/floating-texts.h"
+#include "gameplay/Runtime/Score/UI/score-display.h"
 #include "gameplay/announce.h"
-#include "ui/presenter.h"
-#include "ui/ramping.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -33,29 +30,32 @@ class ScoreContextInitializationSystem final : public GameplaySystemBase {
     // Enemies that have thrown themselves at the launcher aren't the player's doing.
     if (!score->CanGenerateScore || (enemy && !enemy->GetBody()->Simulated()) || (block && block->doesNotGrantScore))
       return;
-    const float multiplier = enemy   ? stats->Get<float>(StatIds::ENEMY_SCORE_MULTIPLIER)
-                             : block ? MultiplierOf(block->blockMaterial)
-                                     : 0;
-    const int worth = stats->Get<int>(StatIds::ATTACK_POWER) * configuration->scorePerBlock +
-                      static_cast<int>(multiplier * static_cast<float>(configuration->bonusScorePerBlock));
-    score->CollectedScore += worth;
-    score->CollectedXpScore += worth;
-    if (room->Type == RoomType::Normal || room->Type == RoomType::BossSubRoom)
-      texts->Create({.Template = "score-text", .Value = worth, .Position = Flat(subject.Position())});
+    const int64_t damage = int64_t{stats->Get<int>(StatIds::ATTACK_POWER)} * configuration->scorePerBlock;
+    const StatIds::Id multiplier = enemy   ? StatIds::ENEMY_SCORE_MULTIPLIER
+                                   : block ? MultiplierOf(block->blockMaterial)
+                                           : StatIds::Id();
+    const float times = !enemy && !block ? 0 : multiplier.empty() ? 1 : stats->Get<float>(multiplier);
+    const auto bonus = static_cast<int64_t>(times * static_cast<float>(configuration->bonusScorePerBlock));
+    score->CollectedScore += damage + bonus;
+    score->CollectedXpScore += damage + bonus;
+    if (room->Type != RoomType::Normal && room->Type != RoomType::BossSubRoom) return;
+    display->ShowDamage(Flat(subject.Position()), damage);
+    if (!multiplier.empty() && bonus > 0) display->ShowBonus(multiplier, bonus);
   }
 
-  float MultiplierOf(BlockMaterial material) const {
+  // What makes a material worth more; empty: nothing does.
+  static StatIds::Id MultiplierOf(BlockMaterial material) {
     switch (material) {
       case BlockMaterial::Wood:
-        return stats->Get<float>(StatIds::WOOD_SCORE_MULTIPLIER);
+        return StatIds::WOOD_SCORE_MULTIPLIER;
       case BlockMaterial::Stone:
-        return stats->Get<float>(StatIds::STONE_SCORE_MULTIPLIER);
+        return StatIds::STONE_SCORE_MULTIPLIER;
       case BlockMaterial::Ice:
-        return stats->Get<float>(StatIds::ICE_SCORE_MULTIPLIER);
+        return StatIds::ICE_SCORE_MULTIPLIER;
       case BlockMaterial::Static:
-        return stats->Get<float>(StatIds::STATIC_SCORE_MULTIPLIER);
+        return StatIds::STATIC_SCORE_MULTIPLIER;
       default:
-        return 1;
+        return {};
     }
   }
 
@@ -64,52 +64,8 @@ class ScoreContextInitializationSystem final : public GameplaySystemBase {
   Needs<RoomContext> room;
   Needs<ScoreConfiguration> configuration;
   Needs<IStatProvider> stats;
-  Needs<FloatingTextRequests> texts;
+  Lazy<RoomScorePresenter> display;
 };
-
-// --- what the player sees of it
-
-// The run's score. The room's own flies there when the room is won.
-class RoomScorePresenter final : public Presenter {
- public:
-  void Prepare() override { total->SetValue(static_cast<float>(run->Score), true); }
-
-  Task<> Collect(int64_t score) {
-    collected = score;
-    flying->text = fmt::format("+{}", score);
-    return view->Play("Collect");
-  }
-  void OnAnimationEvent(std::string_view name) override {
-    if (name == "Arrived") total->SetValue(total->TargetValue() + static_cast<float>(collected), false);
-  }
-
- private:
-  Element<RampingText> total{"Total"};
-  Element<Text> flying{"Flying"};
-  Needs<ActiveRun> run;
-  int64_t collected = 0;
-};
-PRESENTER(RoomScorePresenter)
-
-class WinSequenceScoreAnimationStep : public WinSequenceStep {
- public:
-  DESCRIBE(WinSequenceScoreAnimationStep, (WinSequenceStep))
-};
-class WinSequenceScoreAnimationExecutor final : public WinSequenceExecutor {
- public:
-  void Update(float deltaTime) override {
-    if (std::exchange(score->CanGenerateScore, false) && score->CollectedScore > 0)
-      collecting = presenter->Collect(score->CollectedScore);
-  }
-  bool IsComplete() override { return collecting.IsDone(); }
-
- private:
-  Needs<RoomScoreContext> score;
-  Needs<RoomScorePresenter> presenter;
-  Task<> collecting;
-};
-
-WIN_SEQUENCE_STEP(WinSequenceScoreAnimationStep, WinSequenceScoreAnimationExecutor)
 
 ROOM_SYSTEMS(ScoreContextInitializationSystem)
 ROOM_CONTEXTS(RoomScoreContext)

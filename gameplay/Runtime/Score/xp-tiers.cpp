@@ -1,7 +1,6 @@
 #include "gameplay/Runtime/Score/xp-tiers.h"
 
 #include "engine/describe.h"
-#include "gameplay/Runtime/Rooms/win-sequence.h"
 #include "gameplay/Runtime/Score/UI/room-bar.h"
 #include "gameplay/announce.h"
 
@@ -15,6 +14,18 @@ XpTier XpTierEvaluator::GetTierInfo(int64_t collectedScore) const {
     start = end;
   }
   return {};
+}
+
+float RoomScoreCollector::BossProgress() const {
+  const auto& boss = dynamic_cast<const BossRoomConfiguration&>(*configuration);
+  if (boss.requiredScore <= 0) return 1;
+  return static_cast<float>(score->CollectedScore) / static_cast<float>(boss.requiredScore);
+}
+
+bool RoomScoreCollector::EmptiesBar() const {
+  if (room->Type == RoomType::BossSubRoom) return run->BossRoomProgress + BossProgress() >= 1;
+  const XpTier tier = tiers->GetTierInfo(run->XpScore);
+  return tier.Index >= 0 && score->CollectedXpScore >= tier.Missing();
 }
 
 Task<> RoomScoreCollector::Collect() {
@@ -51,32 +62,11 @@ Task<> RoomScoreCollector::LevelUp(int tier) {
 Task<> RoomScoreCollector::ComeNearerToBoss() {
   if (const XpTier tier = tiers->GetTierInfo(run->XpScore); tier.Index >= 0)
     score->CollectedXpScore = std::min(score->CollectedXpScore, tier.Missing() - 1);
-  const auto& boss = dynamic_cast<const BossRoomConfiguration&>(*configuration);
-  score->BossProgressCollected =
-      boss.requiredScore > 0 ? static_cast<float>(score->CollectedScore) / static_cast<float>(boss.requiredScore) : 1;
+  score->BossProgressCollected = BossProgress();
   co_await bar->Drain(1 - Clamp01(run->BossRoomProgress + score->BossProgressCollected));
 }
 
-// Moves the score on to where it counts.
-class WinSequenceScoreCollectionStep : public WinSequenceStep {
- public:
-  DESCRIBE(WinSequenceScoreCollectionStep, (WinSequenceStep))
-};
-class WinSequenceScoreCollectionExecutor final : public WinSequenceExecutor {
- public:
-  void Update(float deltaTime) override {
-    if (!std::exchange(begun, true)) collecting = collector->Collect();
-  }
-  bool IsComplete() override { return collecting.IsDone(); }
-
- private:
-  Needs<RoomScoreCollector> collector;
-  Task<> collecting;
-  bool begun = false;
-};
-
 REGISTER(XpScoreSettings)
-WIN_SEQUENCE_STEP(WinSequenceScoreCollectionStep, WinSequenceScoreCollectionExecutor)
 
 ROOM_SERVICES(XpTierEvaluator, RoomScoreCollector)
 

@@ -39,9 +39,11 @@ class RoomBarPresenter;
 // Adds the score of a room that was won to the run's tier, or to the way to its boss.
 class RoomScoreCollector final : public virtual Service {
  public:
-  Task<> Collect();  // done when the player has seen it, and spent what it brought
+  bool EmptiesBar() const;  // the room's score is enough for the next skill, or the last that the boss needs
+  Task<> Collect();         // done when the player has seen it, and spent what it brought
 
  private:
+  float BossProgress() const;
   Task<> FillTier();
   Task<> LevelUp(int tier);
   Task<> ComeNearerToBoss();

@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/UI/floating-texts.h"
 
+#include "engine/animation.h"
 #include "engine/describe.h"
 #include "engine/format.h"
 #include "engine/random.h"
@@ -21,11 +22,19 @@ class FloatingTextSystem final : public GameplaySystemBase {
   std::vector<Ref<FloatingText>> floating;
 };
 
-void FloatingText::Appear(Vec2 place) {
+void FloatingText::Appear(const FloatingTextRequestContext& request) {
   const auto either = [](float most) { return Random::Range(-most, most); };
-  object->SetPosition(place + Vec2(either(spawnPositionNoise.x), either(spawnPositionNoise.y)));
+  object->SetPosition(request.Position + Vec2(either(spawnPositionNoise.x), either(spawnPositionNoise.y)));
   object->SetRotation(Random::Range(rotationRange.Min, rotationRange.Max));
   sum = 0;
+  target = request.Target;
+  arrived = request.Arrived;
+  flownFrom.reset();
+}
+
+bool FloatingText::Joins(const FloatingTextRequestContext& request) const {
+  return id == request.Template && !flownFrom &&
+         glm::distance(Flat(object->Position()), request.Position) < combineRadius;
 }
 
 void FloatingText::Add(int64_t value) {
@@ -35,20 +44,36 @@ void FloatingText::Add(int64_t value) {
 }
 
 bool FloatingText::Float(float seconds) {
+  if (flownFrom) return Fly(seconds);
   sinceChange += seconds;
-  if (sinceChange >= scaleCurve.Duration()) return false;
-  object->SetLocalScale(scaleCurve(sinceChange));
-  object->SetPosition(Flat(object->Position()) + Vec2(0, floatUpSpeed * seconds));
+  if (sinceChange < scaleCurve.Duration()) {
+    object->SetLocalScale(scaleCurve(sinceChange));
+    object->SetPosition(Flat(object->Position()) + Vec2(0, floatUpSpeed * seconds));
+    return true;
+  }
+  if (!target) return false;
+  flownFrom = Flat(object->Position());
+  flown = 0;
   return true;
+}
+
+// Faster and faster, and smaller.
+bool FloatingText::Fly(float seconds) {
+  constexpr float SizeAtEnd = 0.5f;
+  const Vec2 to = target();
+  flown += seconds * flySpeed / std::max(glm::distance(*flownFrom, to), 0.1f);
+  object->SetPosition(glm::mix(*flownFrom, to, Eased(Ease::InQuad, Clamp01(flown))));
+  object->SetLocalScale(glm::mix(1.0f, SizeAtEnd, Clamp01(flown)));
+  if (flown < 1) return true;
+  if (arrived) arrived(sum);
+  return false;
 }
 
 FloatingText& FloatingTextSystem::TextFor(const FloatingTextRequestContext& request) {
   for (const Ref<FloatingText>& near : floating)
-    if (near->id == request.Template &&
-        glm::distance(Flat(near->object->Position()), request.Position) < near->combineRadius)
-      return *near;
+    if (near->Joins(request)) return *near;
   floating.push_back(pool->GetByAddress(request.Template));
-  floating.back()->Appear(request.Position);
+  floating.back()->Appear(request);
   return *floating.back();
 }
 

@@ -3,6 +3,8 @@
 //   texts->Create({.Template = "damage-text", .Value = -12, .Position = place});
 #pragma once
 
+#include <functional>
+
 #include "commons/Runtime/Engine/ranges.h"
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "engine/render.h"
@@ -15,6 +17,8 @@ struct FloatingTextRequestContext {
   std::string Template;  // a template with a FloatingText
   int64_t Value = 0;     // joins the same kind of text close by: the player sees the sum
   Vec2 Position{0};
+  std::function<Vec2()> Target = nullptr;          // where it flies at its end, if anywhere
+  std::function<void(int64_t)> Arrived = nullptr;  // gets the sum there
 };
 using FloatingTextRequests = ReferenceContextCollectionBase<FloatingTextRequestContext>;
 
@@ -27,19 +31,27 @@ class FloatingText : public Component, public IStringPoolableObject {
   float combineRadius = 1;
   Vec2 spawnPositionNoise{0};  // how far from its place it may appear
   FloatRange rotationRange;    // degrees
-  Curve scaleCurve;            // over the seconds since its value last changed; it is gone where this ends
+  Curve scaleCurve;            // over the seconds since its value last changed; where this ends, it is gone or flies
+  float flySpeed = 14;
 
   std::string Id() const override { return id; }
   void OnReset() override {}
-  void Appear(Vec2 place);
+  void Appear(const FloatingTextRequestContext& request);
+  bool Joins(const FloatingTextRequestContext& request) const;
   void Add(int64_t value);
   bool Float(float seconds);  // false once it is over
   DESCRIBE(FloatingText, (Component), id, text, format, floatUpSpeed, combineRadius, spawnPositionNoise, rotationRange,
-           scaleCurve)
+           scaleCurve, flySpeed)
 
  private:
+  bool Fly(float seconds);
+
   int64_t sum = 0;
   float sinceChange = 0;
+  std::function<Vec2()> target;
+  std::function<void(int64_t)> arrived;
+  std::optional<Vec2> flownFrom;
+  float flown = 0;  // a part of the way
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/UI/pause-popup.h"
 
 #include "gameplay/Runtime/Rooms/room-builder.h"
+#include "gameplay/Runtime/Skills/UI/collected-skills.h"
 #include "ui/yes-no.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -10,6 +11,7 @@ void PausePopupPresenter::Prepare() {
   time.Set(0);
   const int number = RoomConfigurationProvider::GetRoomVisualIndex(*world, run->CurrentRoomIndex);
   room->text = fmt::format("Room {} of {}", number, world->VisualRoomCount());
+  skills->clicked.Add(*this, [this] { ui->CreateOverlay<CollectedSkillsPresenter>(); });
   exit->clicked.Add(*this, [this] {
     if (leaving.IsDone()) leaving = Leave();
   });

@@ -19,7 +19,7 @@ class PausePopupPresenter final : public Presenter {
   Task<> Leave();  // the run is lost with all that it has found
 
   Element<Text> room{"Room"};
-  Element<Button> exit{"Exit"};
+  Element<Button> exit{"Exit"}, skills{"Skills"};
   Needs<ActiveRun> run;
   Needs<WorldConfiguration> world;
   Needs<IActiveRunRepository> runs;

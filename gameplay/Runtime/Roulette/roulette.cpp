@@ -1,0 +1,132 @@
+// Before its first room a run may begin with a wheel. What it gives is collected like everything that the run finds.
+#include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/Resources/resources.h"
+#include "commons/Runtime/Utilities/random-choice.h"
+#include "engine/random.h"
+#include "game-commons/Runtime/Roulette/roulette-rewards.h"
+#include "game-commons/Runtime/Stats/stat-ids.h"
+#include "game-commons/Runtime/Stats/stat-provider.h"
+#include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "gameplay/announce.h"
+#include "ui/ui-factory.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+struct RouletteReward {
+  float Weight = 0;
+  std::vector<ResourceAmount> Rewards;
+};
+struct RouletteRewardContext {
+  std::vector<RouletteReward> Rewards;  // as they lie on the wheel, clockwise
+};
+
+// All slices are equally wide, however likely each one is.
+class RouletteRewardPresenter final : public Presenter {
+ public:
+  void Prepare() override {
+    for (size_t i = 0; i < context->Rewards.size(); ++i) AddSlice(i);
+    spin->clicked.Add(*this, [this] {
+      if (!std::exchange(spun, true)) Spin();
+    });
+  }
+
+ private:
+  static constexpr Color Colors[] = {{1, 0.35f, 0.43f},     {1, 0.79f, 0.24f}, {0.25f, 0.71f, 1},
+                                     {0.44f, 0.84f, 0.18f}, {0.65f, 0.36f, 1}, {1, 0.56f, 0.18f}};
+
+  float SliceAngle() const { return 360.0f / static_cast<float>(context->Rewards.size()); }
+
+  void AddSlice(size_t index) {
+    const ResourceAmount& reward = context->Rewards[index].Rewards.front();
+    SceneObject& slice = Clone(Assets::NeedTemplate("roulette-slice"), &*wheel);
+    slice.SetLocalRotation(-SliceAngle() * static_cast<float>(index));
+    Image& area = *slice.Child("Area")->Get<Image>();
+    area.fillAmount = SliceAngle() / 360;
+    area.object->SetLocalRotation(SliceAngle() / 2);
+    area.color = Colors[index % std::size(Colors)];
+    slice.Child("Icon")->Get<Image>()->sprite = resources->Get(reward.ResourceId)->Icon;
+    slice.Child("Amount")->Get<Text>()->text = fmt::format("{}", reward.Amount);
+  }
+
+  Task<> Spin() {
+    constexpr float WindUpSeconds = 0.3f, WindUpAngle = 15, SecondsPerTurn = 0.7f, SecondsToRead = 1.4f;
+    spin->interactable = false;
+    feedback->PlayFeedback("swell");
+    const RouletteReward& won =
+        *WeightedChoice(*random->UnseededRng, context->Rewards, [](auto& one) { return one.Weight; });
+    const auto index = static_cast<float>(&won - context->Rewards.data());
+    const auto turns = static_cast<float>(Random::Range(3, 6));
+    const float withinSlice = SliceAngle() / 2.1f;
+    const float end = SliceAngle() * index - 360 * turns + Random::Range(-withinSlice, withinSlice);
+
+    const auto turn = [this](float from, float to) {
+      return [=, object = Ref<SceneObject>(wheel)](float t) { object->SetLocalRotation(glm::mix(from, to, t)); };
+    };
+    co_await Animate(*view, WindUpSeconds, Ease::OutQuad, turn(0, WindUpAngle));
+    co_await Animate(*view, SecondsPerTurn * turns, Ease::OutExpo, turn(WindUpAngle, end));
+    Collect(won);
+    co_await view->Play("Won");
+    co_await RealSeconds(SecondsToRead);
+    if (view) co_await Hide();
+  }
+
+  void Collect(const RouletteReward& won) {
+    std::string text;
+    for (const ResourceAmount& reward : won.Rewards) {
+      text +=
+          fmt::format("{}+{} {}", text.empty() ? "" : "   ", reward.Amount, resources->Get(reward.ResourceId)->Name);
+      accumulator->Update(reward);
+    }
+    prize->text = text;
+    feedback->PlayFeedback("room_cleared");
+  }
+
+  Element<SceneObject> wheel{"Wheel"};
+  Element<Button> spin{"Spin"};
+  Element<Text> prize{"Prize"};
+  Needs<RouletteRewardContext> context;
+  Needs<RoomRngContext> random;
+  Needs<IReadOnlyResourceRepository> resources;
+  Needs<ResourceAccumulator> accumulator;
+  Needs<IFeedbackController> feedback;
+  bool spun = false;
+};
+
+class RouletteRewardsSystem final : public GameplaySystemBase {
+ public:
+  GameplayTaskPtr OnDisplay() override {
+    if (run->RunType != RunType::Main || run->CurrentRoomIndex > 0 || run->RoomSubIndex > 0) return nullptr;
+    RouletteRewardContext offer{WorldRewards()};
+    if (offer.Rewards.empty()) return nullptr;
+    Shuffle(offer.Rewards);
+    return std::make_shared<AsyncGameplayTask>(
+        [this, offer] { return ui->CreateOverlay<RouletteRewardPresenter>(offer)->WaitForCloseAsync(); });
+  }
+
+ private:
+  std::vector<RouletteReward> WorldRewards() const {
+    const auto isHere = [this](const auto& world) { return world.WorldNumber == run->WorldIndex + 1; };
+    const auto world = std::find_if(multipliers->multipliers.begin(), multipliers->multipliers.end(), isHere);
+    if (world == multipliers->multipliers.end() || stats->Get<int>(StatIds::ROULETTE_SPINS) <= 0) return {};
+    std::vector<RouletteReward> all;
+    for (const BaseWorldRouletteReward& base : rewards->rewards) {
+      if (base.weight <= 0 || base.resourceRewards.empty()) continue;
+      all.push_back({.Weight = base.weight});
+      for (const ResourceReward& reward : base.resourceRewards)
+        all.back().Rewards.push_back({reward.ResourceId, reward.Amount * world->Multiplier});
+    }
+    return all;
+  }
+
+  Needs<ActiveRun> run;
+  Needs<IStatProvider> stats;
+  Needs<BaseWorldRouletteRewards> rewards;
+  Needs<WorldRouletteMultipliers> multipliers;
+  Needs<UiFactory> ui;
+};
+
+PRESENTER(RouletteRewardPresenter, "roulette")
+ROOM_SYSTEMS(RouletteRewardsSystem)
+
+}  // namespace Talvero::Ottrel::Gameplay
