@@ -40,8 +40,6 @@ static constexpr const char* systemsInOrder[] = {
 
     // the player aims and throws
     "InputRouterSystem",
-    "GuideLineSystem",
-    "FtuePromptSystem",
     "DynamicAimLineSystem",
     "AimLineFeedbackSystem",
     "DarazFireSystem",

@@ -46,8 +46,6 @@ class CharacterProperties final : public virtual Service, public ICharacterPrope
   Needs<IPowerScaleProvider> powerScale;
 };
 
-class NoForcedCharacters final : public virtual Service, public IFtueForcedCharacterProvider {};
-
 float CharacterProperties::GetMass(std::string_view characterId) const {
   return stats->Get<float>(StatIds::CHARACTER_MASS, characterId) * powerScale->Get();
 }
@@ -142,7 +140,7 @@ void CharacterRangeDisplaySystem::Cleanup() {
 }
 
 ROOM_SYSTEMS(CooldownInitializationSystem, CharacterRangeDisplaySystem)
-ROOM_SERVICES(CharacterProperties, CooldownThrowEventListener, NoForcedCharacters)
+ROOM_SERVICES(CharacterProperties, CooldownThrowEventListener)
 ROOM_QUEUE(DisplayedRangeIndicators, 2)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,90 @@
+#include "gameplay/Runtime/Ftue/tutorial.h"
+
+#include "engine/describe.h"
+#include "engine/scene-scope.h"
+#include "engine/time.h"
+#include "gameplay/announce.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// The game holds its breath until the player taps: that fires the hero's power.
+class ForcedInputPresenter final : public Presenter {
+ public:
+  void Prepare() override {
+    pause->TogglePause();
+    time.Set(0);
+    tap->clicked.Add(*this, [this] {
+      if (!std::exchange(tapped, true)) GoOn();
+    });
+  }
+
+ private:
+  void GoOn() {
+    time.Set(1);
+    pause->TogglePause();
+    for (InFlightCharacterContext& flight : inFlight->Values()) flight.SkillActivated = true;
+    for (DelayedSkillTriggerContext& trigger : delayed->Values())
+      trigger.ElapsedTime = std::numeric_limits<float>::max();
+    Hide();
+  }
+
+  Element<Button> tap{"Tap"};
+  Needs<IPauseManager> pause;
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<DelayedAbilityTriggerQueue> delayed;
+  Time::Factor time;
+  bool tapped = false;
+};
+
+void TutorialZone::OnTriggerEnter(Collider& other) {
+  if (const Ref<Character> hero = other.object->GetInParents<Character>()) Ask<Tutorial>(*this)->Reach(*this, *hero);
+}
+
+// --- the throw
+
+TutorialZone* Tutorial::ZoneOf(int throwIndex) const {
+  if (IsOver()) return nullptr;
+  for (const Ref<TutorialZone>& zone : FindAll<TutorialZone>())
+    if (zone->throwIndex == throwIndex) return zone.TryGet();
+  return nullptr;
+}
+
+std::optional<IGuideLineEvaluator::Guided> Tutorial::TryGetGuidedAim(Vec2 aim) {
+  constexpr float MostDegrees = 4, MostPower = 0.2f;  // that the aim may be off
+  const TutorialZone* zone = ZoneOf(stats->ShotsFired);
+  if (!zone) return std::nullopt;
+  const float angle = AngleBetween(zone->expectedAngle, std::atan2(aim.y, aim.x) * ToDegrees);
+  const float power = glm::length(aim) - zone->expectedPower;
+  return Guided{zone->Aim(), std::abs(angle) <= MostDegrees && std::abs(power) <= MostPower};
+}
+
+std::optional<Vec2> Tutorial::TryGetForcedAim() {
+  const TutorialZone* zone = ZoneOf(stats->ShotsFired);
+  return zone && zone->forceAim ? std::optional(zone->Aim()) : std::nullopt;
+}
+
+// Until the hero has used its power there, or will not come there any more.
+bool Tutorial::IsGuideActive() { return (inFlight->Any() || delayed->Any()) && ZoneOf(stats->ShotsFired - 1); }
+
+void Tutorial::TryRemoveActiveGuide() {
+  if (TutorialZone* zone = ZoneOf(stats->ShotsFired - 1)) zone->object->SetActive(false);
+}
+
+void Tutorial::Reach(TutorialZone& zone, const Character& hero) {
+  const InFlightCharacterContext* flight = inFlight->First();
+  const bool isItsThrow = flight && flight->Character.TryGet() == &hero && ZoneOf(stats->ShotsFired - 1) == &zone;
+  if (isItsThrow && flight->SkillActivationCount == 0) ui->CreateOverlay<ForcedInputPresenter>();
+}
+
+// --- who is thrown
+
+std::vector<std::string> Tutorial::GetForcedCharacters() const {
+  const bool gives = dynamic_cast<const RewardRoomConfiguration*>(room.get());
+  return gives || IsOver() ? std::vector<std::string>() : room->ftueConfiguration.ForcedCharacterIds;
+}
+
+REGISTER(TutorialZone)
+PRESENTER(ForcedInputPresenter, "forced-input")
+ROOM_SERVICES(Tutorial)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,52 @@
+// The first rooms teach the throw: their terrain says how the player should aim, and where the hero's power is tried
+// out.
+#pragma once
+
+#include "engine/physics.h"
+#include "game-commons/Runtime/Rooms/room-configuration.h"
+#include "game-commons/Runtime/Rooms/room-stats.h"
+#include "gameplay/Runtime/Characters/character-properties.h"
+#include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Ftue/guide-line.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
+#include "ui/ui-factory.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// Belongs to one throw of its room. When that throw's hero comes here, time stops until the player taps.
+class TutorialZone : public Component {
+ public:
+  int throwIndex = 0;       // from 0
+  float expectedAngle = 0;  // degrees
+  float expectedPower = 1;
+  bool forceAim = false;  // only the power is the player's
+
+  Vec2 Aim() const { return Rotated(Vec2(expectedPower, 0), expectedAngle); }
+  void OnTriggerEnter(Collider& other) override;
+  DESCRIBE(TutorialZone, (Component), throwIndex, expectedAngle, expectedPower, forceAim)
+};
+
+class Tutorial final : public virtual Service, public IGuideLineEvaluator, public IFtueForcedCharacterProvider {
+ public:
+  bool IsOver() const { return features->HasSeenFtue("gameplay_ftue_completed"); }
+
+  std::optional<Guided> TryGetGuidedAim(Vec2 aim) override;
+  std::optional<Vec2> TryGetForcedAim() override;
+  bool IsGuideActive() override;
+  void TryRemoveActiveGuide() override;
+  std::vector<std::string> GetForcedCharacters() const override;
+
+  void Reach(TutorialZone& zone, const Character& hero);
+
+ private:
+  TutorialZone* ZoneOf(int throwIndex) const;  // nullptr: the player is free
+
+  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<IRoomConfiguration> room;
+  Needs<RoomStats> stats;
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<DelayedAbilityTriggerQueue> delayed;
+  Needs<UiFactory> ui;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

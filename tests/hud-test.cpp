@@ -1,0 +1,118 @@
+// What frames a room: the hand of heroes, the tiers that score fills, the pause, and the first room's lesson.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/files.h"
+#include "engine/recording.h"
+#include "engine/time.h"
+#include "gameplay/Runtime/Daraz/daraz.h"
+#include "gameplay/Runtime/Ftue/tutorial.h"
+#include "gameplay/Runtime/Score/xp-tiers.h"
+#include "tests/in-the-range.h"
+#include "tests/make.h"
+
+namespace Talvero::Ottrel::Gameplay {
+namespace {
+
+using testing::ElementsAre;
+
+// --- who flies next
+
+struct DeckTest : testing::Test {
+  static void Throw(DeckController& deck, const std::shared_ptr<ActiveRun>& run) {
+    const std::string hero = deck.SelectedCard()->CharacterId;
+    for (Card& card : run->Deck.Cards) card.RemainingCooldown = std::max(card.RemainingCooldown - 1, 0);
+    const_cast<Card*>(deck.SelectedCard())->RemainingCooldown = 2;
+    deck.DiscardSelected();
+    deck.OnCharacterThrown(hero);
+  }
+  const std::shared_ptr<ActiveRun> run = std::make_shared<ActiveRun>();
+  const std::shared_ptr<DarazLoadingQueue> loading = std::make_shared<DarazLoadingQueue>();
+};
+
+TEST_F(DeckTest, SomebodyAlwaysFliesNext) {
+  run->Deck.Cards = {{"a"}, {"b"}, {"c"}};
+  const auto deck = Make<DeckController>(run, loading);
+  std::string flown;
+  for (int i = 0; i < 7; ++i) {
+    deck->SelectNextAvailable();
+    ASSERT_TRUE(deck->SelectedCard());
+    flown += deck->SelectedCard()->CharacterId;
+    Throw(*deck, run);
+  }
+  EXPECT_EQ(flown, "cbacbac");
+
+  run->Deck.Cards = {{"a", 3}, {"b", 2}, {"c", 2}};
+  deck->SelectNextAvailable();  // nobody is ready: one of those who would be soonest, the latest of them
+  EXPECT_EQ(deck->SelectedCard()->CharacterId, "c");
+  loading->Clear();
+  deck->Select(run->Deck.Cards[0]);
+  EXPECT_EQ(deck->SelectedCard()->CharacterId, "c") << "who rests can't be chosen";
+  EXPECT_FALSE(loading->Any());
+}
+
+// --- tiers
+
+TEST(XpTierTest, CountsWithinEachTier) {
+  const auto score = std::make_shared<RoomScoreContext>();
+  score->RecommendedAttackPower = 100;
+  const auto settings = std::make_shared<XpScoreSettings>();
+  settings->baseXpLevels = {10, 30};
+  const auto tiers = Make<XpTierEvaluator>(score, settings);
+  const auto at = [&](int64_t collected) {
+    const XpTier tier = tiers->GetTierInfo(collected);
+    return std::tuple(tier.Index, tier.Progress, tier.Target);
+  };
+  EXPECT_EQ(at(0), std::tuple(0, 0, 1000));
+  EXPECT_EQ(at(999), std::tuple(0, 999, 1000));
+  EXPECT_EQ(at(1000), std::tuple(1, 0, 2000));
+  EXPECT_EQ(at(2999), std::tuple(1, 1999, 2000));
+  EXPECT_EQ(at(3000), std::tuple(-1, 0, 0));
+}
+
+// --- a new player's first room
+
+struct FirstRoomTest : testing::Test {
+  FirstRoomTest() {
+    Application::Close();
+    std::filesystem::remove_all(folder);
+    Files::SetData(folder);
+    Application::StartHeadless();
+    Scenes::Load("Main");
+  }
+  ~FirstRoomTest() override {
+    Application::Close();
+    Files::SetData(before);
+    std::filesystem::remove_all(folder);
+  }
+  template <class T>
+  static T& The() {
+    return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
+  }
+  static void Play(std::string_view recording) {
+    Recording player(Files::Content().parent_path() / "tests/recordings" / recording);
+    const double begin = Time::UnscaledNow();
+    while (!player.IsOver()) {
+      player.Play(Time::UnscaledNow() - begin);
+      Application::Frame();
+    }
+  }
+  const std::filesystem::path before = Files::Data(), folder = before / "first-room-test";
+  const int errors = Log::ErrorCount();
+};
+
+TEST_F(FirstRoomTest, TeachesTheThrow) {
+  Play("new-player.jsonl");
+  EXPECT_GE(The<ActiveRun>().CurrentRoomIndex, 1);
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+// Weak pulls, taps everywhere, wrong buttons and long waits.
+TEST_F(FirstRoomTest, CanBeDoneHoweverOddlyItIsPlayed) {
+  Play("confused-player.jsonl");
+  EXPECT_GE(The<ActiveRun>().CurrentRoomIndex, 1);
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+}  // namespace
+}  // namespace Talvero::Ottrel::Gameplay
