@@ -3,6 +3,7 @@
 #include "engine/describe.h"
 #include "engine/scene-scope.h"
 #include "engine/time.h"
+#include "gameplay/Runtime/Enemies/enemy-turn.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -83,8 +84,38 @@ std::vector<std::string> Tutorial::GetForcedCharacters() const {
   return gives || IsOver() ? std::vector<std::string>() : room->ftueConfiguration.ForcedCharacterIds;
 }
 
+// --- the first time that enemies strike
+
+class FtueAttackPresenter final : public Presenter {
+ public:
+  void Prepare() override { time.Set(0); }
+  void OnClosed() override { time.Set(1); }
+
+ private:
+  Time::Factor time;
+};
+
+class AttackLesson final : public virtual Service, public ITickable {
+ public:
+  void Tick() override {
+    constexpr std::string_view Flag = "attack_ftue_completed";
+    if (!turn->Any() || !turn->First()->Initialized || run->RunType != RunType::Main || run->WorldIndex > 0 ||
+        features->HasSeenFtue(Flag))
+      return;
+    features->RecordSeenFtue(Flag);
+    ui->CreateOverlay<FtueAttackPresenter>();
+  }
+
+ private:
+  Needs<EnemyTurnQueue> turn;
+  Needs<ActiveRun> run;
+  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<UiFactory> ui;
+};
+
 REGISTER(TutorialZone)
+PRESENTER(FtueAttackPresenter, "attack-lesson")
 PRESENTER(ForcedInputPresenter, "forced-input")
-ROOM_SERVICES(Tutorial)
+ROOM_SERVICES(Tutorial, AttackLesson)
 
 }  // namespace Talvero::Ottrel::Gameplay
