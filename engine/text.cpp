@@ -153,17 +153,18 @@ static Lines Break(std::span<const Letter> letters, float room, float ownSize, f
   return result;
 }
 
-// Squarer windows show more units above and below, so small letters grow there, as far as their box allows: a line is
-// to be no lower than a 28th of the window.
-static float WishedGrowth(float size) {
+// Squarer windows show more of a canvas above and below, so its small letters grow there, as far as their box allows: a
+// line is to be no lower than a 28th of the window.
+static float WishedGrowth(const Text& text) {
   const Vec2 window = Window::Size();
-  const float more = std::max(1.f, Canvas::Design.x / Canvas::Design.y * window.y / window.x);
-  return std::clamp(more * Canvas::Design.y / 28 / size, 1.f, more);
+  const float more = Canvas::Design.x / Canvas::Design.y * window.y / window.x;
+  if (more <= 1 || !text.object->Get<Rect>()) return 1;
+  return std::clamp(more * Canvas::Design.y / 28 / text.size, 1.f, more);
 }
 
 const Text::Layout& Text::LaidOut() const {
   const bool free = box == Box();
-  const float growth = free ? 1 : WishedGrowth(size);
+  const float growth = free ? 1 : WishedGrowth(*this);
   if (layout && layout->text == text && layout->size == size && layout->align == align && layout->box == box &&
       layout->fit == fit && layout->growth == growth)
     return *layout;
