@@ -153,6 +153,22 @@ static Lines Break(std::span<const Letter> letters, float room, float ownSize, f
   return result;
 }
 
+// A single word below a long line looks lost, so the lines become as narrow as their number allows.
+static Lines Balanced(Lines lines, std::span<const Letter> letters, float size, float scale) {
+  float tooNarrow = 0, enough = lines.size.x;
+  for (int i = 0; i < 6; ++i) {
+    const float room = (tooNarrow + enough) / 2;
+    Lines narrower = Break(letters, room, size, scale);
+    if (narrower.lines.size() == lines.lines.size() && narrower.size.x <= room) {
+      lines = std::move(narrower);
+      enough = room;
+    } else {
+      tooNarrow = room;
+    }
+  }
+  return lines;
+}
+
 // Squarer windows show more of a canvas above and below, so its small letters grow there, as far as their box allows: a
 // line is to be no lower than a 28th of the window.
 static float WishedGrowth(const Text& text) {
@@ -177,6 +193,7 @@ const Text::Layout& Text::LaidOut() const {
   while ((scale > 1 || (fit && scale > 0.1f)) && (lines.size.x > room.x || (fit && lines.size.y > room.y)))
     lines = Break(letters, room.x, size, scale = scale > 1 ? std::max(1.f, scale - 0.02f) : scale * 0.95f);
   layout->scale = scale;
+  if (align == Align::Center && lines.lines.size() > 1 && !free) lines = Balanced(std::move(lines), letters, size, scale);
 
   const float across = align == Align::Left ? 0 : align == Align::Center ? 0.5f : 1;
   const Vec2 start = free ? Vec2(0) : box.min + room * Vec2(across, 0.5f);  // where the block of text is held

@@ -10,6 +10,7 @@
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "commons/Runtime/Utilities/utility-bindings.h"
 #include "engine/log.h"
+#include "platform/crash-reports.h"
 
 namespace Talvero::Commons {
 namespace {
@@ -93,6 +94,15 @@ TEST(CrashDeathTest, NoBalanceIsLost) {
     EXPECT_EQ(status, 0);
   }
   std::filesystem::remove_all(folder);
+}
+
+TEST(CrashDeathTest, TellsWhatTheGameDidLast) {
+  const auto crash = [] {
+    const auto scope = Scope::Build(nullptr, [](Builder& builder) { builder.Register<Platform::CrashReports>(); });
+    for (const char* room : {"3", "4"}) scope->Get<ICrashReportKeySetter>()->SetKey("room", room);
+    std::abort();
+  };
+  EXPECT_DEATH(crash(), "room: 4");
 }
 
 }  // namespace
