@@ -193,7 +193,8 @@ const Text::Layout& Text::LaidOut() const {
   while ((scale > 1 || (fit && scale > 0.1f)) && (lines.size.x > room.x || (fit && lines.size.y > room.y)))
     lines = Break(letters, room.x, size, scale = scale > 1 ? std::max(1.f, scale - 0.02f) : scale * 0.95f);
   layout->scale = scale;
-  if (align == Align::Center && lines.lines.size() > 1 && !free) lines = Balanced(std::move(lines), letters, size, scale);
+  if (align == Align::Center && lines.lines.size() > 1 && !free)
+    lines = Balanced(std::move(lines), letters, size, scale);
 
   const float across = align == Align::Left ? 0 : align == Align::Center ? 0.5f : 1;
   const Vec2 start = free ? Vec2(0) : box.min + room * Vec2(across, 0.5f);  // where the block of text is held

@@ -29,9 +29,9 @@ class UiFactory : public virtual Service {
   // The same with another template than its own.
   template <class TPresenter, class... Value>
   std::shared_ptr<TPresenter> CreateFromAddress(std::string_view address, Ref<SceneObject> parent, Value... values) {
-    return std::static_pointer_cast<TPresenter>(
-        Open(PresenterClass::Of<TPresenter>(), address, parent ? *parent : *root->WindowRoot,
-             {Instance(std::move(values))...}));
+    return std::static_pointer_cast<TPresenter>(Open(PresenterClass::Of<TPresenter>(), address,
+                                                     parent ? *parent : *root->WindowRoot,
+                                                     {Instance(std::move(values))...}));
   }
 
   // Fills a view that is there already with the presenter that it names; none when it names nobody.
