@@ -32,13 +32,12 @@ class MainScope : public SceneScope {
 // variable ROOM says where: "2 5" is the fifth room of the second world, "2 5 77" the same for seed 77.
 class TestRun : public Component {
  public:
-  std::vector<SkillPoint> skillPoints;  // to be spent before it begins
   void OnStart() override {
     static bool begins = false;  // one that fails doesn't try again and again
     begins = !Find<GameplayLifetimeScope>()->GetScope() && !begins;
     if (begins) Begin();
   }
-  DESCRIBE(TestRun, (Component), skillPoints)
+  DESCRIBE(TestRun, (Component))
 
  private:
   void Begin() {
@@ -49,7 +48,6 @@ class TestRun : public Component {
     const auto run = std::make_shared<ActiveRun>();
     run->WorldIndex = worldNumber - 1;
     run->CurrentRoomIndex = roomNumber - 1;
-    run->SkillPoints = skillPoints;
     run->SeedStates = CreateSeeds(*Scopes::Root()->Get<IRandomFactory>(), 100 * seed + roomNumber);
     run->TotalRoomCount = world->RoomCount();
     run->VisualRoomCount = world->VisualRoomCount();
