@@ -44,9 +44,10 @@ void DeckPresenter::Tick() {
   rearranging = Rearrange();
 }
 
-// --- putting the hand in order, one card after the other
+// --- putting the hand in order
 
 Task<> DeckPresenter::Rearrange() {
+  constexpr double SecondsBetweenCards = 0.08;
   for (size_t slot = faceUp.size(); slot-- > 0;)
     if (faceUp[slot]->card->RemainingCooldown > 0) co_await TurnDown(slot);
 
@@ -57,10 +58,14 @@ Task<> DeckPresenter::Rearrange() {
     faceDown.erase(faceDown.begin() + i);
   }
   const size_t returned = faceUp.size() - stayed;
-  std::vector<Task<>> slides;
-  for (size_t slot = returned; slot < faceUp.size(); ++slot) slides.push_back(Slide(slot));
-  co_await All(std::move(slides));
-  for (size_t slot = 0; slot < returned; ++slot) co_await TurnUp(slot);
+  std::vector<Task<>> moves;
+  for (size_t slot = returned; slot < faceUp.size(); ++slot) moves.push_back(Slide(slot));
+  for (size_t slot = 0; slot < returned; ++slot) {
+    moves.push_back(TurnUp(slot));
+    co_await RealSeconds(SecondsBetweenCards);
+    if (!view) co_return;
+  }
+  co_await All(std::move(moves));
 
   co_await Until([this] { return !view || visible; });  // as long as it is hidden, a hero flies
   if (!view) co_return;
