@@ -5,6 +5,7 @@
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Ftue/guide-line.h"
+#include "gameplay/rendering-stack.h"
 #include "ui/presenter.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -16,6 +17,9 @@ class FirstStepsPresenter final : public Presenter, public ITickable {
     const bool plays = state->State() == GameplayState::Active;
     const bool throws = plays && stats->ShotsFired == 0 && daraz->LoadedCharacter;
     hand->SetActive(throws && !aim->ActiveAim);
+    if (throws)
+      hand->SetPosition(rendering->UiCamera->ViewportToWorld(
+          rendering->GameCamera->WorldToViewport(Flat(daraz->Daraz->restPoint->Position()))));
     hint->text = plays && inFlight->Any() ? "Tap: it uses its power!" : throws ? HintForThrow() : "";
   }
 
@@ -34,6 +38,7 @@ class FirstStepsPresenter final : public Presenter, public ITickable {
   Needs<DarazContext> daraz;
   Needs<ActiveAimContext> aim;
   Needs<IGuideLineEvaluator> guide;
+  NeedsRef<RenderingStack> rendering;
 };
 PRESENTER(FirstStepsPresenter)
 

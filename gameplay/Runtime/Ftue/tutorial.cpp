@@ -43,10 +43,10 @@ void TutorialZone::OnTriggerEnter(Collider& other) {
 
 // --- the throw
 
-TutorialZone* Tutorial::ZoneOf(int throwIndex) const {
-  if (IsOver()) return nullptr;
-  for (const Ref<TutorialZone>& zone : FindAll<TutorialZone>())
-    if (zone->throwIndex == throwIndex) return zone.TryGet();
+TutorialZone* Tutorial::ZoneOf(int throwIndex) {
+  if (!zones) zones = IsOver() ? std::vector<Ref<TutorialZone>>() : FindAll<TutorialZone>();
+  for (const Ref<TutorialZone>& zone : *zones)
+    if (zone && zone->object->IsActive() && zone->throwIndex == throwIndex) return zone.TryGet();
   return nullptr;
 }
 

@@ -39,7 +39,7 @@ class Tutorial final : public virtual Service, public IGuideLineEvaluator, publi
   void Reach(TutorialZone& zone, const Character& hero);
 
  private:
-  TutorialZone* ZoneOf(int throwIndex) const;  // nullptr: the player is free
+  TutorialZone* ZoneOf(int throwIndex);  // nullptr: the player is free
 
   Needs<Metagame::Commons::FeatureAccessTracker> features;
   Needs<IRoomConfiguration> room;
@@ -47,6 +47,7 @@ class Tutorial final : public virtual Service, public IGuideLineEvaluator, publi
   Needs<InFlightCharacterQueue> inFlight;
   Needs<DelayedAbilityTriggerQueue> delayed;
   Needs<UiFactory> ui;
+  std::optional<std::vector<Ref<TutorialZone>>> zones;  // of the room, once they were asked for
 };
 
 }  // namespace Talvero::Ottrel::Gameplay
