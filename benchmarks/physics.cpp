@@ -1,5 +1,5 @@
-// A room of 300 tumbling blocks, through the engine and in the bare library under it (the only place outside the engine
-// that knows it): a step should cost at most 1.3 times as much.
+// A room of 300 tumbling blocks, through the engine and in the bare library under it: a step should cost at most 1.3
+// times as much.
 #include <benchmark/benchmark.h>
 #include <box2d/box2d.h>
 

@@ -109,7 +109,7 @@ void TowerBubbleShield::FixedUpdate() {
 void TowerBubbleShield::PushOut(const Captured& captured) {
   const Separation touch = Physics::Separate(*triggerCollider, *captured.collider);
   if (!touch.valid || touch.distance > repulsionThreshold) return;
-  const Vec2 center = Flat(object->Position()), nearest = captured.body->ClosestPoint(center);
+  const Vec2 center = Flat(object->Position()), nearest = captured.collider->ClosestPoint(center);
   captured.body->PushAt(Normalized(nearest - center) * repulsionForce, nearest);
 }
 
