@@ -3,7 +3,7 @@
 #include "engine/describe.h"
 #include "engine/scene-scope.h"
 #include "engine/time.h"
-#include "gameplay/Runtime/Enemies/enemy-turn.h"
+#include "gameplay/Runtime/Enemies/enemy-attacks.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -84,7 +84,7 @@ std::vector<std::string> Tutorial::GetForcedCharacters() const {
   return gives || IsOver() ? std::vector<std::string>() : room->ftueConfiguration.ForcedCharacterIds;
 }
 
-// --- the first time that enemies strike
+// --- the first enemy that strikes
 
 class FtueAttackPresenter final : public Presenter {
  public:
@@ -95,19 +95,16 @@ class FtueAttackPresenter final : public Presenter {
   Time::Factor time;
 };
 
-class AttackLesson final : public virtual Service, public ITickable {
+class AttackLesson final : public virtual Service, public IEnemyKamikazeListener {
  public:
-  void Tick() override {
+  void OnKamikaze(Enemy& enemy) override {
     constexpr std::string_view Flag = "attack_ftue_completed";
-    if (!turn->Any() || !turn->First()->Initialized || run->RunType != RunType::Main || run->WorldIndex > 0 ||
-        features->HasSeenFtue(Flag))
-      return;
+    if (run->RunType != RunType::Main || run->WorldIndex > 0 || features->HasSeenFtue(Flag)) return;
     features->RecordSeenFtue(Flag);
     ui->CreateOverlay<FtueAttackPresenter>();
   }
 
  private:
-  Needs<EnemyTurnQueue> turn;
   Needs<ActiveRun> run;
   Needs<Metagame::Commons::FeatureAccessTracker> features;
   Needs<UiFactory> ui;
