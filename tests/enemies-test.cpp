@@ -51,7 +51,7 @@ struct EnemiesTest : testing::Test {
 
   // High above the ground, where nothing moves it.
   static Enemy& Put(std::string_view kind, float x, EnemyFiringState state = EnemyFiringState::Idle) {
-    Enemy& enemy = Clone(Assets::Component<Enemy>(kind), Vec3(x, 5, 0), 0);
+    Enemy& enemy = Clone(Assets::Component<Enemy>(kind), Vec3(x, 3, 0), 0);
     enemy.GetBody()->SetGravityScale(0);
     The<RoomEnemyContext>().Add(enemy);
     enemy.SetChargingState(state);
