@@ -5,6 +5,7 @@
 #include "commons/Runtime/Engine/message-bus.h"
 #include "engine/application.h"
 #include "engine/log.h"
+#include "engine/window.h"
 #include "engine/time.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
@@ -26,6 +27,7 @@ namespace {
 struct EnemiesTest : testing::Test {
   EnemiesTest() {
     Application::Close();
+    Window::SetSize({1920, 1080});
     Application::StartHeadless();
     Scenes::Load("Gameplay");
     for (int i = 0; i < 1200 && !IsActive(); ++i) Application::Frame();

@@ -70,6 +70,36 @@ TEST(XpTierTest, CountsWithinEachTier) {
   EXPECT_EQ(at(3000), std::tuple(-1, 0, 0));
 }
 
+// The score of a room that was won, in a room to try things in.
+TEST(RoomScoreTest, FillsOneTierAtMostAndNearsTheBoss) {
+  const auto the = []<class T>(T*) -> T& { return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>(); };
+  const auto collect = [&](const char* where, int64_t score) {
+    setenv("ROOM", where, true);
+    Application::Close();
+    Application::StartHeadless();
+    Scenes::Load("Gameplay");
+    for (int i = 0; i < 120; ++i) Application::Frame();
+    RoomScoreContext& collected = the(static_cast<RoomScoreContext*>(nullptr));
+    collected.CollectedScore = collected.CollectedXpScore = score;
+    the(static_cast<RoomScoreCollector*>(nullptr)).Collect();
+    for (int i = 0; i < 60; ++i) Application::Frame();
+    unsetenv("ROOM");
+    return collected;
+  };
+  const auto skillPoints = [&] { return the(static_cast<ActiveRun*>(nullptr)).SkillPoints.size(); };
+
+  EXPECT_EQ(collect("1 2", 300).CollectedXpScore, 300);
+  EXPECT_EQ(skillPoints(), 0u);
+  const RoomScoreContext full = collect("1 2", 1'000'000);
+  EXPECT_EQ(full.CollectedXpScore, 55 * full.RecommendedAttackPower) << "the rest is lost";
+  EXPECT_EQ(skillPoints(), 1u);
+  const RoomScoreContext boss = collect("1 8", 2'000);
+  EXPECT_GT(boss.BossProgressCollected, 0);
+  EXPECT_EQ(boss.CollectedXpScore, 55 * boss.RecommendedAttackPower - 1) << "the next room completes the tier";
+  EXPECT_EQ(skillPoints(), 0u);
+  Application::Close();
+}
+
 // --- a new player's first room
 
 struct FirstRoomTest : testing::Test {
