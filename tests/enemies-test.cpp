@@ -5,7 +5,6 @@
 #include "commons/Runtime/Engine/message-bus.h"
 #include "engine/application.h"
 #include "engine/log.h"
-#include "engine/window.h"
 #include "engine/time.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
@@ -27,7 +26,6 @@ namespace {
 struct EnemiesTest : testing::Test {
   EnemiesTest() {
     Application::Close();
-    Window::SetSize({1920, 1080});
     Application::StartHeadless();
     Scenes::Load("Gameplay");
     for (int i = 0; i < 1200 && !IsActive(); ++i) Application::Frame();
@@ -139,7 +137,9 @@ TEST_F(EnemiesTest, BossBreaksIntoBossletsThatPayOnce) {
   room.SlotRewards = {{.slot = 0, .reward = {"gold", 40}}};
   CreateObject("Bosslets").Add<BossletSpawnTrigger>().bossletTemplate = &Assets::Component<Bosslet>("bosslet");
   Put("hills-medium-enemy", 0);
-  Put("hills-boss-enemy", 8).InstaKill();
+  Enemy& boss = Put("hills-boss-enemy", 8);
+  boss.object->SetPosition(Vec2(4, 1));  // those that begin out of sight are gone at once
+  boss.InstaKill();
   Run(0.04f);
   ASSERT_EQ(room.ActiveBosslets.size(), 5u);
   const Ref<SceneObject> first = room.ActiveBosslets.front();
