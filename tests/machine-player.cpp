@@ -15,6 +15,7 @@
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/gameplay-scope.h"
+#include "ui/view.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -172,11 +173,16 @@ void MachinePlayer::FollowTheHero() {
 
 // --- screens
 
-// Any button that can be reached, after a look at them.
+// Any button of the screen that lies over the room, after a look at them. What stands around the room is no offer:
+// behind the pause button a player leaves the run.
 void MachinePlayer::TakeAnOffer() {
   Wait(0.3f);
+  const SceneObject* screen = nullptr;  // cards on it are views, too
+  for (const SceneObject* over = Ui::Under(Press * Window::Size()); over; over = over->Parent())
+    if (over->Get<UI::View>()) screen = over;
+  if (!screen) return;
   std::vector<Vec2> places;
-  for (const Ref<Button>& button : FindAll<Button>()) {
+  for (const Ref<Button>& button : screen->GetAllInChildren<Button>()) {
     const Ref<Rect> rect = button->object->Get<Rect>();
     if (!button->Interactable() || !rect) continue;
     const auto corners = rect->Corners();
