@@ -37,6 +37,11 @@ void RoomBarPresenter::ShowPoints(float part) {
 
 void RoomBarPresenter::ShowTier(int index) { name->text = index < 0 ? "Max" : fmt::format("Skill. {}", index + 1); }
 
+void RoomBarPresenter::Hit(bool isLast) {
+  view->Play(isLast ? "Burst" : "Hit");
+  feedback->PlayFeedback(isLast ? "bar_burst" : "bar_hit");
+}
+
 Task<> RoomBarPresenter::Drain(float part) {
   bar->SetValue(part, false);
   co_await Until([this] { return !bar || !bar->IsAnimating(); });

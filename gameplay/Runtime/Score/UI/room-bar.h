@@ -2,6 +2,7 @@
 // boss.
 #pragma once
 
+#include "commons/Runtime/Feedback/feedback.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/Runtime/Score/xp-tiers.h"
 #include "ui/presenter.h"
@@ -16,7 +17,7 @@ class RoomBarPresenter final : public Presenter {
 
   Task<> Drain(float part);  // to so much of the whole; done when the player has seen it
   void ShowTier(int index);
-  Task<> Hit(bool isLast) { return view->Play(isLast ? "Burst" : "Hit"); }
+  void Hit(bool isLast);
   Vec2 HitPosition() const { return Flat(target->Position()); }
 
  private:
@@ -30,6 +31,7 @@ class RoomBarPresenter final : public Presenter {
   Needs<ActiveRun> run;
   Needs<IRoomConfiguration> configuration;
   Needs<XpTierEvaluator> tiers;
+  Needs<IFeedbackController> feedback;
   int64_t whole = 0;
 };
 

@@ -35,6 +35,7 @@ void RoomScorePresenter::Count(int64_t score) {
   counted += score;
   total->SetValue(total->TargetValue() + static_cast<float>(score), false);
   view->object->Get<Animator>()->Play("Count");
+  feedback->PlayFeedback("score_counted");
 }
 
 // --- drawers

@@ -2,6 +2,7 @@
 // drawers below, which follow after a while.
 #pragma once
 
+#include "commons/Runtime/Feedback/feedback.h"
 #include "game-commons/Runtime/Score/score-configuration.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 #include "gameplay/Runtime/UI/floating-texts.h"
@@ -38,6 +39,7 @@ class RoomScorePresenter final : public Presenter, public ITickable {
   Needs<IStatProvider> stats;
   Needs<ScoreConfiguration> configuration;
   Needs<FloatingTextRequests> texts;
+  Needs<IFeedbackController> feedback;
   NeedsRef<RenderingStack> rendering;
 
   std::vector<Drawer> drawers;
