@@ -86,9 +86,16 @@ class WeightedTowerReplacementSystem final : public GameplaySystemBase {
     if (flies)
       jetpacks->Add(entry.Jetpack.Jetpack.Get(), enemy->Enemy.Get(), slot, false, *enemies);
     else
-      enemies->Add(Clone(enemy->Enemy.Get(), slot->object));
+      PutUp(enemy->Enemy.Get(), *slot);
     towers->OccupiedSlots.push_back(slot);
     return true;
+  }
+
+  // On its feet, not with its middle on the ground.
+  void PutUp(const Enemy& plan, const TowerSlot& slot) {
+    Enemy& enemy = Clone(plan, slot.object);
+    enemy.object->SetLocalPosition(Vec2(0, EnemySlot::GetEnemySize(enemy.type) / 2));
+    enemies->Add(enemy);
   }
 
   void PlaceMechanics(int count, const std::vector<AssetReference<SceneObject>>& templates) {
