@@ -11,8 +11,10 @@
 #include "commons/Runtime/Utilities/Quality/quality-level.h"
 #include "commons/Runtime/Utilities/Timer/timers.h"
 #include "commons/Runtime/Utilities/utility-bindings.h"
+#include "commons/Runtime/Vfx/shader-preload.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/describe.h"
+#include "engine/window.h"
 #include "game-commons/Runtime/Characters/character-bindings.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
@@ -96,6 +98,7 @@ static void ShareEffects(Scope& root) {
   for (const SceneObject* vfx : Assets::Templates(VfxPoolSettings::AssetLabel))
     effects.push_back(vfx->Get<PoolableVfx>().TryGet());
   root.Get<IPoolableVfxInitializer>()->Initialize(effects);
+  if (Window::IsShown()) root.Get<ShaderPreloadSettings>()->WarmUp();
 }
 
 [[maybe_unused]] static const bool installed = Scopes::SetRootInstaller([](Builder& builder) {

@@ -408,6 +408,29 @@ std::vector<std::shared_ptr<const TextAsset>> Assets::Texts(std::string_view lab
   return ReadLabel<std::shared_ptr<const TextAsset>>(label, Text);
 }
 
+static bool HoldsRecord(const Path& file) {
+  const Json json = Library::Get().Read(file);
+  return json.IsObject() && json.Find("$type");
+}
+
+std::vector<std::shared_ptr<Object>> Assets::All(std::string_view label, const std::type_info& type) {
+  std::vector<std::shared_ptr<Object>> found;
+  const auto files = Library::Get().labels.find(label);
+  if (files == Library::Get().labels.end()) return found;
+  const auto loader = Loaders().find(type);
+  const std::vector<std::string> endings =
+      loader == Loaders().end() ? std::vector<std::string>() : loader->second.endings;
+  for (const auto& [address, ending] : files->second) {
+    const bool mayFit = ending == ".json" ? HoldsRecord(*FindJson(address)->File(ending))
+                                          : std::find(endings.begin(), endings.end(), ending) != endings.end();
+    std::shared_ptr<Object> asset = mayFit ? Load(address, type) : nullptr;
+    const Object* object = asset.get();
+    const bool isNew = found.empty() || found.back() != asset;  // a picture may have settings beside it
+    if (object && isNew && DerivesFrom(typeid(*object), type)) found.push_back(std::move(asset));
+  }
+  return found;
+}
+
 // --- the whole content
 
 void Assets::Open(const std::filesystem::path& folder) {

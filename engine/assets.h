@@ -78,6 +78,7 @@ T& Component(std::string_view address) {
 std::vector<SceneObject*> Templates(std::string_view label);
 std::vector<std::shared_ptr<const TextAsset>> Texts(std::string_view label);
 std::vector<std::shared_ptr<Object>> Records(std::string_view label);
+std::vector<std::shared_ptr<Object>> All(std::string_view label, const std::type_info& type);  // also pictures
 
 bool Exists(std::string_view address);
 

@@ -10,6 +10,7 @@
 #include "engine/describe.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/render.h"
 
 namespace Talvero::Commons {
 namespace {
@@ -82,6 +83,16 @@ TEST_F(AssetLoadingTest, ALabelGivesAllThatFit) {
   EXPECT_THAT(assets->LoadAssets<Lantern>("lanterns"),
               ElementsAre(&assets->LoadComponent<Lantern>("green"), &assets->LoadComponent<Lantern>("red")));
   EXPECT_THAT(assets->LoadAssets<Lantern>("lamps"), IsEmpty());
+
+  Write("lamps/shade.svg", "<svg width=\"8\" height=\"8\"/>");
+  Write("lamps/bulb.svg", "<svg width=\"8\" height=\"8\"/>");
+  Write("lamps/glow.json", R"({"$type": "Material", "effect": "Glow"})");
+  Write("lamps/post.json", R"({"children": []})");
+  Write("lamps/notes.json", "[]");
+  Assets::Open(folder);
+  EXPECT_THAT(assets->LoadAssets<Sprite>("lamps"),
+              ElementsAre(Assets::Load<Sprite>("bulb"), Assets::Load<Sprite>("shade")));
+  EXPECT_THAT(assets->LoadAssets<Material>("lamps"), ElementsAre(Assets::Load<Material>("glow")));
 }
 
 TEST_F(AssetLoadingTest, ASceneIsLoadedWithItsTimeTaken) {

@@ -39,6 +39,10 @@ TEST(DebugDraw, ShowsEachShapeForOneFrame) {
   ExpectSeen({{0, -1}, {2, 5}}, "capsule");
   DebugDraw::DrawCapsule({1, 2}, {6, 2}, false, 90, red);
   ExpectSeen({{0, -1}, {2, 5}}, "turned capsule");
+  DebugDraw::Capsule({1, 5}, {1, -1}, 1, red);
+  ExpectSeen({{0, -1}, {2, 5}}, "capsule between two points");
+  DebugDraw::Bounds({{0, 1}, {2, 4}});
+  ExpectSeen({{0, 1}, {2, 4}}, "bounds");
   DebugDraw::DrawX({1, 2}, 1, red);
   ExpectSeen({{0, 1}, {2, 3}}, "x");
   DebugDraw::DrawDirectedLine({0, 0}, {5, 0}, 1, red);

@@ -14,6 +14,7 @@
 #include "gameplay/Runtime/Mechanics/portals.h"
 #include "gameplay/Runtime/Mechanics/props.h"
 #include "gameplay/Runtime/Mechanics/room-wind.h"
+#include "gameplay/Runtime/Projectiles/guided-projectiles.h"
 #include "tests/make.h"
 #include "tests/room.h"
 
@@ -306,10 +307,10 @@ TEST_F(BalloonTest, GoldIsKeptForTheRunAndFoundOnce) {
   BalloonGold& balloon = PutMechanic<BalloonGold>("gold-balloon", {0, 10});
   Pop(balloon);
   Pop(balloon);
-  EXPECT_THAT(The<ActiveRun>().AccumulatedRewards, testing::ElementsAre(balloon.gold));
+  EXPECT_THAT(The<ActiveRun>().AccumulatedRewards, testing::ElementsAre(ResourceAmount{"gold", balloon.goldAmount}));
   Pop(PutMechanic<BalloonGold>("gold-balloon", {0, 14}));
   ASSERT_EQ(The<ActiveRun>().AccumulatedRewards.size(), 1u);
-  EXPECT_EQ(The<ActiveRun>().AccumulatedRewards[0].Amount, 2 * balloon.gold.Amount);
+  EXPECT_EQ(The<ActiveRun>().AccumulatedRewards[0].Amount, 2 * balloon.goldAmount);
 }
 
 TEST_F(BalloonTest, ThingsFloatForAWhileAndAreThenAsHeavyAsBefore) {
@@ -400,6 +401,33 @@ TEST_F(RoomStartTest, BlocksBecomeDangerousOneInEachTowerAtATime) {
   room->buildingConfiguration.ExplosiveBlockRange = {1000, 1000};  // more than there are
   replacement->OnGameplayStart();
   EXPECT_EQ(count(0, BlockMaterial::Wood) + count(0, BlockMaterial::Cardboard), 0);
+}
+
+TEST_F(MechanicsTest, ABarrelOfRocketsGoesUpOnce) {
+  auto& barrel = Clone(Assets::NeedTemplate("rocket-barrel"), Vec3(0, 10, 0), 0);
+  barrel.Get<Damageable>()->TakeDamage(1);
+  EXPECT_EQ(The<GuidedProjectileSpawns>().Count(), 0);
+  barrel.Get<Damageable>()->TakeDamage(1);
+  EXPECT_EQ(The<GuidedProjectileSpawns>().Count(), 3);
+  Run(0.05f);
+  EXPECT_EQ(The<GuidedProjectiles>().Count(), 1);
+}
+
+struct EventWithShields final : virtual Service, IGameplayEventRunConfiguration {
+  std::vector<std::shared_ptr<IMechanicConfigurationCollection>> own{std::make_shared<ShieldConfigurationCollection>()};
+  const std::vector<std::shared_ptr<IMechanicConfigurationCollection>>& MechanicCollections() const override {
+    return own;
+  }
+};
+
+TEST(MechanicConfigurations, AnEventHasItsOwnOnly) {
+  const auto shields = std::make_shared<ShieldConfigurationCollection>();
+  shields->configurations = {{.WorldNumbers = {1}, .Rooms = {{{1, 9}, {}, true}}}};
+  const auto run = std::make_shared<ActiveRun>();
+  const auto room = std::make_shared<RoomContext>();
+  EXPECT_TRUE(Make<MechanicConfigurationProvider>(run, room, shields)->Get<ShieldConfiguration>());
+  EXPECT_FALSE(Make<MechanicConfigurationProvider>(run, room, shields, std::make_shared<EventWithShields>())
+                   ->Get<ShieldConfiguration>());
 }
 
 TEST(MechanicConfigurations, HoldForRoomsOfAWorld) {

@@ -10,6 +10,7 @@ namespace Talvero::Commons {
 void RootAssetCatalogBindings::Configure(Builder& builder) {
   builder.Register<AddressableAssetLoader>();
   builder.Register<AddressableSceneLoader>();
+  builder.Register<AssetCatalogInitializer>();
   builder.Register<LoadedCatalogs>();
   builder.Register<LocationProvider>();
   builder.Register<VersionedAssetLoader>();

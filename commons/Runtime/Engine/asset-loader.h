@@ -22,13 +22,19 @@ struct IAssetLoader {
     throw std::runtime_error(fmt::format("Template \"{}\" has no {}", address, SimpleNameOf<T>()));
   }
 
-  // The components of all templates under a label that have one, ordered by address.
+  // All under a label, ordered by address: assets of a class, or the components of those templates that have one.
   template <class T>
-  std::vector<T*> LoadAssets(std::string_view label) {
-    std::vector<T*> components;
-    for (const SceneObject* source : LoadTemplates(label))
-      if (const Ref<T> component = source->Get<T>()) components.push_back(component.TryGet());
-    return components;
+  auto LoadAssets(std::string_view label) {
+    if constexpr (std::is_base_of_v<Asset, T>) {
+      std::vector<std::shared_ptr<T>> assets;
+      for (const auto& asset : LoadAll(label, typeid(T))) assets.push_back(std::dynamic_pointer_cast<T>(asset));
+      return assets;
+    } else {
+      std::vector<T*> components;
+      for (const SceneObject* source : LoadTemplates(label))
+        if (const Ref<T> component = source->Get<T>()) components.push_back(component.TryGet());
+      return components;
+    }
   }
 
   // A copy of a template in the scene, or its component. What follows the address goes to Clone: a parent, or a
@@ -44,6 +50,7 @@ struct IAssetLoader {
 
  protected:
   virtual std::shared_ptr<Object> LoadAsset(std::string_view address, const std::type_info& type) = 0;
+  virtual std::vector<std::shared_ptr<Object>> LoadAll(std::string_view label, const std::type_info& type) = 0;
   virtual std::vector<SceneObject*> LoadTemplates(std::string_view label) = 0;
 };
 
@@ -54,6 +61,9 @@ class AddressableAssetLoader final : public virtual Service, public IAssetLoader
  protected:
   std::shared_ptr<Object> LoadAsset(std::string_view address, const std::type_info& type) override {
     return Assets::Load(address, type);
+  }
+  std::vector<std::shared_ptr<Object>> LoadAll(std::string_view label, const std::type_info& type) override {
+    return Assets::All(label, type);
   }
   std::vector<SceneObject*> LoadTemplates(std::string_view label) override { return Assets::Templates(label); }
 };

@@ -8,10 +8,15 @@ REGISTER(FitOrthographicCameraPlane)
 REGISTER(FitToReferenceSize)
 REGISTER(MatchCameraSize)
 REGISTER(PlanarDistanceFromCamera)
+REGISTER(ScaleToCameraSize)
+REGISTER(Billboard)
 
-void FitOrthographicCameraPlane::Update() {
-  if (targetCamera) object->SetLocalScale(Vec3(targetCamera->View().Size(), 1));
+static void FillView(SceneObject& object, const Ref<Camera>& camera) {
+  if (camera) object.SetLocalScale(Vec3(camera->View().Size(), 1));
 }
+
+void FitOrthographicCameraPlane::Update() { FillView(*object, targetCamera); }
+void ScaleToCameraSize::Update() { FillView(*object, parentCamera); }
 
 void FitToReferenceSize::Update() {
   if (!targetCamera) return;
@@ -28,6 +33,11 @@ void MatchCameraSize::Update() {
 
 void PlanarDistanceFromCamera::Update() {
   if (targetCamera) object->SetPosition(targetCamera->object->Position() + Vec3(0, 0, distance));
+}
+
+void Billboard::LateUpdate() {
+  object->SetLocalEulerAngles(Vec3(0));
+  object->SetRotation(0);
 }
 
 }  // namespace Talvero::Commons

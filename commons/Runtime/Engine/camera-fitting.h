@@ -14,6 +14,13 @@ class FitOrthographicCameraPlane : public Component {
   DESCRIBE(FitOrthographicCameraPlane, (Component), targetCamera)
 };
 
+class ScaleToCameraSize : public Component {  // the same
+ public:
+  Ref<Camera> parentCamera;
+  void Update() override;
+  DESCRIBE(ScaleToCameraSize, (Component), parentCamera)
+};
+
 // What is so large on its object stays whole in the camera's view, as large as can be.
 class FitToReferenceSize : public Component {
  public:
@@ -38,6 +45,13 @@ class PlanarDistanceFromCamera : public Component {
   float distance = 1;
   void Update() override;
   DESCRIBE(PlanarDistanceFromCamera, (Component), targetCamera, distance)
+};
+
+// Its object stays upright and faces the viewer, however its parents turn.
+class Billboard : public Component {
+ public:
+  void LateUpdate() override;
+  DESCRIBE(Billboard, (Component))
 };
 
 }  // namespace Talvero::Commons

@@ -1,7 +1,5 @@
 #include "commons/Runtime/Engine/config-documents.h"
 
-#include "engine/assets.h"
-
 namespace Talvero::Commons {
 
 Json ReadConfigText(std::string_view address) {

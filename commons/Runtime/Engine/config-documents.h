@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/container.h"
+#include "engine/assets.h"
 #include "engine/json.h"
 
 namespace Talvero::Commons {
@@ -30,6 +30,14 @@ class AddressableConfigProvider final : public virtual Service, public IAddressa
 
  private:
   std::map<std::string, std::shared_ptr<const T>, std::less<>> read;
+};
+
+// Settings that are a list.
+template <class T>
+class ConfigAssetCollection : public Settings {
+ public:
+  std::vector<T> configurations;
+  DESCRIBE(ConfigAssetCollection, (), configurations)
 };
 
 }  // namespace Talvero::Commons

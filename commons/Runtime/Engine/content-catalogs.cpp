@@ -8,6 +8,11 @@
 
 namespace Talvero::Commons {
 
+Task<> AssetCatalogInitializer::InitializeAsync() {
+  Assets::Exists("");
+  co_return;
+}
+
 static Files::Path OfThisVersion(const Files::Path& base) {
   return base / "Content" / Application::Version() / "Android";
 }

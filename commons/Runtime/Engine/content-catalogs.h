@@ -13,6 +13,15 @@
 
 namespace Talvero::Commons {
 
+// Looks through the content that the game came with. Otherwise the first one who asks for some of it waits for that.
+struct IAssetCatalogInitializer {
+  virtual Task<> InitializeAsync() = 0;
+};
+class AssetCatalogInitializer final : public virtual Service, public IAssetCatalogInitializer {
+ public:
+  Task<> InitializeAsync() override;
+};
+
 struct CatalogInfo {
   std::string Feature;
   int ContentVersion = 0;

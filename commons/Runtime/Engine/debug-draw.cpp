@@ -1,5 +1,6 @@
 #include "commons/Runtime/Engine/debug-draw.h"
 
+#include "engine/describe.h"
 #include "engine/render.h"
 
 namespace Talvero::Commons {
@@ -17,12 +18,25 @@ void DebugDraw::DrawBox(Vec2 center, Vec2 size, Color color, float seconds, floa
   for (int i = 0; i < 4; ++i) DebugLine(place.Point(corners[i]), place.Point(corners[i + 1]), color, seconds);
 }
 
+void DebugDraw::Bounds(Box box, float seconds) {
+  const Vec2 lowerRight(box.max.x, box.min.y), upperLeft(box.min.x, box.max.y);
+  DebugLine(box.min, lowerRight, {0, 0, 1}, seconds);
+  DebugLine(upperLeft, box.max, {0, 0, 1}, seconds);
+  DebugLine(box.min, upperLeft, {1, 1, 1}, seconds);
+  DebugLine(lowerRight, box.max, {0, 1, 0}, seconds);
+}
+
+void DebugDraw::Capsule(Vec2 start, Vec2 end, float radius, Color color, float seconds) {
+  const Vec2 cap = Normalized(end - start) * radius;
+  DebugLine(start + cap, end - cap, color, seconds);
+  DrawCircle(start + cap, radius, color, seconds);
+  DrawCircle(end - cap, radius, color, seconds);
+}
+
 void DebugDraw::DrawCapsule(Vec2 center, Vec2 size, bool vertical, float degrees, Color color, float seconds) {
   const float length = vertical ? size.y : size.x, radius = (vertical ? size.x : size.y) / 2;
-  const Vec2 way = Rotated(vertical ? Vec2(0, 1) : Vec2(1, 0), degrees) * (length / 2 - radius);
-  DebugLine(center - way, center + way, color, seconds);
-  DrawCircle(center - way, radius, color, seconds);
-  DrawCircle(center + way, radius, color, seconds);
+  const Vec2 half = Rotated(vertical ? Vec2(0, 1) : Vec2(1, 0), degrees) * (length / 2);
+  Capsule(center + half, center - half, radius, color, seconds);
 }
 
 void DebugDraw::DrawX(Vec2 center, float size, Color color, float seconds) {
@@ -34,5 +48,44 @@ void DebugDraw::DrawDirectedLine(Vec2 from, Vec2 to, float headSize, Color color
   const Vec2 back = Normalized(from - to) * headSize;
   for (const float angle : {-45.0f, 45.0f}) DebugLine(to, to + Rotated(back, angle), color, seconds);
 }
+
+// --- on objects that somebody wants to watch
+
+class ColliderDrawer : public Component {
+ public:
+  Color gizmoColor{0, 1, 0};
+  void LateUpdate() override {
+    for (const Ref<Collider>& collider : object->GetAllInChildren<Collider>()) {
+      const Placement& place = collider->object->World();
+      const bool closed = !dynamic_cast<const EdgeCollider*>(collider.TryGet());
+      for (const std::vector<Vec2>& path : collider->Outline())
+        for (size_t i = closed ? 0 : 1; i < path.size(); ++i)
+          DebugLine(place.Point(path[i ? i - 1 : path.size() - 1]), place.Point(path[i]), gizmoColor);
+    }
+  }
+  DESCRIBE(ColliderDrawer, (Component), gizmoColor)
+};
+
+template <class TPart>
+static void DrawBoundsOf(const SceneObject& object) {
+  for (const Ref<TPart>& part : object.GetAllInChildren<TPart>())
+    DebugDraw::DrawBox(part->Bounds().Center(), part->Bounds().Size(), {1, 0.92f, 0.016f});
+}
+
+class DrawColliderBounds : public Component {
+ public:
+  void LateUpdate() override { DrawBoundsOf<Collider>(*object); }
+  DESCRIBE(DrawColliderBounds, (Component))
+};
+
+class DrawRendererBounds : public Component {
+ public:
+  void LateUpdate() override { DrawBoundsOf<Renderer>(*object); }
+  DESCRIBE(DrawRendererBounds, (Component))
+};
+
+REGISTER(ColliderDrawer)
+REGISTER(DrawColliderBounds)
+REGISTER(DrawRendererBounds)
 
 }  // namespace Talvero::Commons

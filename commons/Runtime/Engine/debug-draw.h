@@ -9,6 +9,8 @@ namespace Talvero::Commons::DebugDraw {
 
 void DrawCircle(Vec2 center, float radius, Color color, float seconds = 0);
 void DrawBox(Vec2 center, Vec2 size, Color color, float seconds = 0, float degrees = 0);
+void Bounds(Box box, float seconds = 0);  // its sides in white and green, its lower and upper edge in blue
+void Capsule(Vec2 start, Vec2 end, float radius, Color color, float seconds = 0);
 void DrawCapsule(Vec2 center, Vec2 size, bool vertical, float degrees, Color color, float seconds = 0);
 void DrawX(Vec2 center, float size, Color color, float seconds = 0);  // the size is that of its arms, sideways
 void DrawDirectedLine(Vec2 from, Vec2 to, float headSize, Color color, float seconds = 0);

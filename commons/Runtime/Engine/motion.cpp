@@ -12,6 +12,7 @@ REGISTER(PositionTargeting)
 REGISTER(RotationOffset)
 REGISTER(YRotationConstraints)
 REGISTER(SetPreferredYRotation)
+REGISTER(AnimationCurveEase)
 
 void EulerRotateForever::Update() {
   object->SetLocalEulerAngles(object->LocalEulerAngles() + RotationSpeed * Time::Delta());

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "commons/Runtime/Engine/ranges.h"
+#include "engine/curve.h"
 #include "engine/scene.h"
 
 namespace Talvero::Commons {
@@ -42,6 +43,13 @@ class SetPreferredYRotation : public YRotationConstraints {
  public:
   void Update() override;
   DESCRIBE(SetPreferredYRotation, (YRotationConstraints))
+};
+
+// A way of moving that somebody has drawn; engine/animation.h has those that everybody knows.
+struct AnimationCurveEase {
+  Curve curve;
+  float Evaluate(float t) const { return curve(t); }
+  DESCRIBE(AnimationCurveEase, (), curve)
 };
 
 }  // namespace Talvero::Commons

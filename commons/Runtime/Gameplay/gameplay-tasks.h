@@ -22,6 +22,13 @@ class IGameplayTask {
 using GameplayTaskPtr = std::shared_ptr<IGameplayTask>;
 using GameplayTasks = std::vector<GameplayTaskPtr>;
 
+// One that makes something.
+template <class TResult>
+class IGameplayTaskOf : public IGameplayTask {
+ public:
+  virtual TResult Result() const = 0;  // once it is done
+};
+
 // Takes the first one a step further, and out when it is done.
 void ProcessFirst(GameplayTasks& tasks, float deltaTime);
 

@@ -33,6 +33,7 @@ Vec2 GetClosestPointOnLine(const Line2D& line, Vec2 point);
 
 // Where two lines cross or touch; parallel ones never do.
 std::optional<Vec2> TryGetIntersection(const Line2D& us, const Line2D& them);
+inline bool DoesIntersect(const Line2D& us, const Line2D& them) { return TryGetIntersection(us, them).has_value(); }
 
 // Where a line crosses a circle, from its start on. One that lies within crosses nothing.
 std::vector<Vec2> GetIntersections(const Line2D& us, Vec2 center, float radius);

@@ -20,6 +20,20 @@ static const T* Find(const std::vector<T>& rewards, std::string_view id) {
 const ResourceReward* RewardCollection::Get(std::string_view rewardId) const { return Find(rewards, rewardId); }
 const TimedReward* RewardCollection::GetTimed(std::string_view rewardId) const { return Find(timedRewards, rewardId); }
 
+std::vector<std::string> RewardCollection::GetAllIds() const {
+  std::vector<std::string> ids;
+  for (const ResourceReward& reward : rewards) ids.push_back(reward.Id);
+  for (const TimedReward& reward : timedRewards) ids.push_back(reward.Id);
+  return ids;
+}
+
+std::vector<const IReward*> RewardBundle::Rewards() const {
+  std::vector<const IReward*> all;
+  for (const TimedReward& reward : timedRewards) all.push_back(&reward);
+  for (const ResourceReward& reward : resourceRewards) all.push_back(&reward);
+  return all;
+}
+
 REGISTER(ResourceAmount)
 REGISTER(IReward)
 REGISTER(ResourceReward)
@@ -27,5 +41,8 @@ REGISTER(TimedReward)
 REGISTER(GachaReward)
 REGISTER(CostLimitMultiplierReward)
 REGISTER(RewardCollection)
+REGISTER(RewardTemplates)
+REGISTER(WeightedReward)
+REGISTER(RewardBundle)
 
 }  // namespace Talvero::Commons::inline Rewards

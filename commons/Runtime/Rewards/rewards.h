@@ -69,7 +69,31 @@ class RewardCollection : public Settings {
   std::vector<TimedReward> timedRewards;
   const ResourceReward* Get(std::string_view rewardId) const;  // nullptr when there is none
   const TimedReward* GetTimed(std::string_view rewardId) const;
+  std::vector<std::string> GetAllIds() const;
   DESCRIBE(RewardCollection, (), rewards, timedRewards)
+};
+
+// What others are made like.
+class RewardTemplates : public Settings {
+ public:
+  std::vector<ResourceReward> resourceRewardTemplates;
+  std::vector<TimedReward> timedRewardTemplates;
+  DESCRIBE(RewardTemplates, (), resourceRewardTemplates, timedRewardTemplates)
+};
+
+// One of several, the likelier the more it weighs.
+struct WeightedReward {
+  float weight = 0;
+  ResourceReward reward;
+  DESCRIBE(WeightedReward, (), weight, reward)
+};
+
+// What is given together.
+struct RewardBundle {
+  std::vector<ResourceReward> resourceRewards;
+  std::vector<TimedReward> timedRewards;
+  std::vector<const IReward*> Rewards() const;  // the timed ones first
+  DESCRIBE(RewardBundle, (), resourceRewards, timedRewards)
 };
 
 }  // namespace Talvero::Commons::inline Rewards

@@ -7,6 +7,7 @@ namespace Talvero::Ottrel::Commons::inline Ftue {
 
 void FtueStepProvider::Reset(int step) { Preferences::SetInt("FtueStep", step); }
 
+REGISTER(FtueAnalyticsDispatchContext)
 REGISTER(RoomFtueConfiguration)
 
 }  // namespace Talvero::Ottrel::Commons::inline Ftue

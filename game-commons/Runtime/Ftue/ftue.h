@@ -2,15 +2,50 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/container.h"
-#include "engine/types.h"
+#include "engine/assets.h"
 
 namespace Talvero::Ottrel::Commons::inline Ftue {
 
+// The steps that analytics hear of.
+enum class FtueDispatchReason {
+  LevelStarted,
+  EntryPopupShown,
+  EntryPopupClicked,
+  TutorialZonePopupShown,
+  TutorialZonePopupClicked,
+  LevelFinished,
+  SkillsPresented,
+  SkillSelected,
+  BossPlinkoEntered,
+  AttackScreenShown,
+  EnemyAttack,
+  RoomLost,
+  RewardClaimed,
+  ForceOpenShown,
+  ForceOpenClick,
+  ForceOpenCollect,
+  FeatureUnlocked,
+  TalentCollected,
+  HeroCollected,
+  RouletteSpun,
+  RunEnded
+};
+BOOST_DESCRIBE_ENUM(FtueDispatchReason, LevelStarted, EntryPopupShown, EntryPopupClicked, TutorialZonePopupShown,
+                    TutorialZonePopupClicked, LevelFinished, SkillsPresented, SkillSelected, BossPlinkoEntered,
+                    AttackScreenShown, EnemyAttack, RoomLost, RewardClaimed, ForceOpenShown, ForceOpenClick,
+                    ForceOpenCollect, FeatureUnlocked, TalentCollected, HeroCollected, RouletteSpun, RunEnded)
+struct FtueAnalyticsDispatchContext {
+  FtueDispatchReason reason = FtueDispatchReason::LevelStarted;
+  std::string description;  // what the step is called there
+  DESCRIBE(FtueAnalyticsDispatchContext, (), reason, description)
+};
+
 struct RoomFtueConfiguration {
   std::vector<std::string> ForcedCharacterIds;
-  std::string popupIgnoreFlag;
-  DESCRIBE(RoomFtueConfiguration, (), ForcedCharacterIds, popupIgnoreFlag)
+  std::string popupIgnoreFlag;             // whoever has seen this, needs no popup
+  AssetReference<SceneObject> introPopup;  // as the room begins
+  std::vector<FtueAnalyticsDispatchContext> dispatches;
+  DESCRIBE(RoomFtueConfiguration, (), ForcedCharacterIds, popupIgnoreFlag, introPopup, dispatches)
 };
 
 // The step that the player has reached; stored among the preferences.

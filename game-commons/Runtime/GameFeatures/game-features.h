@@ -17,10 +17,27 @@ struct IGameFeatureSettings {
   virtual const std::vector<GameFeatureUnlock>& FeatureUnlocks() const = 0;
 };
 
+// Something that the menu offers: an event, a harvest.
+struct IGameFeature {
+  virtual const std::string& FeatureId() const = 0;
+};
+
+// Its way in, on the menu.
+struct IGameFeatureButton {
+  virtual const std::string& FeatureId() const = 0;
+  virtual void SetState(GameFeatureState state, int unlocksAtWorld) = 0;
+};
+
 // Hears of its features each time somebody finds them unlocked.
 struct IGameFeatureHandler {
   virtual bool CanHandleFeature(std::string_view featureId) const = 0;
   virtual void OnFeatureActivated(std::string_view featureId) = 0;
+};
+
+// Knows the one feature of its kind that is active.
+template <class TFeature>
+struct IGameFeatureHandlerOf {
+  virtual const TFeature* ActiveFeature() const = 0;  // nullptr: none
 };
 
 struct IGameFeatureController {

@@ -1,6 +1,7 @@
 // Mechanics that some rooms of some worlds have.
 #pragma once
 
+#include "commons/Runtime/Engine/config-documents.h"
 #include "commons/Runtime/Engine/ranges.h"
 #include "game-commons/Runtime/Towers/towers.h"
 
@@ -25,10 +26,10 @@ struct IMechanicConfigurationCollection {  // one of any kind of mechanic
   virtual ~IMechanicConfigurationCollection() = default;
 };
 template <class T>
-class MechanicConfigurationCollection : public Settings, public IMechanicConfigurationCollection {
+class MechanicConfigurationCollection : public Talvero::Commons::ConfigAssetCollection<WorldMechanicConfiguration<T>>,
+                                        public IMechanicConfigurationCollection {
  public:
-  std::vector<WorldMechanicConfiguration<T>> configurations;
-  DESCRIBE(MechanicConfigurationCollection, (), configurations)
+  DESCRIBE(MechanicConfigurationCollection, (Talvero::Commons::ConfigAssetCollection<WorldMechanicConfiguration<T>>))
 };
 
 // Towers that give way to something else.

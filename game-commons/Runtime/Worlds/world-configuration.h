@@ -51,12 +51,13 @@ class WorldConfiguration : public Settings {
   Commons::ReviveConfiguration reviveConfiguration;
   std::vector<CuratedWorldSkills> curatedSkills;
   AssetReference<Sprite> mainMenuMechanicGraphic, mainMenuBackgroundGraphic;
+  std::vector<FtueAnalyticsDispatchContext> ftueDispatches;
 
   int RoomCount() const;        // a range counts all its rooms
   int VisualRoomCount() const;  // without rooms that only give something
   DESCRIBE(WorldConfiguration, (), theme, backgrounds, enemies, rooms, poolWeights, displayName, forcedRoster, starterPoints,
            statAdjustments, destructionSkillPool, recommendedAttackPowerCurve, ftueFlags, reviveConfiguration,
-           curatedSkills, mainMenuMechanicGraphic, mainMenuBackgroundGraphic)
+           curatedSkills, mainMenuMechanicGraphic, mainMenuBackgroundGraphic, ftueDispatches)
 };
 using WorldConfigurationReference = AssetReference<WorldConfiguration>;
 

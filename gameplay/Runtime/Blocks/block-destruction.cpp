@@ -101,15 +101,7 @@ void BlockExplosionExecutor::PlaceFuse(Block& block) const {
 }
 
 void BlockFireworksExecutor::Execute(const Block& block) {
-  const FireworkBlockParameters& fireworks = settings->fireworkBlockParameters;
-  for (int i = 0; i < fireworks.count; ++i)
-    rockets->Create({.ProjectileTemplate = fireworks.projectileTemplate,
-                     .Delay = fireworks.spawnInterval * static_cast<float>(i),
-                     .SpawnPosition = block.object->Position(),
-                     .TrajectoryParameters = fireworks.trajectoryParameters,
-                     .TravelSpeed = fireworks.travelSpeed,
-                     .ExplosionParameters = fireworks.endExplosionParameters,
-                     .RandomTargeting = fireworks.chooseRandomTargets});
+  SpawnRockets(*rockets, settings->fireworkBlockParameters, block.object->Position());
 }
 
 // --- everything that is destroyed

@@ -1,7 +1,7 @@
 // Which mechanics the room being played has, and how they are set up there.
 #pragma once
 
-#include "game-commons/Runtime/Runs/active-run.h"
+#include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "game-commons/Runtime/Worlds/room-mechanics.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 
@@ -21,12 +21,17 @@ const T* FindConfiguration(const MechanicConfigurationCollection<T>& collection,
   return nullptr;
 }
 
-// Asks the scope's collections, the first one for each kind of mechanic.
+// An event brings its own mechanics along. Those of the game's worlds don't count there.
+struct IGameplayEventRunConfiguration : IInjectedRunObject {
+  virtual const std::vector<std::shared_ptr<IMechanicConfigurationCollection>>& MechanicCollections() const = 0;
+};
+
+// Asks the event's collections or those of the scope, the first one for each kind of mechanic.
 class MechanicConfigurationProvider final : public virtual Service {
  public:
   template <class T>
   const T* Get() const {
-    for (const auto& one : collections)
+    for (const auto& one : events.empty() ? collections : events.front()->MechanicCollections())
       if (const auto* collection = dynamic_cast<const MechanicConfigurationCollection<T>*>(one.get()))
         return FindConfiguration(*collection, run->WorldIndex + 1, run->CurrentRoomIndex + 1, room->Type);
     return nullptr;
@@ -36,6 +41,7 @@ class MechanicConfigurationProvider final : public virtual Service {
   Needs<ActiveRun> run;
   Needs<RoomContext> room;
   NeedsAll<IMechanicConfigurationCollection> collections;
+  NeedsAll<IGameplayEventRunConfiguration> events;  // the one that is played, or none
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,10 +1,13 @@
 #include "gameplay/Runtime/Mechanics/props.h"
 
+#include "engine/log.h"
 #include "engine/random.h"
+#include "engine/scene-scope.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Bodies/bodies.h"
 #include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "metagame/Runtime/Commons/Resources/resource-settings.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -20,23 +23,49 @@ class PropSwayOnStart : public Component {
 class BalloonSpawnRandom : public Balloon {
  public:
   std::vector<Ref<SceneObject>> templatesToSpawn;  // one of them, by lot
-  DESCRIBE(BalloonSpawnRandom, (Balloon), templatesToSpawn)
+  Ref<SceneObject> customSpawnPoint;               // none: where the balloon was
+  DESCRIBE(BalloonSpawnRandom, (Balloon), templatesToSpawn, customSpawnPoint)
 
  protected:
   void OnPopped() override;
 };
 
-// A lamp that goes out when it is hit, and on again.
+// A lamp that goes out when it is hit, and on again. Animations may say "TurnOnChild", "ToggleChild" or
+// "ResetObject", too.
 class TurnOffChildOnHit : public Component {
  public:
   Ref<SceneObject> childToTurnOff;
   float minHitVelocity = 0.1f, hitCooldownSeconds = 0.5f;
   std::vector<HitSource> reactTo{HitSource::Characters, HitSource::Projectiles, HitSource::Blocks};
+  bool canBeTurnedBackOn = false;  // by animations; hits always can
+  void TurnOnChild();
+  void ToggleChild();
+  void ResetObject() { childToTurnOff->SetActive(true); }
   void OnContactBegin(const Contact& contact) override;
-  DESCRIBE(TurnOffChildOnHit, (Component), childToTurnOff, minHitVelocity, hitCooldownSeconds, reactTo)
+  void OnAnimationEvent(std::string_view name) override;
+  DESCRIBE(TurnOffChildOnHit, (Component), childToTurnOff, minHitVelocity, hitCooldownSeconds, reactTo,
+           canBeTurnedBackOn)
 
  private:
   float lastToggle = -INFINITY;
+};
+
+// Plain pieces for scenes in which physics is tried out.
+class PlayableBlock : public Component {
+ public:
+  Ref<Renderer> blockRenderer;
+  Ref<BoxCollider> boxCollider;
+  Ref<Body> body;
+  DESCRIBE(PlayableBlock, (Component), blockRenderer, boxCollider, body)
+};
+
+class PlayableEnemy : public Component {  // gets back up: its weight lies at the bottom
+ public:
+  Ref<Renderer> enemyRenderer;
+  Ref<CircleCollider> circleCollider;
+  Ref<Body> body;
+  void OnStart() override { body->SetCenterOfMass(circleCollider->Offset() - Vec2(0, circleCollider->Radius())); }
+  DESCRIBE(PlayableEnemy, (Component), enemyRenderer, circleCollider, body)
 };
 
 void PropSwayOnStart::OnStart() {
@@ -62,8 +91,23 @@ void TurnOffChildOnHit::OnContactBegin(const Contact& contact) {
   if (!source || std::find(reactTo.begin(), reactTo.end(), *source) == reactTo.end() ||
       glm::length(contact.relativeVelocity) < minHitVelocity || Time::Now() - lastToggle < hitCooldownSeconds)
     return;
+  ToggleChild();
+}
+
+void TurnOffChildOnHit::ToggleChild() {
   lastToggle = Time::Now();
   childToTurnOff->SetActive(!childToTurnOff->ActiveSelf());
+}
+
+void TurnOffChildOnHit::TurnOnChild() {
+  if (canBeTurnedBackOn) return ResetObject();
+  Log::Warning("Cannot turn child back on: {} (canBeTurnedBackOn is false)", object->name);
+}
+
+void TurnOffChildOnHit::OnAnimationEvent(std::string_view name) {
+  if (name == "TurnOnChild") TurnOnChild();
+  if (name == "ToggleChild") ToggleChild();
+  if (name == "ResetObject") ResetObject();
 }
 
 // --- balloons
@@ -78,13 +122,16 @@ void Balloon::OnTriggerEnter(Collider& other) {
 }
 
 void BalloonGold::OnPopped() {
-  if (gold.Amount > 0) MessageBus<ResourceFoundContext>::SendMessage({gold, Flat(object->Position())});
+  if (goldAmount <= 0) return;
+  const std::string& gold = Ask<Metagame::Commons::ResourceSettings>(*this)->goldResourceId;
+  MessageBus<ResourceFoundContext>::SendMessage({{gold, goldAmount}, Flat(object->Position())});
 }
 
 void BalloonSpawnRandom::OnPopped() {
   if (templatesToSpawn.empty()) return;
   const SceneObject& chosen = *templatesToSpawn[Random::Range(0, static_cast<int>(templatesToSpawn.size()))];
-  const SceneObject& spawned = Clone(chosen, object->Position(), 0);
+  const SceneObject& place = customSpawnPoint ? *customSpawnPoint : *object;
+  const SceneObject& spawned = Clone(chosen, place.Position(), 0);
   if (const Ref<Block> block = spawned.Get<Block>()) block->Initialize();
 }
 
@@ -130,5 +177,7 @@ REGISTER(BalloonGold)
 REGISTER(BalloonGravity)
 REGISTER(BalloonSpawnRandom)
 REGISTER(TurnOffChildOnHit)
+REGISTER(PlayableBlock)
+REGISTER(PlayableEnemy)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,7 +1,6 @@
 // Small things that make a room livelier.
 #pragma once
 
-#include "commons/Runtime/Rewards/rewards.h"
 #include "engine/physics.h"
 #include "gameplay/gameplay.h"
 
@@ -25,8 +24,8 @@ class Balloon : public Component {
 
 class BalloonGold : public Balloon {
  public:
-  ResourceAmount gold;
-  DESCRIBE(BalloonGold, (Balloon), gold)
+  int goldAmount = 1;
+  DESCRIBE(BalloonGold, (Balloon), goldAmount)
 
  protected:
   void OnPopped() override;

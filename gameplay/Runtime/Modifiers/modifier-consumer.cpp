@@ -26,23 +26,77 @@ class InstaKillSystem final : public GameplaySystemBase {
  private:
   Needs<InstaKillQueue> kills;
   Needs<IExplosionExecutor> explosions;
+  Needs<InstaKillSystemBlocker> blocker;
 };
+
+// Does what one kind of modifier is for, once.
+struct ISpecializedModifierConsumer {
+  virtual bool CanHandleModifier(const IModifier& modifier) const = 0;
+  virtual void ConsumeModifier(const IModifier& modifier) = 0;
+};
+template <class TModifier>
+class SpecializedModifierConsumer : public virtual Service, public ISpecializedModifierConsumer {
+ public:
+  bool CanHandleModifier(const IModifier& modifier) const override { return dynamic_cast<const TModifier*>(&modifier); }
+  void ConsumeModifier(const IModifier& modifier) override { Consume(dynamic_cast<const TModifier&>(modifier)); }
+
+ protected:
+  virtual void Consume(const TModifier& modifier) = 0;
+};
+
+class InstaKillEnemiesConsumer final : public SpecializedModifierConsumer<InstaKillEnemies> {
+ protected:
+  void Consume(const InstaKillEnemies& modifier) override;
+
+ private:
+  Needs<InstaKillQueue> kills;
+  Needs<RoomEnemyContext> enemies;
+};
+
+class InstaKillBalloonsConsumer final : public SpecializedModifierConsumer<InstaKillBalloons> {
+ protected:
+  void Consume(const InstaKillBalloons& modifier) override;
+
+ private:
+  Needs<InstaKillQueue> kills;
+  Needs<RoomBlockContext> blocks;
+};
+
+struct ConsumeModifierContext {
+  std::shared_ptr<const IModifier> Modifier;
+  std::shared_ptr<ISpecializedModifierConsumer> Consumer;
+};
+using ConsumeModifiers = ReferenceContextCollectionBase<ConsumeModifierContext>;
 
 class ModifierConsumer final : public virtual Service, public IModifierConsumer {
  public:
   void ConsumeModifier(std::shared_ptr<const IModifier> modifier) override;
 
  private:
-  void KillSomeEnemies(const InstaKillEnemies& modifier);
-  void PopBalloons(const InstaKillBalloons& modifier);
-
   Needs<ModifierCache> cache;
-  Needs<InstaKillQueue> kills;
-  Needs<RoomEnemyContext> enemies;
-  Needs<RoomBlockContext> blocks;
+  Needs<ConsumeModifiers> pending;
+  NeedsAll<ISpecializedModifierConsumer> consumers;
+};
+
+class ModifierBlockingSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  Needs<ConsumeModifiers> pending;
+  NeedsAll<IEmissionAttractorSelector> selectors;
+};
+
+class ConsumeModifiersSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  Needs<ConsumeModifiers> pending;
 };
 
 void InstaKillSystem::Update(float deltaTime) {
+  if (blocker->Blocked) return;
   for (InstaKillContext& kill : kills->Values()) {
     kill.Delay -= deltaTime;
     if (kill.Damageable && kill.Delay > 0) continue;
@@ -56,16 +110,30 @@ void InstaKillSystem::Update(float deltaTime) {
 }
 
 void ModifierConsumer::ConsumeModifier(std::shared_ptr<const IModifier> modifier) {
-  if (const auto* someEnemies = dynamic_cast<const InstaKillEnemies*>(modifier.get())) {
-    KillSomeEnemies(*someEnemies);
-  } else if (const auto* balloons = dynamic_cast<const InstaKillBalloons*>(modifier.get())) {
-    PopBalloons(*balloons);
-  } else {
-    cache->AddModifier(std::move(modifier));
+  for (const auto& consumer : consumers)
+    if (consumer->CanHandleModifier(*modifier)) {
+      pending->Create({std::move(modifier), consumer});
+      return;
+    }
+  cache->AddModifier(std::move(modifier));
+}
+
+void ModifierBlockingSystem::Update(float deltaTime) {
+  for (const ConsumeModifierContext& context : pending->Values()) {
+    const auto selector = std::find_if(selectors.begin(), selectors.end(),
+                                       [&](const auto& one) { return one->SelectsFor(*context.Modifier); });
+    if (selector != selectors.end()) (*selector)->BlockRelevantSystem();
   }
 }
 
-void ModifierConsumer::KillSomeEnemies(const InstaKillEnemies& modifier) {
+void ConsumeModifiersSystem::Update(float deltaTime) {
+  for (ConsumeModifierContext& context : pending->Values()) {
+    context.Consumer->ConsumeModifier(*context.Modifier);
+    pending->SafeRemove(context);
+  }
+}
+
+void InstaKillEnemiesConsumer::Consume(const InstaKillEnemies& modifier) {
   std::vector<Ref<Enemy>> living;
   for (const Ref<Enemy>& enemy : enemies->Enemies)
     if (enemy && !enemy->IsDead()) living.push_back(enemy);
@@ -77,13 +145,14 @@ void ModifierConsumer::KillSomeEnemies(const InstaKillEnemies& modifier) {
   }
 }
 
-void ModifierConsumer::PopBalloons(const InstaKillBalloons& modifier) {
+void InstaKillBalloonsConsumer::Consume(const InstaKillBalloons& modifier) {
   for (const Ref<Block>& block : blocks->Blocks)
     if (block && block->IsStatic()) kills->Create({.Damageable = block, .Delay = modifier.Delay});
 }
 
-ROOM_SYSTEMS(InstaKillSystem)
-ROOM_SERVICES(ModifierConsumer)
+ROOM_SYSTEMS(ModifierBlockingSystem, ConsumeModifiersSystem, InstaKillSystem)
+ROOM_SERVICES(ModifierConsumer, InstaKillEnemiesConsumer, InstaKillBalloonsConsumer, InstaKillSystemBlocker)
 ROOM_QUEUE(InstaKillQueue, 5)
+ROOM_QUEUE(ConsumeModifiers, 3)
 
 }  // namespace Talvero::Ottrel::Gameplay

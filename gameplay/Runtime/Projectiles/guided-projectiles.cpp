@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Projectiles/guided-projectiles.h"
 
 #include "engine/random.h"
+#include "engine/scene-scope.h"
 #include "gameplay/Runtime/Blocks/fragments.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
@@ -27,6 +28,31 @@ class GuidedProjectilesSystem final : public GameplaySystemBase {
   Needs<IExplosionExecutor> explosions;
   NeedsRef<PlayArea> playArea;
 };
+
+// Goes up in rockets when it breaks.
+class GuidedProjectileSpawner : public Breakable {
+ public:
+  FireworkBlockParameters fireworkBlockParameters;
+  DESCRIBE(GuidedProjectileSpawner, (Breakable), fireworkBlockParameters)
+
+ protected:
+  void OnDamageTaken() override {}
+  void OnDie(bool outOfBounds) override {
+    SpawnRockets(*Ask<GuidedProjectileSpawns>(*this), fireworkBlockParameters, object->Position());
+    Breakable::OnDie(outOfBounds);
+  }
+};
+
+void SpawnRockets(GuidedProjectileSpawns& spawns, const FireworkBlockParameters& fireworks, Vec3 position) {
+  for (int i = 0; i < fireworks.count; ++i)
+    spawns.Create({.ProjectileTemplate = fireworks.projectileTemplate,
+                   .Delay = fireworks.spawnInterval * static_cast<float>(i),
+                   .SpawnPosition = position,
+                   .TrajectoryParameters = fireworks.trajectoryParameters,
+                   .TravelSpeed = fireworks.travelSpeed,
+                   .ExplosionParameters = fireworks.endExplosionParameters,
+                   .RandomTargeting = fireworks.chooseRandomTargets});
+}
 
 void GuidedProjectilesSystem::Update(float deltaTime) {
   for (GuidedProjectileSpawn& spawn : spawns->Values()) {
@@ -90,6 +116,8 @@ void GuidedProjectilesSystem::Launch(const GuidedProjectileSpawn& spawn) {
                   .TravelTime = glm::distance(from, to) / spawn.TravelSpeed,
                   .EndExplosion = spawn.ExplosionParameters});
 }
+
+REGISTER(GuidedProjectileSpawner)
 
 ROOM_SYSTEMS(GuidedProjectilesSystem)
 ROOM_QUEUE(GuidedProjectiles, 10)

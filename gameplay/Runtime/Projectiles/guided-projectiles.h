@@ -3,7 +3,7 @@
 
 #include "commons/Runtime/Trajectories/trajectories.h"
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
-#include "game-commons/Runtime/Effects/effect.h"
+#include "game-commons/Runtime/Blocks/block-settings.h"
 #include "gameplay/Runtime/Physics/damageable.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -19,6 +19,9 @@ struct GuidedProjectileSpawn {
   bool RandomTargeting = false;                      // otherwise the farthest one
 };
 using GuidedProjectileSpawns = ReferenceContextCollectionBase<GuidedProjectileSpawn>;
+
+// A volley from one place, one rocket after the other.
+void SpawnRockets(GuidedProjectileSpawns& spawns, const FireworkBlockParameters& fireworks, Vec3 position);
 
 struct GuidedProjectileContext {
   Ref<SceneObject> ProjectileObject;

@@ -1,0 +1,16 @@
+#include "commons/Runtime/Vfx/shader-preload.h"
+
+#include "engine/describe.h"
+#include "engine/effects.h"
+#include "engine/window.h"
+
+namespace Talvero::Commons::inline Vfx {
+
+void ShaderPreloadSettings::WarmUp() const {
+  Window::StartDrawing();
+  for (const auto& material : Shaders) Effects::Find(material.get(), false);
+}
+
+REGISTER(ShaderPreloadSettings)
+
+}  // namespace Talvero::Commons::inline Vfx
