@@ -511,6 +511,9 @@ TEST_F(EffectsTest, KillsAsManyEnemiesAsGranted) {
     kill.Count = 3;
     kill.Delay = 0.3f;
   });
+  The<InstaKillSystemBlocker>().Blocked = true;
+  Run(0.5f);
+  The<InstaKillSystemBlocker>().Blocked = false;
   Run(0.1f);
   EXPECT_EQ(living(), 4);
   Run(0.3f);
