@@ -33,6 +33,7 @@ static constexpr const char* systemsInOrder[] = {
     "DynamicCameraSystem",
     "ScoreContextInitializationSystem",
     "CooldownInitializationSystem",
+    "RunSkillsSystem",
     "RoomStartedNotificationSystem",
     "ModifierBlockingSystem",
     "ConsumeModifiersSystem",

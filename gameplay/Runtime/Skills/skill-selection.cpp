@@ -29,8 +29,9 @@ void SkillSelector::OnSkillSelected(const Skill& skill) {
                         .AbilityCastingContext = {.OverrideId = skill.Id}});
 }
 
-// A room begins without modifiers. Those of the run's skills come once there is something that they can act on.
-class ConsumeModifiersSystem final : public GameplaySystemBase {
+// A room begins without modifiers. Those of the run's skills come once there is something that they can act on, and
+// before anyone hears that the room has started: some heal just then.
+class RunSkillsSystem final : public GameplaySystemBase {
  public:
   void OnDisplayed() override {
     for (const auto& [id, count] : tracker->TrackedSkills())
@@ -45,7 +46,7 @@ class ConsumeModifiersSystem final : public GameplaySystemBase {
   Needs<IModifierConsumer> modifiers;
 };
 
-ROOM_SYSTEMS(ConsumeModifiersSystem)
+ROOM_SYSTEMS(RunSkillsSystem)
 ROOM_SERVICES(SkillTracker, SkillStatModifierProvider, SkillSelector)
 
 }  // namespace Talvero::Ottrel::Gameplay
