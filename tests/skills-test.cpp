@@ -212,9 +212,9 @@ TEST_F(SkillScreen, LetsTheRoomGoOnWhenItHasNothingToOffer) {
 TEST_F(SkillScreen, ANewRoomKnowsTheSkillsOfTheRun) {
   const auto root = Scopes::Root();
   const auto run = std::make_shared<ActiveRun>();
-  run->SelectedSkills = {{"wide-reach", 2}, {"surprise-party", 1}};
+  run->SelectedSkills = {{"wide-reach", 2}, {"surprise-party", 1}, {"good-morning", 1}};
   run->Deck.Cards = {{"carrot"}};
-  run->HealthContext.CurrentHealth = run->HealthContext.MaxHealth = 50;
+  run->HealthContext = {.CurrentHealth = 20, .MaxHealth = 50};
   const auto world = root->Get<IWorldProvider>()->GetWorld(0).Get();
   run->TotalRoomCount = world->RoomCount();
   run->VisualRoomCount = world->VisualRoomCount();
@@ -223,6 +223,7 @@ TEST_F(SkillScreen, ANewRoomKnowsTheSkillsOfTheRun) {
   Wait(4);
   ASSERT_EQ(The<IGameplayStateHandler>().State(), GameplayState::Active);
   EXPECT_FLOAT_EQ(The<IModifierProvider>().GetFloatMultiplierValue<BoostAbilityRange>(), 1.4f);
+  EXPECT_EQ(run->HealthContext.CurrentHealth, 24);
   const auto& enemies = The<RoomEnemyContext>().Enemies;
   EXPECT_LT(std::count_if(enemies.begin(), enemies.end(), [](auto& enemy) { return enemy && !enemy->IsDead(); }),
             The<RoomStats>().EnemyCount);
