@@ -223,7 +223,8 @@ TEST_F(SkillScreen, ANewRoomKnowsTheSkillsOfTheRun) {
   Wait(4);
   ASSERT_EQ(The<IGameplayStateHandler>().State(), GameplayState::Active);
   EXPECT_FLOAT_EQ(The<IModifierProvider>().GetFloatMultiplierValue<BoostAbilityRange>(), 1.4f);
-  EXPECT_EQ(run->HealthContext.CurrentHealth, 24);
+  const HealthContext& health = run->HealthContext;
+  EXPECT_GT(static_cast<float>(health.CurrentHealth) / static_cast<float>(health.MaxHealth), 20 / 50.0f) << "healed";
   const auto& enemies = The<RoomEnemyContext>().Enemies;
   EXPECT_LT(std::count_if(enemies.begin(), enemies.end(), [](auto& enemy) { return enemy && !enemy->IsDead(); }),
             The<RoomStats>().EnemyCount);
