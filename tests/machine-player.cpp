@@ -14,6 +14,7 @@
 #include "gameplay/Runtime/Daraz/aiming.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
+#include "gameplay/Runtime/Skills/skill-selection.h"
 #include "gameplay/gameplay-scope.h"
 #include "ui/view.h"
 
@@ -231,6 +232,7 @@ void MachinePlayer::Watch() {
 void MachinePlayer::Record(Scope& room) {
   const ActiveRun& played = *room.Get<ActiveRun>();
   run.world = played.WorldIndex;
+  run.skills = room.Get<SkillTracker>()->TrackedSkills();
   run.rooms.push_back({.index = room.Get<RoomStats>()->RoomNumber - 1,
                        .throws = room.Get<RoomStats>()->ShotsFired,
                        .seconds = std::exchange(inRoom, 0),

@@ -24,8 +24,9 @@ struct PlayedRun {
   bool won = false;
   int world = 0;  // from 0
   std::vector<PlayedRoom> rooms;
-  std::string problem;  // that no run should have; empty: none
-  DESCRIBE(PlayedRun, (), won, world, rooms, problem)
+  std::map<std::string, int> skills;  // how often each was picked
+  std::string problem;                // that no run should have; empty: none
+  DESCRIBE(PlayedRun, (), won, world, rooms, skills, problem)
 };
 
 class MachinePlayer {

@@ -112,6 +112,9 @@ class ManyRuns {
     fmt::print("{:12} {:>4} {:>5} {:>6} {:>6} {:>7} runs that ended each room, and their health\n", "world", "runs",
                "won", "rooms", "throws", "seconds");
     for (const auto& [name, sum] : sums) sum.Print(name);
+    fmt::print("\n{:20} {:>5} {:>5}\n", "skill", "runs", "won");
+    for (const auto& [skill, runs] : skills)
+      fmt::print("{:20} {:5} {:4}%\n", skill, runs.played, 100 * runs.won / runs.played);
     fmt::print("\n{}", problems.empty() ? "No run went wrong.\n" : problems);
     return problems.empty();
   }
@@ -135,12 +138,20 @@ class ManyRuns {
     PlayedRun run{.problem = fmt::format("it ended with status {}", status)};
     if (status == 0) run = ReadJson<PlayedRun>(Files::Read(Folder() / (game.Name() + ".json")).value());
     sums[fmt::format("{} {}", game.world + 1, NameOf(game.strength))].Add(run);
+    for (const auto& [skill, count] : run.skills) {
+      ++skills[skill].played;
+      skills[skill].won += run.won;
+    }
     if (!run.problem.empty())
       problems += fmt::format("{}: {}, after {} rooms\n", game.Name(), run.problem, run.rooms.size());
   }
 
   std::map<pid_t, Game> running;
   std::map<std::string, Sum> sums;
+  struct Runs {
+    int played = 0, won = 0;
+  };
+  std::map<std::string, Runs> skills;  // runs in which each was picked
   std::string problems;
 };
 

@@ -44,11 +44,12 @@ void RoomScorePresenter::ShowBonus(std::string_view multiplier, int64_t score) {
   for (Drawer& drawer : drawers) {
     if (drawer.object->name != multiplier) continue;
     drawer.object->SetActive(true);
-    if (drawer.lifetime <= 0) drawer.object->Get<Animator>()->Play("Come");
+    // Before it comes: one that was just leaving asks for it.
+    const bool comes = std::exchange(drawer.lifetime, configuration->scoreDrawerLifetime) <= 0;
+    if (comes) drawer.object->Get<Animator>()->Play("Come");
     drawer.object->Child("Multiplier")->Get<Text>()->text =
         fmt::format("x{}", RoundToInt(stats->Get<float>(multiplier)));
     drawer.score->SetValue(drawer.score->TargetValue() + static_cast<float>(score), false);
-    drawer.lifetime = configuration->scoreDrawerLifetime;
     shown += score;
   }
 }
