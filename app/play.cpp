@@ -6,6 +6,7 @@
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "gameplay/Runtime/Runs/run-loader.h"
 #include "gameplay/gameplay-scope.h"
+#include "metagame/Runtime/Commons/Resources/resource-services.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -21,6 +22,7 @@ class MainScope : public SceneScope {
     ScopedCharacterBindings::Configure(builder);
     DeckBindings::Configure(builder);
     builder.Register<Metagame::Commons::OverlayFactory>();
+    builder.Register<Metagame::Commons::DailyResourceReplenishService>();
     builder.Register<FtueStepProvider>();
     builder.Register<ActiveRunProvider>();
     builder.Register<PlayRunHandler>();

@@ -25,10 +25,16 @@
 #include "game-commons/Runtime/Talents/player-talents.h"
 #include "game-commons/Runtime/Worlds/world-provider.h"
 #include "gameplay/Runtime/Runs/run-loader.h"
+#include "metagame/Runtime/Commons/Costs/cost-consumers.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
+#include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
+#include "metagame/Runtime/Commons/Resources/resource-services.h"
+#include "metagame/Runtime/Deals/deals.h"
+#include "platform/ads.h"
 #include "platform/crash-reports.h"
 #include "platform/earlier-installation.h"
 #include "platform/haptics.h"
+#include "platform/store.h"
 #include "ui/overlay-history.h"
 
 namespace Talvero::Ottrel {
@@ -72,6 +78,17 @@ static void InstallCommon(Builder& builder) {
   RegisterJsonConfig<TimeSettings>(builder);
   builder.Register<DailyTimerService>();
   builder.Register<ScheduleProvider>();
+  CommonCostBindings::Configure(builder);
+}
+
+// Prices, and what the player gets for them.
+static void InstallPurchasing(Builder& builder) {
+  builder.Register<Platform::NoAds>();
+  builder.Register<Platform::NoStore>();
+  Metagame::Commons::MetaCostBindings::Configure(builder);
+  Metagame::Commons::ResourcesBindings::Configure(builder);
+  Metagame::Commons::RootGachaBindings::Configure(builder);
+  Metagame::DealBindings::Configure(builder);
 }
 
 static void InstallGame(Builder& builder) {
@@ -104,6 +121,7 @@ static void ShareEffects(Scope& root) {
 [[maybe_unused]] static const bool installed = Scopes::SetRootInstaller([](Builder& builder) {
   InstallFoundation(builder);
   InstallCommon(builder);
+  InstallPurchasing(builder);
   InstallGame(builder);
   builder.OnBuilt(ShareEffects);
 });

@@ -23,6 +23,7 @@ struct Ear final : virtual Service, IAnalyticsService {
     if (change.Source == "nowhere") throw std::runtime_error("a server that fails");
     heard.push_back(change.ChangeType + " " + std::to_string(change.ChangeAmount));
   }
+  void SendItemPurchased(std::string_view) override {}
   std::vector<std::string> heard;
 };
 

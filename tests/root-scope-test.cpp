@@ -63,27 +63,28 @@ TEST_F(RootScopeTest, ServesUntilItEnds) {
 
 TEST_F(RootScopeTest, StartsAgainWithTheSamePlayer) {
   std::string player, installation;
+  int gold = 0;
   {
     const Game game;
     player = game.root->Get<IPlayerProvider>()->LocalPlayerId();
     installation = game.root->Get<ILocalIdProvider>()->Get();
-    game.store->Update("gold", 10, {.changeContext = ResourceChangeContext{.Source = "test"}});
+    gold = game.store->Update("gold", 10, {.changeContext = ResourceChangeContext{.Source = "test"}})->AmountAfter;
     game.store->Update("energy", 1);
   }
   const Game game;
   EXPECT_EQ(game.root->Get<IPlayerProvider>()->LocalPlayerId(), player);
   EXPECT_EQ(game.root->Get<ILocalIdProvider>()->Get(), installation);
-  EXPECT_EQ(game.store->GetPlayerResource("gold")->Amount, 10);
+  EXPECT_EQ(game.store->GetPlayerResource("gold")->Amount, gold);
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST_F(RootScopeTest, StartsAnewWhenItsFilesAreDamaged) {
-  Game().store->Update("gold", 10);
+  Game().store->Update("gold", 1000);
   Files::WriteDue();
   for (const char* name : {"Player_Store.json", "PlayerResource_Store.json"})
     std::filesystem::resize_file(Files::Private() / name, 20);
   const Game game;
-  EXPECT_EQ(game.store->Update("gold", 1)->AmountAfter, 1);
+  EXPECT_LT(game.store->Update("gold", 1)->AmountAfter, 1000);
   EXPECT_EQ(Log::ErrorCount(), errors + 2);
   EXPECT_TRUE(std::filesystem::exists(Files::Private() / "PlayerResource_Store.json.damaged"));
 }

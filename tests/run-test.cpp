@@ -22,7 +22,6 @@
 #include "gameplay/Runtime/Runs/run-progress.h"
 #include "gameplay/Runtime/Score/room-score.h"
 #include "gameplay/gameplay-scope.h"
-#include "metagame/Runtime/Deals/deal-purchasing.h"
 
 namespace {
 int filesLeft = INT_MAX;  // until the game is killed
@@ -199,24 +198,11 @@ TEST_F(RunTest, EarnsTheSameHoweverOftenTheGameIsKilled) {
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
-// Sells lives, for gems and for an advert.
-struct LifeSeller final : virtual Service, IInjectedRunObject, Metagame::IDealPurchasingService {
-  std::vector<Metagame::DealCost> GetDealCosts(const std::vector<std::string>&, int purchaseCount) const override {
-    return {{.DealId = "life", .ResourceId = "gems", .Amount = 20 * (purchaseCount + 1)}, {.DealId = "film"}};
-  }
-  Task<Metagame::DealPurchaseResult> Purchase(std::string dealId, std::string, int) override {
-    bought.push_back(dealId);
-    co_return result;
-  }
-  Metagame::DealPurchaseResult result = Metagame::DealPurchaseResult::Purchased;
-  std::vector<std::string> bought;
-};
-
 struct ReviveTest : RunTest {
   ReviveTest() {
     const auto run = Scopes::Root()->Get<IActiveRunRepository>()->Get();
     const auto world = Scopes::Root()->Get<IWorldProvider>()->GetWorld(0).Get();
-    Scopes::Root()->Get<IRunLoader>()->LoadRunAsync({.run = run, .world = world, .injectedRunObjects = {seller}});
+    Scopes::Root()->Get<IRunLoader>()->LoadRunAsync({.run = run, .world = world});
     Frames(2);
     Reach(GameplayState::Active);
     The<RoomEnemyContext>().Add(Clone(Assets::Component<Enemy>("hills-medium-enemy"), Vec3(8, 20, 0), 0));
@@ -229,23 +215,26 @@ struct ReviveTest : RunTest {
       if (button->object->Parent()->name == "Prices") prices.push_back(button);
     return prices;
   }
-  const std::shared_ptr<LifeSeller> seller = std::make_shared<LifeSeller>();
+  static int Gems() { return Scopes::Root()->Get<IPlayerResourceHandler>()->GetPlayerResource("gems")->Amount; }
+  static void SetGems(int amount) { Scopes::Root()->Get<IPlayerResourceHandler>()->Update("gems", amount - Gems()); }
 };
 
 TEST_F(ReviveTest, ALifeCanBeBoughtOnce) {
-  ASSERT_EQ(Prices().size(), 2);
+  ASSERT_EQ(Prices().size(), 1) << "nobody shows adverts";
   EXPECT_TRUE(Is(GameplayState::Active));
-  seller->result = Metagame::DealPurchaseResult::InsufficientFunds;
+  SetGems(3);
   Prices()[0]->clicked.Raise();
   Frames(60);
-  ASSERT_EQ(Prices().size(), 2) << "there may be another price";
-  seller->result = Metagame::DealPurchaseResult::Purchased;
+  ASSERT_EQ(Prices().size(), 1) << "the player may still find some gems";
+  EXPECT_EQ(Gems(), 3);
+  SetGems(100);
+  Prices()[0]->clicked.Raise();
   Prices()[0]->clicked.Raise();
   Frames(60);
   const HealthContext& health = The<ActiveRun>().HealthContext;
   EXPECT_EQ(health.CurrentHealth, health.MaxHealth / 2);
   EXPECT_EQ(health.ReviveHistory.PremiumRevivesUsed, 1);
-  EXPECT_THAT(seller->bought, testing::ElementsAre("life", "life"));
+  EXPECT_EQ(Gems(), 90);
 
   The<ActiveRun>().HealthContext.CurrentHealth = 0;
   Reach(GameplayState::Completed);
@@ -253,7 +242,7 @@ TEST_F(ReviveTest, ALifeCanBeBoughtOnce) {
 }
 
 TEST_F(ReviveTest, WhoWaitsTooLongHasLost) {
-  ASSERT_EQ(Prices().size(), 2);
+  ASSERT_EQ(Prices().size(), 1);
   Frames(60 * 9);
   EXPECT_TRUE(Is(GameplayState::Active));
   Frames(60 * 3);

@@ -14,6 +14,11 @@ struct CurrencyChange {
 
 struct IAnalyticsService {
   virtual void SendCurrencyChange(const CurrencyChange& change) = 0;
+  virtual void SendItemPurchased(std::string_view purchaseId) = 0;
+};
+
+struct IRewardAnalyticsService {
+  virtual void SendRewardReceived(std::string_view source, std::string_view rewardType, int quantityReceived) = 0;
 };
 
 struct IUIAnalyticsService {
@@ -22,9 +27,14 @@ struct IUIAnalyticsService {
 };
 
 // Nobody listens yet.
-class SilentAnalytics final : public virtual Service, public IAnalyticsService, public IUIAnalyticsService {
+class SilentAnalytics final : public virtual Service,
+                              public IAnalyticsService,
+                              public IRewardAnalyticsService,
+                              public IUIAnalyticsService {
  public:
   void SendCurrencyChange(const CurrencyChange& change) override {}
+  void SendItemPurchased(std::string_view purchaseId) override {}
+  void SendRewardReceived(std::string_view source, std::string_view rewardType, int quantityReceived) override {}
   void TrackScreenPresented(std::string_view screenName) override {}
   void TrackPopupOpened(std::string_view popupName) override {}
 };

@@ -3,41 +3,46 @@
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/announce.h"
-#include "metagame/Runtime/Deals/deal-purchasing.h"
+#include "metagame/Runtime/Ads/ads.h"
+#include "metagame/Runtime/Deals/deals.h"
 #include "ui/ui-factory.h"
 #include "ui/yes-no.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
-using Metagame::DealCost;
 using Metagame::DealPurchaseResult;
-using Metagame::IDealPurchasingService;
 
 // What a run may still buy. Each life costs more than the one before.
 class ReviveDeals final : public virtual Service {
  public:
-  std::vector<DealCost> Costs() const {
+  std::vector<CostInstance> Costs() const {
     const ReviveConfiguration& rules = world->reviveConfiguration;
     const ReviveHistory& history = run->HealthContext.ReviveHistory;
     if (history.TotalRevivesUsed() >= rules.reviveCap) return {};
     auto costs = deals->GetDealCosts(settings->purchaseReviveDealIds, history.TotalRevivesUsed());
-    if (rules.blockAdRevive || history.AdRevivesUsed > 0)
-      std::erase_if(costs, [](const DealCost& cost) { return cost.IsAd(); });
+    const bool allowsAds = !rules.blockAdRevive && history.AdRevivesUsed == 0;
+    std::erase_if(costs, [&](const CostInstance& price) {
+      const auto ad = std::dynamic_pointer_cast<const AdCost>(price.Cost);
+      return ad && !(allowsAds && ads->IsRewardedAdReady(ad->AdPlacementId));
+    });
     return costs;
   }
 
-  Task<DealPurchaseResult> Buy(DealCost cost) {
+  Task<DealPurchaseResult> Buy(CostInstance price) {
     HealthContext& health = run->HealthContext;
-    const auto result = co_await deals->Purchase(cost.DealId, "gameplay_loss", health.ReviveHistory.TotalRevivesUsed());
+    const auto result =
+        co_await deals->Purchase(price.InstanceId, "gameplay_loss", health.ReviveHistory.TotalRevivesUsed());
     if (result != DealPurchaseResult::Purchased) co_return result;
     const ReviveConfiguration& rules = world->reviveConfiguration;
     health.PendingRevives.push_back({rules.reviveHealthPercentage, rules.reviveShieldAmount});
-    ++(cost.IsAd() ? health.ReviveHistory.AdRevivesUsed : health.ReviveHistory.PremiumRevivesUsed);
+    const bool isAd = std::dynamic_pointer_cast<const AdCost>(price.Cost) != nullptr;
+    ++(isAd ? health.ReviveHistory.AdRevivesUsed : health.ReviveHistory.PremiumRevivesUsed);
     co_return result;
   }
 
  private:
-  Needs<IDealPurchasingService> deals;
+  Needs<Metagame::DealPurchasingService> deals;
+  Needs<Metagame::IAds> ads;
   Needs<ActiveRun> run;
   Needs<WorldConfiguration> world;
   Needs<GameplaySettings> settings;
@@ -52,26 +57,29 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
  public:
   void Prepare() override {
     close->clicked.Add(*this, [this] { GiveUp(); });
-    for (const DealCost& cost : deals->Costs()) AddButton(cost);
+    for (const CostInstance& price : deals->Costs()) AddButton(price);
     countDown->object->SetActive(context->HasCountDown);
     if (context->HasCountDown) CountDown();
   }
 
  private:
-  void AddButton(const DealCost& cost) {
+  void AddButton(const CostInstance& price) {
     SceneObject& button = Clone(Assets::NeedTemplate("price-button"), &*prices);
-    const Resource* resource = resources->Get(cost.ResourceId);
-    button.Child("Icon")->Get<Image>()->sprite = resource ? resource->Icon : Assets::Load<Sprite>("video");
-    button.Child("Price")->Get<Text>()->text = cost.IsAd() ? "Free" : std::to_string(cost.Amount);
-    button.Get<Button>()->clicked.Add(*this, [this, cost] { Buy(cost); });
+    const auto currency = std::dynamic_pointer_cast<const CurrencyCost>(price.Cost);
+    button.Child("Icon")->Get<Image>()->sprite =
+        currency ? resources->Get(currency->ResourceId)->Icon : Assets::Load<Sprite>("video");
+    button.Child("Price")->Get<Text>()->text = currency ? std::to_string(currency->Amount) : "Free";
+    button.Get<Button>()->clicked.Add(*this, [this, price] { Buy(price); });
   }
 
   // One purchase at a time: while it runs, only its result counts.
-  Task<> Buy(DealCost cost) {
+  Task<> Buy(CostInstance price) {
     if (std::exchange(buys, true)) co_return;
-    const DealPurchaseResult result = co_await deals->Buy(cost);
-    buys = false;
-    if (result != DealPurchaseResult::InsufficientFunds) Decide(result == DealPurchaseResult::Purchased);
+    const DealPurchaseResult result = co_await deals->Buy(price);
+    if (result == DealPurchaseResult::InsufficientFunds)
+      buys = false;
+    else
+      Decide(result == DealPurchaseResult::Purchased);
   }
 
   void GiveUp() {

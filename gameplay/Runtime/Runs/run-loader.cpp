@@ -3,8 +3,6 @@
 #include "gameplay/Runtime/Loading/loading-screen.h"
 #include "gameplay/Runtime/Runs/run-progress.h"
 #include "gameplay/gameplay-scope.h"
-#include "metagame/Runtime/Ads/ads.h"
-#include "metagame/Runtime/Deals/deal-purchasing.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -42,8 +40,6 @@ Task<> RunLoader::UnloadRunAsync(bool win) {
 }
 
 void RootGameplayBindings::Configure(Builder& builder) {
-  builder.Register<Metagame::NoAds>();
-  builder.Register<Metagame::NoDeals>();
   builder.Register<RunLoader>();
   builder.Register<RoomBuilder>();
   builder.Register<RunCloser>();

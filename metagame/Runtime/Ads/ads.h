@@ -11,11 +11,4 @@ struct IAds {
   virtual Task<bool> ShowRewardedAd(std::string placementId) = 0;  // whether it was watched to its end
 };
 
-// Nobody shows any yet.
-class NoAds final : public virtual Service, public IAds {
- public:
-  bool IsRewardedAdReady(std::string_view placementId) const override { return false; }
-  Task<bool> ShowRewardedAd(std::string placementId) override { co_return false; }
-};
-
 }  // namespace Talvero::Metagame::inline Ads

@@ -1,0 +1,55 @@
+#include "commons/Runtime/Purchasing/Costs/costs.h"
+
+#include "commons/Runtime/Json/json-bindings.h"
+
+namespace Talvero::Commons::inline Purchasing::inline Costs {
+
+std::string_view Formatted(CostConsumeOutcome outcome) {
+  switch (outcome) {
+    case CostConsumeOutcome::Success:
+      return "Purchase Successful";
+    case CostConsumeOutcome::NotEnoughResources:
+      return "Insufficient {0}!";
+    default:
+      return "Purchase Failed";
+  }
+}
+
+const std::shared_ptr<ICostConsumer>& CostController::ConsumerOf(const Cost& cost) const {
+  for (const auto& consumer : consumers)
+    if (consumer->CanHandle(cost)) return consumer;
+  throw std::logic_error("nobody knows how to pay \"" + cost.Id + "\"");
+}
+
+CostPtr CostController::GetActiveCost(const std::vector<CostPtr>& costs, std::string_view instanceId) const {
+  for (const CostPtr& cost : costs)
+    if (!limits->IsCostLimited(*cost, instanceId) && ConsumerOf(*cost)->CanPurchase(*cost)) return cost;
+  return costs.at(0);
+}
+
+Task<CostConsumeResult> CostController::ConsumeAsync(CostPtr cost, std::string instanceId) {
+  if (limits->IsCostLimited(*cost, instanceId)) co_return CostConsumeResult{CostConsumeOutcome::LimitReached};
+  if (!CanAfford(*cost)) co_return CostConsumeResult{CostConsumeOutcome::NotEnoughResources};
+  const CostConsumeResult result = co_await ConsumerOf(*cost)->ConsumeAsync(cost);
+  if (result.Outcome == CostConsumeOutcome::Success || result.Outcome == CostConsumeOutcome::FailedButAddToLimit)
+    limits->RegisterPurchase(*cost, instanceId);
+  co_return result;
+}
+
+void CommonCostBindings::Configure(Builder& builder) {
+  RegisterPrivateRepository<CostHistoryRepository>(builder);
+  RegisterPrivateRepository<CostLimitMultiplierRepository>(builder);
+  builder.Register<CostLimitController>();
+  builder.Register<CostLimitMultiplierHandler>();
+  builder.Register<CostController>();
+}
+
+REGISTER(Cost)
+REGISTER(CurrencyCost)
+REGISTER(RealMoneyCost)
+REGISTER(AdCost)
+REGISTER(AdWatchCost)
+REGISTER(AdExchangeCost)
+REGISTER(FreeCost)
+
+}  // namespace Talvero::Commons::inline Purchasing::inline Costs

@@ -1,0 +1,97 @@
+#include "metagame/Runtime/Deals/deals.h"
+
+#include "commons/Runtime/Json/json-bindings.h"
+#include "engine/log.h"
+
+namespace Talvero::Metagame::inline Deals {
+
+using namespace Talvero::Commons;
+
+const CostPtr& Deal::GetCost(int purchaseCount) const {
+  return Costs.at(std::clamp(purchaseCount, 0, static_cast<int>(Costs.size()) - 1));
+}
+
+const Deal& DealCollection::Get(std::string_view dealId) const {
+  for (const Deal& deal : Deals)
+    if (deal.Id == dealId) return deal;
+  throw std::invalid_argument(fmt::format("Deal with id {} does not exist.", dealId));
+}
+
+// --- how often
+
+// The record of the period that runs now; nullptr when nothing was bought in it. A period that hasn't begun is one from
+// when the clock was ahead: its purchases count for this one.
+std::shared_ptr<PurchaseDealHistoryItem> PurchaseDealHistoryProvider::Current(const Deal& deal) const {
+  const auto record = records->Get(deal.Id);
+  const int now = schedule->GetPeriodsElapsed(*deal.CostResetDuration);
+  if (!record || record->SpanIndex < now) return nullptr;
+  if (record->SpanIndex > now) {
+    record->SpanIndex = now;
+    records->PersistChanges();
+  }
+  return record;
+}
+
+int PurchaseDealHistoryProvider::GetPurchaseCount(std::string_view dealId) const {
+  const Deal& deal = deals->Get(dealId);
+  const auto record = deal.CostResetDuration ? Current(deal) : nullptr;
+  return record ? record->PurchaseCount : 0;
+}
+
+void PurchaseDealHistoryProvider::RegisterPurchase(std::string_view dealId) {
+  const Deal& deal = deals->Get(dealId);
+  if (!deal.CostResetDuration) return;
+  auto record = Current(deal);
+  if (!record) {
+    record = std::make_shared<PurchaseDealHistoryItem>();
+    record->Id = deal.Id;
+    record->SpanIndex = schedule->GetPeriodsElapsed(*deal.CostResetDuration);
+  }
+  ++record->PurchaseCount;
+  records->Update(record);
+}
+
+// --- buying
+
+Task<DealPurchaseResult> DealPurchasingService::Purchase(std::string dealId, std::string purchaseSource,
+                                                         int purchaseCount) {
+  const Deal& deal = deals->Get(dealId);
+  const CostConsumeResult payment = co_await costs->ConsumeAsync(deal.GetCost(purchaseCount), dealId);
+  if (payment.Outcome == CostConsumeOutcome::NotEnoughResources) co_return DealPurchaseResult::InsufficientFunds;
+  if (payment.Outcome != CostConsumeOutcome::Success) co_return DealPurchaseResult::Failed;
+  for (const ResourceReward& reward : deal.Rewards)
+    balances->Update(reward.ResourceId, reward.Amount,
+                     {.changeContext = ResourceChangeContext{.Source = purchaseSource}});
+  history->RegisterPurchase(dealId);
+  Log::Guarded("Analytics of " + dealId, [&] { analytics->SendItemPurchased(dealId); });
+  co_return DealPurchaseResult::Purchased;
+}
+
+std::vector<CostInstance> DealPurchasingService::GetDealCosts(const std::vector<std::string>& dealIds,
+                                                              int purchaseCount) const {
+  std::vector<CostInstance> prices;
+  for (const std::string& id : dealIds) prices.push_back({id, deals->Get(id).GetCost(purchaseCount)});
+  return prices;
+}
+
+std::vector<const Deal*> DealPurchasingService::GetDeals(std::string_view resourceId) const {
+  std::vector<const Deal*> selling;
+  for (const Deal& deal : deals->Deals)
+    if (std::any_of(deal.Rewards.begin(), deal.Rewards.end(),
+                    [&](auto& reward) { return reward.ResourceId == resourceId; }))
+      selling.push_back(&deal);
+  return selling;
+}
+
+void DealBindings::Configure(Builder& builder) {
+  RegisterJsonConfig<DealCollection>(builder);
+  RegisterPrivateRepository<PurchaseDealHistoryRepository>(builder);
+  builder.Register<PurchaseDealHistoryProvider>();
+  builder.Register<DealPurchasingService>();
+}
+
+REGISTER(Deal)
+REGISTER(DealCollection)
+REGISTER(PurchaseDealHistoryItem)
+
+}  // namespace Talvero::Metagame::inline Deals

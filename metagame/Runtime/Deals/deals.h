@@ -1,0 +1,73 @@
+// Deals: resources that are sold at one moment of the game, such as another life. Their price may rise with every
+// purchase. content/shop/DealCollection.json lists them.
+#pragma once
+
+#include "commons/Runtime/PlayerResources/player-resources.h"
+#include "commons/Runtime/Purchasing/Costs/costs.h"
+#include "commons/Runtime/Rewards/rewards.h"
+
+namespace Talvero::Metagame::inline Deals {
+
+struct Deal {
+  std::string Id;
+  std::vector<Talvero::Commons::CostPtr> Costs;  // of the first purchase, the second... the last one stays
+  std::vector<Talvero::Commons::ResourceReward> Rewards;
+  std::optional<TimeSpan> CostResetDuration;  // after which the first price is back; without it, purchases don't count
+  const Talvero::Commons::CostPtr& GetCost(int purchaseCount) const;
+  const Talvero::Commons::CostPtr& DefaultCost() const { return GetCost(0); }
+  DESCRIBE(Deal, (), Id, Costs, Rewards, CostResetDuration)
+};
+
+class DealCollection : public Object {  // a document
+ public:
+  std::vector<Deal> Deals;
+  const Deal& Get(std::string_view dealId) const;  // fails when there is none
+  DESCRIBE(DealCollection, (), Deals)
+};
+
+class PurchaseDealHistoryItem : public Talvero::Commons::StringIdEntityBase {
+ public:
+  int SpanIndex = 0;  // the period in which it was bought
+  int PurchaseCount = 0;
+  DESCRIBE(PurchaseDealHistoryItem, (Talvero::Commons::StringIdEntityBase), SpanIndex, PurchaseCount)
+};
+using PurchaseDealHistoryRepository = Talvero::Commons::JsonFileRepository<std::string, PurchaseDealHistoryItem>;
+
+// How often deals were bought since their prices were last back at the first one.
+class PurchaseDealHistoryProvider final : public virtual Service {
+ public:
+  int GetPurchaseCount(std::string_view dealId) const;
+  void RegisterPurchase(std::string_view dealId);
+
+ private:
+  std::shared_ptr<PurchaseDealHistoryItem> Current(const Deal& deal) const;
+
+  Needs<DealCollection> deals;
+  Needs<PurchaseDealHistoryRepository> records;
+  Needs<Talvero::Commons::IScheduleProvider> schedule;
+};
+
+enum class DealPurchaseResult { Purchased, InsufficientFunds, Failed, Cancelled };
+
+class DealPurchasingService final : public virtual Service {
+ public:
+  // Pays the price for someone who has bought it so often, and gives what was paid for.
+  Task<DealPurchaseResult> Purchase(std::string dealId, std::string purchaseSource, int purchaseCount);
+
+  std::vector<Talvero::Commons::CostInstance> GetDealCosts(const std::vector<std::string>& dealIds,
+                                                           int purchaseCount) const;
+  std::vector<const Deal*> GetDeals(std::string_view resourceId) const;  // those that sell it
+
+ private:
+  Needs<DealCollection> deals;
+  Needs<Talvero::Commons::CostController> costs;
+  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<PurchaseDealHistoryProvider> history;
+  Needs<Talvero::Commons::IAnalyticsService> analytics;
+};
+
+struct DealBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Metagame::inline Deals

@@ -1,0 +1,340 @@
+// Prices, limits, deals and what comes by itself, over stored balances and a clock that can be turned.
+#include <gmock/gmock.h>
+
+#include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/Purchasing/InApp/in-app.h"
+#include "commons/Runtime/Utilities/utility-bindings.h"
+#include "engine/application.h"
+#include "engine/log.h"
+#include "metagame/Runtime/Ads/ads.h"
+#include "metagame/Runtime/Commons/Costs/cost-consumers.h"
+#include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
+#include "metagame/Runtime/Commons/Resources/resource-services.h"
+#include "metagame/Runtime/Deals/deals.h"
+
+namespace Talvero::Metagame {
+namespace {
+
+using namespace std::chrono_literals;
+using namespace Talvero::Commons;
+using enum CostConsumeOutcome;
+
+struct HandClock final : virtual Service, IDateTimeProvider {
+  DateTime UtcNow() const override { return now; }
+  DateTime now = MakeDate(2026, 5, 4, 10h);
+};
+
+// Answers when the test says so.
+struct Films final : virtual Service, IAds {
+  bool IsRewardedAdReady(std::string_view) const override { return ready; }
+  Task<bool> ShowRewardedAd(std::string) override { co_return co_await (watched = Source<bool>(*this)); }
+  Source<bool> watched;
+  bool ready = true;
+};
+struct Store final : virtual Service, IInAppController {
+  void StartPurchase(std::string productId, std::string) override { asked.push_back(productId); }
+  std::vector<std::string> asked;
+};
+
+struct CostsTest : testing::Test {
+  CostsTest() {
+    Files::SetData(folder);
+    Open();
+  }
+  ~CostsTest() override {
+    scope->Dispose();
+    Files::WriteDue();
+    std::filesystem::remove_all(folder);
+    Files::SetData(before);
+    EXPECT_EQ(Log::ErrorCount(), errors);
+  }
+  // Also stands for a game that starts again.
+  void Open() {
+    if (scope) scope->Dispose();
+    Files::WriteDue();
+    scope = Scope::Build(nullptr, [&](Builder& builder) {
+      UtilityBindings::Configure(builder);
+      for (const char* settings : {"resources", "resource-settings"})
+        builder.RegisterInstance(Assets::Load<Settings>(settings));
+      builder.RegisterInstance(clock);
+      builder.RegisterInstance(films);
+      builder.RegisterInstance(store);
+      JsonBindings::Configure(builder);
+      PlayerBindings::Configure(builder);
+      PlayerResourceBindings::Configure(builder);
+      RegisterJsonConfig<TimeSettings>(builder);
+      builder.Register<DailyTimerService>();
+      builder.Register<ScheduleProvider>();
+      builder.Register<SilentAnalytics>();
+      CommonCostBindings::Configure(builder);
+      Metagame::Commons::MetaCostBindings::Configure(builder);
+      Metagame::Commons::ResourcesBindings::Configure(builder);
+      Metagame::Commons::RootGachaBindings::Configure(builder);
+      DealBindings::Configure(builder);
+    });
+  }
+
+  template <class TCost>
+  static std::shared_ptr<TCost> Priced(std::optional<CostLimits> limits = std::nullopt) {
+    const auto cost = std::make_shared<TCost>();
+    cost->Id = "price";
+    cost->Limits = limits;
+    return cost;
+  }
+  static std::shared_ptr<CurrencyCost> Gold(int amount, std::optional<CostLimits> limits = std::nullopt) {
+    const auto cost = Priced<CurrencyCost>(limits);
+    cost->ResourceId = "gold";
+    cost->Amount = amount;
+    return cost;
+  }
+  CostConsumeOutcome Pay(const CostPtr& cost) const { return costs()->ConsumeAsync(cost, "here").Result().Outcome; }
+  int Amount(const char* id) const {
+    const auto balance = balances()->GetPlayerResource(id);
+    return balance ? balance->Amount : 0;
+  }
+  void Set(const char* id, int amount) const { balances()->Update(id, amount - Amount(id)); }
+
+  std::shared_ptr<CostController> costs() const { return scope->Get<CostController>(); }
+  std::shared_ptr<CostLimitController> limits() const { return scope->Get<CostLimitController>(); }
+  std::shared_ptr<IPlayerResourceHandler> balances() const { return scope->Get<IPlayerResourceHandler>(); }
+
+  const std::filesystem::path before = Files::Data();
+  const std::filesystem::path folder = before / "costs-test";
+  const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>();
+  const std::shared_ptr<Films> films = std::make_shared<Films>();
+  const std::shared_ptr<Store> store = std::make_shared<Store>();
+  const int errors = Log::ErrorCount();
+  std::shared_ptr<Scope> scope;
+};
+
+TEST_F(CostsTest, ResourcesPayWhenThereAreEnough) {
+  Set("gold", 130);
+  EXPECT_EQ(Pay(Gold(100)), Success);
+  EXPECT_EQ(Pay(Gold(100)), NotEnoughResources);
+  EXPECT_EQ(Amount("gold"), 30);
+  const auto any = Gold(100);
+  any->CanEnterWithAnyAmount = true;
+  const CostConsumeResult all = costs()->ConsumeAsync(any, "here").Result();
+  EXPECT_EQ(all.Outcome, Success);
+  EXPECT_EQ(all.ConsumedAmount, 30);
+  EXPECT_EQ(Pay(any), NotEnoughResources);
+
+  Set("energy", 20);
+  scope->Get<IPlayerResourceMultiplierHandler>()->AddMultiplier("energy", 0, 60, true);
+  const auto energy = Gold(5);
+  energy->ResourceId = "energy";
+  EXPECT_EQ(Pay(energy), Failed) << "what is infinite can't be spent, and nothing is sold for it";
+}
+
+TEST_F(CostsTest, TheFirstPriceThatCanBePaidIsOffered) {
+  const auto film = Priced<AdWatchCost>();
+  const auto gold = Gold(100);
+  Set("gold", 100);
+  EXPECT_EQ(costs()->GetActiveCost({film, gold}, "here"), film);
+  films->ready = false;
+  EXPECT_EQ(costs()->GetActiveCost({film, gold}, "here"), gold);
+  Set("gold", 0);
+  EXPECT_EQ(costs()->GetActiveCost({film, gold}, "here"), film);
+}
+
+TEST_F(CostsTest, AFilmPaysOnceItWasWatched) {
+  const auto film = Priced<AdExchangeCost>(CostLimits{.TotalPurchaseLimit = 2});
+  film->RewardResourceId = "gems";
+  film->RewardAmount = 5;
+  Set("gems", 0);
+  auto payment = costs()->ConsumeAsync(film, "here");
+  EXPECT_FALSE(payment.IsDone());
+  films->watched.Complete(false);
+  EXPECT_EQ(payment.Result().Outcome, FailedButAddToLimit);
+  payment = costs()->ConsumeAsync(film, "here");
+  films->watched.Complete(true);
+  films->watched.Complete(true);
+  EXPECT_EQ(payment.Result().Outcome, Success);
+  EXPECT_EQ(Amount("gems"), 5);
+  EXPECT_EQ(Pay(film), LimitReached);
+}
+
+TEST_F(CostsTest, RealMoneyWaitsForTheStore) {
+  const auto cost = Priced<RealMoneyCost>();
+  cost->StoreProductId = "chest";
+  auto& processed = scope->Get<ProcessedIaps>()->list;
+  const auto frame = [&] {
+    for (const auto& service : scope->GetAll<ICostConsumer>())
+      if (const auto ticks = std::dynamic_pointer_cast<ITickable>(service)) ticks->Tick();
+  };
+  processed = {{"chest", false}};  // left over from a purchase that nobody waited for
+  const auto first = costs()->ConsumeAsync(cost, "here");
+  frame();
+  EXPECT_FALSE(first.IsDone());
+  const auto second = costs()->ConsumeAsync(cost, "here");
+  EXPECT_EQ(first.Result().Outcome, Failed) << "the store sells one chest, so only one payment may get it";
+
+  processed = {{"hat", true}, {"chest", false}, {"chest", true}};
+  frame();
+  EXPECT_EQ(second.Result().Outcome, Failed);
+  ASSERT_EQ(processed.size(), 2);
+  EXPECT_EQ(store->asked.size(), 2);
+  EXPECT_EQ(Pay(cost), Success) << "it was paid for before";
+  EXPECT_EQ(store->asked.size(), 2);
+  EXPECT_EQ(processed.size(), 2) << "whoever gives the goods takes it out";
+}
+
+TEST_F(CostsTest, LimitsCountForEachPlaceAndPeriod) {
+  const auto gift = Priced<FreeCost>(CostLimits{-1, TimedCostLimits{24h, 3}});
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(Pay(gift), Success);
+  EXPECT_EQ(Pay(gift), LimitReached);
+  EXPECT_EQ(limits()->GetRemainingPurchases(*gift, "elsewhere"), 3);
+  Open();
+  EXPECT_EQ(Pay(gift), LimitReached) << "also after a restart";
+
+  const TimeSpan left = limits()->GetTimeUntilReset(*gift, "here");
+  EXPECT_GT(left, 0s);
+  clock->now += left;
+  EXPECT_EQ(limits()->GetRemainingPurchases(*gift, "here"), 3);
+  EXPECT_EQ(limits()->GetTimeUntilReset(*gift, "here"), 0s);
+  clock->now -= 1s;
+  EXPECT_EQ(Pay(gift), LimitReached) << "a look at tomorrow changes nothing";
+
+  clock->now += 365 * 24h;
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(Pay(gift), Success);
+  clock->now -= 365 * 24h;
+  EXPECT_EQ(Pay(gift), LimitReached) << "nothing is given twice";
+  clock->now += 24h;
+  EXPECT_EQ(Pay(gift), Success) << "and nobody waits for a year";
+}
+
+TEST_F(CostsTest, MultipliersRaiseLimitsForAWhile) {
+  const auto multipliers = scope->Get<CostLimitMultiplierHandler>();
+  const auto gift = Priced<FreeCost>(CostLimits{-1, TimedCostLimits{24h, 3}});
+  Pay(gift);
+  multipliers->SetCostLimitMultiplier("price", 2, 1h);
+  EXPECT_EQ(limits()->GetRemainingPurchases(*gift, "here"), 5);
+  multipliers->SetCostLimitMultiplier("price", 3, 10min);
+  clock->now += 59min;
+  EXPECT_EQ(multipliers->GetMultiplier("price"), 3) << "the greater one, and the later end";
+  clock->now += 2min;
+  EXPECT_EQ(multipliers->GetMultiplier("price"), 1);
+  const auto once = Priced<FreeCost>(CostLimits{.TotalPurchaseLimit = 1});
+  once->Id = "once";
+  EXPECT_EQ(Pay(once), Success);
+  EXPECT_EQ(Pay(once), LimitReached);
+  multipliers->SetCostLimitMultiplier("once", 0, 1h);
+  EXPECT_EQ(Pay(once), Success) << "as often as the player likes";
+}
+
+TEST_F(CostsTest, DealsBecomeDearerUntilTheNextDay) {
+  const auto deals = scope->Get<DealPurchasingService>();
+  const auto history = scope->Get<PurchaseDealHistoryProvider>();
+  const auto buy = [&] { return deals->Purchase("gold", "test", history->GetPurchaseCount("gold")).Result(); };
+  const Deal& deal = scope->Get<DealCollection>()->Get("gold");
+  const auto price = [&](int count) {
+    return std::static_pointer_cast<const CurrencyCost>(deal.GetCost(count))->Amount;
+  };
+  EXPECT_LT(price(0), price(1));
+  EXPECT_EQ(deal.GetCost(10), deal.Costs.back());
+
+  Set("gems", price(0) + price(1));
+  Set("gold", 0);
+  EXPECT_EQ(buy(), DealPurchaseResult::Purchased);
+  EXPECT_EQ(buy(), DealPurchaseResult::Purchased);
+  EXPECT_EQ(buy(), DealPurchaseResult::InsufficientFunds);
+  EXPECT_EQ(Amount("gems"), 0);
+  EXPECT_EQ(Amount("gold"), 2 * deal.Rewards[0].Amount);
+  Open();
+  EXPECT_EQ(scope->Get<PurchaseDealHistoryProvider>()->GetPurchaseCount("gold"), 2);
+  clock->now += 24h;
+  EXPECT_EQ(scope->Get<PurchaseDealHistoryProvider>()->GetPurchaseCount("gold"), 0);
+  EXPECT_THROW(deals->Purchase("moon", "test", 0).Result(), std::invalid_argument);
+}
+
+// A deal for real money would leave the store's order open.
+TEST_F(CostsTest, EveryDealCanBePaidAndPricesAreCountedApart) {
+  std::set<std::string> ids;
+  for (const Deal& deal : scope->Get<DealCollection>()->Deals) {
+    ASSERT_FALSE(deal.Costs.empty()) << deal.Id;
+    for (const CostPtr& cost : deal.Costs) {
+      EXPECT_TRUE(ids.insert(cost->Id).second) << cost->Id;
+      EXPECT_EQ(std::dynamic_pointer_cast<const RealMoneyCost>(cost), nullptr) << deal.Id;
+      EXPECT_NO_THROW(costs()->CanAfford(*cost));
+    }
+  }
+  const auto selling = scope->Get<DealPurchasingService>()->GetDeals("hero_keys");
+  EXPECT_EQ(selling.size(), 2);
+}
+
+TEST_F(CostsTest, EnergyComesByTheClock) {
+  const Resource& energy = *scope->Get<IReadOnlyResourceRepository>()->Get("energy");
+  const TimeSpan each = std::chrono::seconds(energy.FillRateSeconds);
+  const int full = static_cast<int>(energy.ReplenishThreshold);
+  EXPECT_EQ(Amount("energy"), full) << "what a new player begins with";
+  Set("energy", full - 5);
+  clock->now += each;
+  Open();
+  EXPECT_EQ(Amount("energy"), full - 4);
+  clock->now += each * 5 / 2;
+  Open();
+  EXPECT_EQ(Amount("energy"), full - 2);
+  clock->now -= 365 * 24h;
+  Open();
+  EXPECT_EQ(Amount("energy"), full - 2);
+  clock->now += each;
+  Open();
+  EXPECT_EQ(Amount("energy"), full - 1) << "the refill starts anew with the clock";
+  clock->now += 365 * 24h;
+  Open();
+  EXPECT_EQ(Amount("energy"), full);
+}
+
+TEST_F(CostsTest, EachDayBringsItsShare) {
+  auto resources = std::make_shared<ConfigAssetResourceRepository>();
+  Resource& seeds = resources->resources.emplace_back();
+  seeds.Id = "seeds";
+  seeds.DailyReplenishAmount = 3;
+  seeds.DailyReplenishThreshold = 10;
+  const auto menu = [&] {
+    const auto inner = Scope::Build(scope, [&](Builder& builder) {
+      builder.RegisterInstance(resources);
+      PlayerResourceBindings::Configure(builder);
+      builder.Register<Metagame::Commons::DailyResourceReplenishService>();
+    });
+    const int amount = inner->Get<IPlayerResourceHandler>()->GetPlayerResource("seeds")->Amount;
+    inner->Dispose();
+    return amount;
+  };
+  const auto spend = [&](int amount) {
+    const auto inner = Scope::Build(scope, [&](Builder& builder) {
+      builder.RegisterInstance(resources);
+      PlayerResourceBindings::Configure(builder);
+    });
+    inner->Get<IPlayerResourceHandler>()->Update("seeds", -amount);
+    inner->Dispose();
+  };
+  EXPECT_EQ(menu(), 10) << "a first visit makes up for all days";
+  spend(8);
+  EXPECT_EQ(menu(), 2) << "once a day";
+  clock->now += 24h;
+  EXPECT_EQ(menu(), 5);
+  clock->now += 3 * 24h;
+  EXPECT_EQ(menu(), 10) << "never more than enough";
+}
+
+TEST_F(CostsTest, SurprisesAreDrawnByTheirWeights) {
+  const auto gachas = scope->Get<Metagame::Commons::ResourceGachaResolver>();
+  GachaReward bag;
+  bag.TableId = "lucky_bag";
+  EXPECT_TRUE(gachas->Resolve(bag).empty());
+  bag.Pulls = 1000;
+  int all = 0;
+  std::set<std::string> kinds;
+  for (const ResourceReward& reward : gachas->Resolve(bag)) {
+    EXPECT_TRUE(kinds.insert(reward.ResourceId).second);
+    if (reward.ResourceId == "gems") EXPECT_NEAR(reward.Amount, 600, 100);
+    all += reward.Amount;
+  }
+  EXPECT_EQ(all, 1000);
+  bag.TableId = "no_bag";
+  EXPECT_THROW(gachas->Resolve(bag), std::invalid_argument);
+}
+
+}  // namespace
+}  // namespace Talvero::Metagame
