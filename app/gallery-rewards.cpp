@@ -1,6 +1,7 @@
-// The gallery's page of rewards: one of everything that can be won.
+// The gallery's pages of rewards: one of everything that can be won, and how the player gets it.
 #include "commons/Runtime/Rewards/reward-views.h"
 #include "engine/describe.h"
+#include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 
 namespace Talvero {
 
@@ -41,5 +42,33 @@ class RewardShelf : public Component {
   DESCRIBE(RewardShelf, (Component), views)
 };
 REGISTER(RewardShelf)
+
+class ClaimingPage final : public UI::Presenter {
+ public:
+  void Prepare() override {
+    claim->clicked.Add(*this, [this] { Claim(); });
+    spend->clicked.Add(*this, [this] {
+      for (const char* resource : {"gold", "energy"}) balances->Update(resource, -1);
+    });
+  }
+
+ private:
+  void Claim() {
+    ResourceReward gold, gems;
+    gold.ResourceId = "gold";
+    gold.Amount = 250;
+    gems.ResourceId = "gems";
+    gems.Amount = 5;
+    GachaReward bag;
+    bag.TableId = "lucky_bag";
+    bag.Pulls = 3;
+    claimer->ClaimRewardsAsync({.ResourceRewards = {gold, gems}, .GachaRewards = {bag}, .TapToClaim = true});
+  }
+
+  UI::Element<Button> claim{"Claim"}, spend{"Spend"};
+  Needs<Metagame::Commons::RewardClaimer> claimer;
+  Needs<IPlayerResourceHandler> balances;
+};
+PRESENTER(ClaimingPage)
 
 }  // namespace Talvero

@@ -6,6 +6,7 @@
 #include "game-commons/Runtime/Characters/character-bindings.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "game-commons/Runtime/Talents/player-talents.h"
+#include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero {
@@ -22,6 +23,7 @@ class Gallery : public SceneScope {
     Ottrel::Commons::ScopedStatBindings::Configure(builder);
     Ottrel::Commons::ScopedCharacterBindings::Configure(builder);
     Ottrel::Commons::ScopedTalentBindings::Configure(builder);
+    Metagame::Commons::MetaRewardBindings::Configure(builder);
   }
   void OnStart() override {
     Build(Scopes::Root());

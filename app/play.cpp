@@ -7,6 +7,7 @@
 #include "gameplay/Runtime/Runs/run-loader.h"
 #include "gameplay/gameplay-scope.h"
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
+#include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -23,6 +24,7 @@ class MainScope : public SceneScope {
     DeckBindings::Configure(builder);
     builder.Register<Metagame::Commons::OverlayFactory>();
     builder.Register<Metagame::Commons::DailyResourceReplenishService>();
+    Metagame::Commons::MetaRewardBindings::Configure(builder);
     builder.Register<FtueStepProvider>();
     builder.Register<ActiveRunProvider>();
     builder.Register<PlayRunHandler>();

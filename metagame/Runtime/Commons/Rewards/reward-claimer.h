@@ -1,0 +1,61 @@
+// Gives the player what he has won or bought, and shows it.
+//
+//   co_await claimer->ClaimRewardsAsync({.ResourceRewards = chest.rewards, .TapToClaim = true, .Source = "chest"});
+//
+// Everything is stored when that call returns, whatever becomes of the screens. Purses count what flies towards them
+// once it has arrived.
+#pragma once
+
+#include "commons/Runtime/PlayerResources/player-resources.h"
+#include "commons/Runtime/Purchasing/Costs/cost-limits.h"
+#include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
+#include "metagame/Runtime/Commons/Rewards/external-reward-claimer.h"
+#include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
+#include "ui/ui-factory.h"
+
+namespace Talvero::Metagame::Commons::inline Rewards {
+
+struct ClaimRewardContext {
+  std::vector<Talvero::Commons::ResourceReward> ResourceRewards;
+  std::vector<Talvero::Commons::TimedReward> TimedRewards;
+  std::vector<Talvero::Commons::GachaReward> GachaRewards;
+  std::vector<Talvero::Commons::CostLimitMultiplierReward> CostLimitMultipliers;
+  std::vector<std::shared_ptr<Talvero::Commons::IReward>> ExternalRewards;  // of kinds that other parts grant
+  bool TapToClaim = false;                                                  // the overlay waits for the player
+  std::string Source = "reward_event";                                      // for analytics
+  std::string InternalTransactionId;
+  std::string Title = "Rewards!";
+};
+
+class RewardClaimer final : public virtual Service {
+ public:
+  // Done when everything was shown and has arrived. Fails before anything is given when a part of it can't be.
+  Task<> ClaimRewardsAsync(ClaimRewardContext context);
+  // Without an overlay: icons set out from this place in the world.
+  Task<> ClaimRewards(ClaimRewardContext context, Vec3 from);
+
+ private:
+  using Receipts = std::vector<Talvero::Commons::ResourceReceiptPtr>;
+
+  void Prepare(ClaimRewardContext& context) const;
+  Receipts Grant(ClaimRewardContext& context);
+  Task<> Collect(Talvero::Commons::ResourceReceiptPtr receipt, Vec3 from);
+
+  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Talvero::Commons::IPlayerResourceMultiplierHandler> multipliers;
+  Needs<Talvero::Commons::IPendingReceipts> pendingReceipts;
+  Needs<Talvero::Commons::IReadOnlyResourceRepository> resources;
+  Needs<Talvero::Commons::CostLimitMultiplierHandler> limits;
+  Needs<Talvero::Commons::IRewardAnalyticsService> analytics;
+  Needs<ResourceGachaResolver> gachas;
+  NeedsAll<IExternalRewardClaimer> externalClaimers;
+  Needs<RewardEmissions> emissions;
+  Needs<Talvero::UI::UiFactory> ui;
+};
+
+// What every scene registers in which rewards are claimed.
+struct MetaRewardBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Metagame::Commons::inline Rewards
