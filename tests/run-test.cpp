@@ -294,7 +294,8 @@ TEST_F(RunEndTest, PaysOnceWheneverTheGameIsKilled) {
       {
         const Game game;
         game.The<IActiveRunRepository>().CreateOrUpdate(RunOf(id));
-        game.The<IPlayerResourceHandler>().Update("gold", 7);
+        game.The<IPlayerResourceHandler>().Update("gold", 7 - game.Gold());
+        game.The<IPlayerResourceHandler>().Update("gems", -game.Gems());
       }
       const pid_t player = fork();
       if (player == 0) {
@@ -326,10 +327,11 @@ TEST_F(RunEndTest, PaysOnceWheneverTheGameIsKilled) {
 
 TEST_F(RunEndTest, AnAdvertPaysASecondTime) {
   const Game game;
+  const int gold = game.Gold();
   const auto run = RunOf(Guid::New());
   game.The<RunCloser>().Close(run, {.Win = true});
   game.The<RunCloser>().Close(run, {.Win = true, .DueToRewardedAd = true});
-  EXPECT_EQ(game.Gold(), 200);
+  EXPECT_EQ(game.Gold(), gold + 200);
   EXPECT_EQ(game.The<IGameProgressController>().GetCurrentWorldIndex(), 1);
 }
 

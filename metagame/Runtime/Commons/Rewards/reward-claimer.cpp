@@ -50,6 +50,7 @@ class ClaimRewardFlowPresenter final : public Talvero::UI::Presenter {
     for (size_t i = 0; i < views.size(); ++i) {
       co_await RealSeconds(0.12);
       if (!view) co_return;
+      views[i]->SetAlpha(1);
       views[i]->object->Get<Animator>()->Trigger("PopupEnter");
       feedbacks->PlayFeedback("reward_shown");
     }
