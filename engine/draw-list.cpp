@@ -3,8 +3,8 @@
 namespace Engine {
 
 void DrawList::Clear(Vec2 newLowerLeft, float newWorldPerPixel) {
-  vertices.clear();
-  indices.clear();
+  vertices.Clear();
+  indices.Clear();
   batches.clear();
   lowerLeft = newLowerLeft;
   worldPerPixel = newWorldPerPixel;
@@ -48,15 +48,41 @@ std::span<DrawList::Vertex> DrawList::Add(const Texture* texture, size_t count,
   Batch* last = batches.empty() ? nullptr : &batches.back();
   const bool joins = last && (last->texture == texture || !texture || !last->texture) && last->clip == clip &&
                      last->cut == cut && SameLook(last->material, material);
-  if (!joins) last = &batches.emplace_back(Batch{texture, material, clip, cut, uint32_t(indices.size()), 0});
+  if (!joins) last = &batches.emplace_back(Batch{texture, material, clip, cut, uint32_t(indices.View().size()), 0});
   if (texture) last->texture = texture;
 
-  const size_t first = vertices.size(), firstIndex = indices.size();
-  vertices.resize(first + count);
-  indices.resize(firstIndex + pieceIndices.size());
-  for (size_t i = 0; i < pieceIndices.size(); ++i) indices[firstIndex + i] = uint32_t(first) + pieceIndices[i];
-  last->indexCount += uint32_t(pieceIndices.size());
-  return std::span(vertices).subspan(first);
+  const uint32_t first = uint32_t(vertices.View().size());
+  const std::span<uint32_t> added = indices.Add(pieceIndices.size());
+  for (size_t i = 0; i < added.size(); ++i) added[i] = first + pieceIndices[i];
+  last->indexCount += uint32_t(added.size());
+  return vertices.Add(count);
+}
+
+bool DrawList::Repeat(Copy& copy) {
+  if (copy.isWhole && copy.place == place && copy.color == color && copy.lowerLeft == lowerLeft &&
+      copy.worldPerPixel == worldPerPixel) {
+    if (!copy.vertices.empty())
+      std::copy(copy.vertices.begin(), copy.vertices.end(),
+                Add(copy.texture, copy.vertices.size(), copy.indices).begin());
+    return true;
+  }
+  copy.place = place;
+  copy.color = color;
+  copy.lowerLeft = lowerLeft;
+  copy.worldPerPixel = worldPerPixel;
+  copy.firstVertex = vertices.View().size();
+  copy.firstIndex = indices.View().size();
+  return false;
+}
+
+void DrawList::Remember(Copy& copy) const {
+  const auto newVertices = Vertices().subspan(copy.firstVertex);
+  const auto newIndices = Indices().subspan(copy.firstIndex);
+  copy.isWhole = newVertices.empty() || batches.back().firstIndex <= copy.firstIndex;
+  copy.texture = batches.empty() ? nullptr : batches.back().texture;
+  copy.vertices.assign(newVertices.begin(), newVertices.end());
+  copy.indices.assign(newIndices.begin(), newIndices.end());
+  for (uint32_t& index : copy.indices) index -= uint32_t(copy.firstVertex);
 }
 
 void DrawList::AddTriangles(const Picture& picture, std::span<const Corner> corners,
@@ -113,39 +139,93 @@ void DrawList::AddQuad(const Picture& picture, const Placement& square, Color ow
   AddPatch(picture, {{0, 0}, {1, 1}}, {square.x, square.y, square.origin - (square.x + square.y) * 0.5f}, own);
 }
 
-// The middle part between two borders, which shrink together when there is no room for them.
-static void Slice(float from, float to, float low, float high, float* places) {
-  const float room = to - from, both = low + high;
-  const float fit = both > room ? room / both : 1;
-  places[0] = from;
-  places[1] = from + low * fit;
-  places[2] = to - high * fit;
-  places[3] = to;
+namespace {
+
+// Along one axis of a sliced sprite: its borders in the box and in the picture.
+struct Slices {
+  float at[4], part[4];
+
+  // Borders shrink together when there is no room for them.
+  Slices(float from, float to, float low, float high, float whole) {
+    const float fit = std::min((to - from) / std::max(low + high, 1e-6f), 1.0f);
+    at[0] = from;
+    at[1] = from + low * fit;
+    at[2] = to - high * fit;
+    at[3] = to;
+    part[0] = 0;
+    part[1] = low / whole;
+    part[2] = 1 - high / whole;
+    part[3] = 1;
+  }
+
+  float PartAt(float place) const {
+    int i = 0;
+    while (i < 2 && place > at[i + 1]) ++i;
+    const float length = at[i + 1] - at[i];
+    return length > 0 ? Lerp(part[i], part[i + 1], (place - at[i]) / length) : part[i];
+  }
+
+  // Nothing before and behind these places. An end that is left whole goes on into the picture's clear margin.
+  void Cut(float from, float to, float margin) {
+    const Slices whole = *this;
+    for (int i = 0; i < 4; ++i) {
+      at[i] = std::clamp(at[i], from, to);
+      part[i] = whole.PartAt(at[i]);
+    }
+    if (at[0] == whole.at[0]) Widen(0, 1, -margin);
+    if (at[3] == whole.at[3]) Widen(3, -1, margin);
+  }
+
+ private:
+  void Widen(int end, int step, float margin) {
+    int next = end + step;  // where there is no border, its two lines go together
+    while (part[next] == part[end] && next != 3 - end) next += step;
+    if (part[next] == part[end]) return;
+    const float length = margin * (at[next] - at[end]) / (part[next] - part[end]);
+    for (int i = end; i != next; i += step) {
+      at[i] += length;
+      part[i] += margin;
+    }
+  }
+};
+
+}  // namespace
+
+// Nine parts that share their corners.
+void DrawList::AddSliced(const Sprite& sprite, Box box, Box shown) {
+  static constexpr auto parts = [] {
+    std::array<uint32_t, 54> indices{};
+    size_t next = 0;
+    for (uint32_t row = 0; row < 3; ++row)
+      for (uint32_t column = 0; column < 3; ++column)
+        for (const uint32_t corner : {0, 1, 5, 0, 5, 4}) indices[next++] = row * 4 + column + corner;
+    return indices;
+  }();
+  const Box left{glm::max(box.min, shown.min), glm::min(box.max, shown.max)};
+  if (left.min.x >= left.max.x || left.min.y >= left.max.y) return;
+
+  const Picture picture = PictureOf(sprite, sprite.size);
+  Slices x(box.min.x, box.max.x, sprite.border.x, sprite.border.z, sprite.size.x);
+  Slices y(box.min.y, box.max.y, sprite.border.y, sprite.border.w, sprite.size.y);
+  x.Cut(left.min.x, left.max.x, picture.margin.x);
+  y.Cut(left.min.y, left.max.y, picture.margin.y);
+  const uint32_t packed = Packed({});
+  const Vec2 size = picture.area.Size();
+  const std::span<Vertex> added = Add(picture.texture, 16, parts);
+  for (int row = 0; row < 4; ++row)
+    for (int column = 0; column < 4; ++column)
+      added[row * 4 + column] =
+          MakeVertex({x.at[column], y.at[row]}, picture.area.min + Vec2(x.part[column], y.part[row]) * size, packed);
 }
 
 void DrawList::AddSprite(const Sprite& sprite, Box box, DrawMode mode, Box shown) {
-  auto add = [&](const Picture& picture, Box part, Box piece) {
-    const Box left{glm::max(piece.min, shown.min), glm::min(piece.max, shown.max)};
-    if (left.min.x >= left.max.x || left.min.y >= left.max.y) return;
-    const Vec2 scale = part.Size() / piece.Size();
-    AddBox(picture, {part.min + (left.min - piece.min) * scale, part.max + (left.max - piece.max) * scale}, left);
-  };
-
-  const Box whole{{0, 0}, {1, 1}};
-  if (mode == DrawMode::Simple || (mode == DrawMode::Sliced && sprite.border == Vec4(0)))
-    return add(PictureOf(sprite, box.Size()), whole, box);
-  if (mode == DrawMode::Tiled) return add(PatternOf(sprite), {{0, 0}, box.Size() / sprite.size}, box);
-
-  const Picture picture = PictureOf(sprite, sprite.size);
-  float x[4], y[4], u[4], v[4];
-  Slice(box.min.x, box.max.x, sprite.border.x, sprite.border.z, x);
-  Slice(box.min.y, box.max.y, sprite.border.y, sprite.border.w, y);
-  Slice(0, 1, sprite.border.x / sprite.size.x, sprite.border.z / sprite.size.x, u);
-  Slice(0, 1, sprite.border.y / sprite.size.y, sprite.border.w / sprite.size.y, v);
-  for (int row = 0; row < 3; ++row)
-    for (int column = 0; column < 3; ++column)
-      add(picture, {{u[column], v[row]}, {u[column + 1], v[row + 1]}},
-          {{x[column], y[row]}, {x[column + 1], y[row + 1]}});
+  if (mode == DrawMode::Sliced && sprite.border != Vec4(0)) return AddSliced(sprite, box, shown);
+  const Box left{glm::max(box.min, shown.min), glm::min(box.max, shown.max)};
+  if (left.min.x >= left.max.x || left.min.y >= left.max.y) return;
+  const bool isTiled = mode == DrawMode::Tiled;
+  const Vec2 scale = (isTiled ? box.Size() / sprite.size : Vec2(1)) / box.Size();
+  AddBox(isTiled ? PatternOf(sprite) : PictureOf(sprite, box.Size()),
+         {(left.min - box.min) * scale, (left.max - box.min) * scale}, left);
 }
 
 }  // namespace Engine

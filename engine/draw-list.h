@@ -66,6 +66,14 @@ class DrawList {
   Picture PictureOf(const Sprite& sprite, Vec2 shownSize);
   // The same without end: texture points count in whole sprites, and may lie anywhere.
   Picture PatternOf(const Sprite& sprite);
+  // For a renderer that costs much to add and seldom changes, such as a text:
+  //   if (list.Repeat(copy)) return;  // it is seen exactly as it was
+  //   ...                             // add everything anew
+  //   list.Remember(copy);
+  struct Copy;
+  bool Repeat(Copy& copy);
+  void Remember(Copy& copy) const;
+
   float Pixel() const;             // the size of a pixel, in the space of what is added; endless in a flat one
   Vec2 OnPixel(Vec2 point) const;  // moved to the nearest corner of a pixel, unless the space is turned
 
@@ -86,13 +94,14 @@ class DrawList {
   };
 
   void Clear(Vec2 lowerLeft, float worldPerPixel);
-  std::span<const Vertex> Vertices() const { return vertices; }
-  std::span<const uint32_t> Indices() const { return indices; }
+  std::span<const Vertex> Vertices() const { return vertices.View(); }
+  std::span<const uint32_t> Indices() const { return indices.View(); }
   std::span<const Batch> Batches() const { return batches; }
 
  private:
   // Room for vertices with the present state, to be filled by the caller. Indices count from the first of them.
   std::span<Vertex> Add(const Texture* texture, size_t vertexCount, std::span<const uint32_t> pieceIndices);
+  void AddSliced(const Sprite& sprite, Box box, Box shown);
   void AddPatch(const Picture& picture, Box part, const Placement& patch, Color color);
   Vertex MakeVertex(Vec2 point, Vec2 texturePoint, uint32_t color) const {
     return {place.Point(point), texturePoint, point, color};
@@ -102,12 +111,42 @@ class DrawList {
   void AddLineBand(bool closed);
   void AddLineSection(const LinePoint& at, Vec2 left, Vec2 right, bool first);
 
-  std::vector<Vertex> vertices;
-  std::vector<uint32_t> indices;
+  // Keeps its memory, and never fills it with zeros first.
+  template <class T>
+  class Pile {
+   public:
+    std::span<const T> View() const { return std::span(all).first(count); }
+    void Clear() { count = 0; }
+    std::span<T> Add(size_t more) {
+      if (count + more > all.size()) all.resize(std::max(2 * all.size(), count + more));
+      return std::span(all).subspan(std::exchange(count, count + more), more);
+    }
+
+   private:
+    std::vector<T> all;
+    size_t count = 0;
+  };
+
+  Pile<Vertex> vertices;
+  Pile<uint32_t> indices;
   std::vector<Batch> batches;
   std::vector<LinePoint> line;  // the one being added
   Vec2 lowerLeft{0};
   float worldPerPixel = 0.01f;
+};
+
+struct DrawList::Copy {
+  // How it was seen.
+  Placement place;
+  Color color;
+  Vec2 lowerLeft{0};
+  float worldPerPixel = 0;
+
+  size_t firstVertex = 0, firstIndex = 0;  // in the list that it was added to
+  bool isWhole = false;                    // it went into one batch
+  const Texture* texture = nullptr;
+  std::vector<Vertex> vertices;
+  std::vector<uint32_t> indices;
 };
 
 void AddDebugDrawing(DrawList& list);  // lines and colliders that developers asked for

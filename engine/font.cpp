@@ -176,7 +176,7 @@ Glyph Find(char32_t letter, bool bold, float pixelsPerLine, float outline, float
   Drawn& drawn = all[shape];
   if (!drawn.blank && !Atlas::Touch(drawn.spot)) drawn = Draw(shape);
   const float scale = EmsPerLine / ems;
-  return {drawn.spot.picture, {drawn.pixels.min * scale, drawn.pixels.max * scale}};
+  return {drawn.spot, {drawn.pixels.min * scale, drawn.pixels.max * scale}};
 }
 
 }  // namespace Engine::Font

@@ -1,7 +1,7 @@
 // The game's letters: how much room they take, and their pixels at the size in which they are shown.
 #pragma once
 
-#include "engine/draw-list.h"
+#include "engine/atlas.h"
 
 namespace Engine::Font {
 
@@ -11,8 +11,8 @@ constexpr float CapitalHeight = 0.56f;
 float Advance(char32_t letter, bool bold);  // from its pen position to that of the next one
 
 struct Glyph {
-  Picture picture;  // white
-  Box box;          // around the pen, which stands on the base line; empty: nothing to see
+  Atlas::Spot spot;  // white
+  Box box;           // around the pen, which stands on the base line; empty: nothing to see
 };
 
 // An outline is a solid shape, to be drawn below the letter itself. A shift moves the shape to the right by a part of a

@@ -74,6 +74,7 @@ struct Box {
 struct Placement {
   Vec2 x{1, 0}, y{0, 1}, origin{0};
 
+  bool operator==(const Placement&) const = default;
   static Placement At(Vec2 position, float degrees, Vec2 scale = {1, 1});
   Vec2 Point(Vec2 local) const { return x * local.x + y * local.y + origin; }
   Vec2 Direction(Vec2 local) const { return x * local.x + y * local.y; }

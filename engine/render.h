@@ -241,6 +241,7 @@ class Text : public Renderer {
  private:
   struct Layout;
   const Layout& LaidOut() const;
+  void DrawLetters(DrawList& list) const;
   mutable std::shared_ptr<Layout> layout;  // of the fields as they were when it was last needed
 };
 

@@ -29,11 +29,17 @@ struct Text::Layout {
   Box box;
   bool fit = false;
   float growth = 1;  // wished for
+  Color outline;
+  float outlineWidth = 0;
 
   std::vector<Placed> letters;
   std::vector<std::string> links;
   Box area;  // of all lines
   float scale = 1;
+
+  // As it was drawn last, and where its letters' pixels are: one spot for each page.
+  DrawList::Copy drawn;
+  std::vector<Atlas::Spot> pages;
 };
 
 static char32_t NextCode(std::string_view& text) {
@@ -182,10 +188,12 @@ const Text::Layout& Text::LaidOut() const {
   const bool free = box == Box();
   const float growth = free ? 1 : WishedGrowth(*this);
   if (layout && layout->text == text && layout->size == size && layout->align == align && layout->box == box &&
-      layout->fit == fit && layout->growth == growth)
+      layout->fit == fit && layout->growth == growth && layout->outline == outline &&
+      layout->outlineWidth == outlineWidth)
     return *layout;
 
-  layout = std::make_shared<Layout>(Layout{text, size, align, box, fit, growth, {}, {}, {}, 1});
+  layout = std::make_shared<Layout>(
+      Layout{text, size, align, box, fit, growth, outline, outlineWidth, {}, {}, {}, 1, {}, {}});
   const std::vector<Letter> letters = TextReader(text, size, layout->links).Read();
   const Vec2 room = free ? Vec2(INFINITY) : box.Size();
   float scale = growth;
@@ -237,7 +245,15 @@ static constexpr float StandsOn = 0.6f;  // outline widths
 
 void Text::Draw(DrawList& list) {
   if (size <= 0 || std::isinf(list.Pixel())) return;  // on its way from nothing
-  const Layout& laidOut = LaidOut();
+  LaidOut();
+  if (!std::all_of(layout->pages.begin(), layout->pages.end(), Atlas::Touch)) layout->drawn = {};
+  if (list.Repeat(layout->drawn)) return;
+  layout->pages.clear();
+  DrawLetters(list);
+  list.Remember(layout->drawn);
+}
+
+void Text::DrawLetters(DrawList& list) const {
   const Color own = list.color;
   list.color = {1, 1, 1, own.a};
   auto draw = [&](const Layout::Placed& letter, float thickness, Color color) {
@@ -247,19 +263,22 @@ void Text::Draw(DrawList& list) {
     const float shift = pixels < 48 ? (letter.pen.x - pen.x) / list.Pixel() : 0;
     if (pixels >= 48) pen.x = letter.pen.x;
     const Font::Glyph glyph = Font::Find(letter.code, letter.bold, pixels, thickness / letter.size, shift);
-    if (!glyph.picture.texture) return;
-    list.AddBox(glyph.picture, {{0, 0}, {1, 1}}, {pen + glyph.box.min * letter.size, pen + glyph.box.max * letter.size},
+    const Atlas::Spot& spot = glyph.spot;
+    if (!spot.picture.texture) return;
+    const auto isOnPage = [&](const Atlas::Spot& other) { return other.page == spot.page; };
+    if (std::none_of(layout->pages.begin(), layout->pages.end(), isOnPage)) layout->pages.push_back(spot);
+    list.AddBox(spot.picture, {{0, 0}, {1, 1}}, {pen + glyph.box.min * letter.size, pen + glyph.box.max * letter.size},
                 color);
   };
   if (outlineWidth > 0 && outline.a > 0) {
     // Twice, and lower the second time: letters stand on a thick edge, as everything else here does.
     for (const float drop : {StandsOn * outlineWidth, 0.0f})
-      for (Layout::Placed letter : laidOut.letters) {
+      for (Layout::Placed letter : layout->letters) {
         letter.pen.y -= drop;
         draw(letter, outlineWidth, outline);
       }
   }
-  for (const Layout::Placed& letter : laidOut.letters) draw(letter, 0, letter.color.value_or(own.WithAlpha(1)));
+  for (const Layout::Placed& letter : layout->letters) draw(letter, 0, letter.color.value_or(own.WithAlpha(1)));
 }
 
 REGISTER(Text)
