@@ -25,6 +25,7 @@ struct Entry {
   std::shared_ptr<Object> record;
   std::shared_ptr<const TextAsset> text;
   std::map<std::type_index, std::shared_ptr<Object>> others;  // by the class of their loader
+  std::optional<std::set<std::string, std::less<>>> names;    // that it lists
 
   const Path* File(std::string_view ending) const {
     auto found = files.find(std::string(ending));
@@ -379,6 +380,32 @@ std::vector<std::pair<std::string, std::shared_ptr<Settings>>> Assets::LoadedSet
 }
 
 bool Assets::Exists(std::string_view address) { return Library::Get().Find(address); }
+
+bool Assets::HasLabel(std::string_view address, std::string_view label) {
+  const auto& labels = Library::Get().labels;
+  const auto files = labels.find(label);
+  return files != labels.end() && files->second.contains({std::string(address), ".json"});
+}
+
+static void AddNames(const Json& json, std::set<std::string, std::less<>>& names) {
+  if (json.IsObject())
+    for (auto& [member, value] : json.AsObject())
+      if (value.IsList()) AddNames(value, names);
+  if (!json.IsList()) return;
+  for (const Json& entry : json.AsList()) {
+    if (entry.IsText()) names.insert(entry.AsText());
+    if (!entry.IsObject()) continue;
+    for (const char* name : {"id", "key"})
+      if (const Json* found = entry.Find(name)) names.insert(found->AsText());
+  }
+}
+
+bool Assets::Lists(std::string_view address, std::string_view name) {
+  Entry* entry = FindJson(address);
+  if (!entry) return false;
+  if (!entry->names) AddNames(Library::Get().Read(*entry->File(".json")), entry->names.emplace());
+  return entry->names->contains(name);
+}
 
 void Assets::AddLoader(const std::type_info& type, std::initializer_list<std::string_view> endings, Loader loader) {
   Loaders()[type] = {{endings.begin(), endings.end()}, loader};

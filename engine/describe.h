@@ -97,6 +97,7 @@ struct Type {
   void (*assign)(void* to, const void* from) = nullptr;
   bool (*equal)(const void* a, const void* b) = nullptr;  // of a value with a text form
   const std::type_info* asset = nullptr;                  // that such a value must name
+  void (*check)(std::string_view text) = nullptr;         // fails when it names nothing that there is
   bool isSigned = false;                                  // whole numbers and enumerations
   std::span<const EnumValue> values;                      // names of an enumeration
   std::string (*toText)(const void* value) = nullptr;
@@ -274,6 +275,7 @@ void Describe(Type& type, T*) {
   type.fromText = [](void* value, std::string_view text) { *static_cast<T*>(value) = TextForm<T>::Read(text); };
   type.equal = [](const void* a, const void* b) { return *static_cast<const T*>(a) == *static_cast<const T*>(b); };
   if constexpr (requires { TextForm<T>::Asset(); }) type.asset = &TextForm<T>::Asset();
+  if constexpr (requires { TextForm<T>::Check(""); }) type.check = &TextForm<T>::Check;
 }
 
 template <class T>

@@ -64,8 +64,6 @@ class JsonBuilder {
 
   Json root;
 
-  static bool IsAuthored(const Json& json) { return json.file; }
-
   bool null() { return Add(nullptr); }
   bool boolean(bool value) { return Add(value); }
   bool number_integer(int64_t value) { return Add(value); }
@@ -508,6 +506,7 @@ class Reader {
       case Kind::Value:
         ReadText(type, value, json);
         if (type.asset && Strict()) (*resolve)(json, type, value);
+        if (type.check && Strict()) Parse(json, type.check);
         break;
       case Kind::Names:
         ReadNames(type, value, json);
@@ -623,7 +622,7 @@ class Reader {
   }
 
   static bool IsCalled(const Field& field, std::string_view name, const Json& json) {
-    return JsonBuilder::IsAuthored(json) ? IsAuthoredAs(field.name, name) : field.name == name;
+    return json.IsAuthored() ? IsAuthoredAs(field.name, name) : field.name == name;
   }
 
   static size_t FieldIndex(const std::vector<Field>& fields, std::string_view name, const Json& json) {
@@ -655,6 +654,8 @@ class Reader {
 
   // A class with a form of its own knows the names that it would write.
   void CheckOwnForm(const Json& json, const Object& object, const Type& type) {
+    for (const Field& field : TypeOf(object).Fields())
+      if (field.type->check) AtPlace(json, [&] { field.type->check(field.type->toText(field.In(&object))); });
     if (!json.IsObject()) return;
     const Json written = type.toJson(object);
     const auto& fields = written.AsObject();

@@ -51,6 +51,7 @@ class Json {
   const Json* Find(std::string_view name) const;
   const Json& operator[](std::string_view name) const;
 
+  bool IsAuthored() const { return file; }
   std::string Place() const;                               // "rooms/castle.json:12"
   [[noreturn]] void Fail(std::string_view message) const;  // throws an error that starts with the place
 

@@ -128,7 +128,7 @@ Enum ParseEnum(std::string_view text) {
 //   };
 //
 // One that names an asset tells its class with `static const std::type_info& Asset()`: authored files are then checked
-// to name such a one.
+// to name such a one. One that names anything else may bring `static void Check(std::string_view text)`, which fails.
 template <class T>
 struct TextForm;
 

@@ -6,6 +6,7 @@
 
 #include "commons/Runtime/Haptics/haptics.h"
 #include "commons/Runtime/Utilities/Quality/quality-level.h"
+#include "commons/names.h"
 #include "engine/assets.h"
 #include "engine/audio.h"
 
@@ -119,7 +120,8 @@ class ButtonFeedback : public Component {
 };
 
 struct AnimationEventFeedbackPair {
-  std::string AnimationEventName, FeedbackName;
+  std::string AnimationEventName;
+  Talvero::FeedbackName FeedbackName;
   DESCRIBE(AnimationEventFeedbackPair, (), AnimationEventName, FeedbackName)
 };
 

@@ -2,13 +2,14 @@
 // turns them into balances.
 #pragma once
 
+#include "commons/names.h"
 #include "commons/talvero.h"
 #include "engine/assets.h"
 
 namespace Talvero::Commons::inline Rewards {
 
 struct ResourceAmount {
-  std::string ResourceId;
+  ResourceName ResourceId;
   int Amount = 0;
   bool operator==(const ResourceAmount&) const = default;
   DESCRIBE(ResourceAmount, (), ResourceId, Amount)
@@ -23,7 +24,7 @@ class IReward : public Object {
 class ResourceReward : public IReward {
  public:
   std::string Id;  // only in collections; otherwise it goes by what it holds: "dynamic_gold_50"
-  std::string ResourceId;
+  ResourceName ResourceId;
   int Amount = 0;
   std::string RewardId() const override;
   DESCRIBE(ResourceReward, (IReward), Id, ResourceId, Amount)
@@ -33,7 +34,7 @@ class ResourceReward : public IReward {
 class TimedReward : public IReward {
  public:
   std::string Id;
-  std::vector<std::string> AffectedResources;
+  std::vector<ResourceName> AffectedResources;
   int DurationInSeconds = 0, Multiplier = 0;
   std::string IconAddress;  // empty: the icon of the first resource
   bool Stacking = false;    // makes a time that runs longer, instead of taking its place

@@ -4,6 +4,7 @@
 #include <cfloat>
 
 #include "commons/Runtime/Trajectories/trajectories.h"
+#include "commons/names.h"
 #include "engine/assets.h"
 #include "engine/physics.h"
 #include "engine/render.h"
@@ -32,7 +33,7 @@ struct MaterialPhysicsSettings {
 struct MaterialVisualSettings {
   BlockMaterial Material = BlockMaterial::Cardboard;
   std::shared_ptr<Surface> RenderMaterial;
-  std::string SpawnVfx;
+  EffectName SpawnVfx;
   DESCRIBE(MaterialVisualSettings, (), Material, RenderMaterial, SpawnVfx)
 };
 
@@ -84,7 +85,7 @@ class BlockSettings : public Settings {
   ExplosionParameters explodingBlockParameters;
   FireworkBlockParameters fireworkBlockParameters;
   std::vector<BlockMeshReplacement> meshReplacements;
-  std::string blockPlacedFeedback;
+  FeedbackName blockPlacedFeedback;
   ExplosiveBlockSettings explosiveBlockSettings;
   DESCRIBE(BlockSettings, (), massDensitySettings, hpDensitySettings, physicsSettings, visualSettings,
            explodingBlockParameters, fireworkBlockParameters, meshReplacements, blockPlacedFeedback,

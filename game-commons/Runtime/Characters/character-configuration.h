@@ -1,6 +1,7 @@
 // Every hero of the game: content/characters.
 #pragma once
 
+#include "commons/names.h"
 #include "engine/render.h"
 #include "game-commons/Runtime/Abilities/ability.h"
 #include "game-commons/Runtime/GachaPulls/gacha-pull-defaults.h"
@@ -14,12 +15,12 @@ class CharacterConfiguration : public Settings {
   AssetReference<SceneObject> uiCharacterTemplate;  // its figure on cards and screens
   std::shared_ptr<Sprite> uiSprite;
   std::shared_ptr<Ability> ability = std::make_shared<Ability>();  // unless it has one, it just flies
-  std::string rangeVfx, removeVfx;
+  EffectName rangeVfx, removeVfx;
   int cooldown = 3;  // throws before it can be thrown again
-  std::string removalFeedback = "character_remove", loadedFeedback = "character_load";
+  FeedbackName removalFeedback = "character_remove", loadedFeedback = "character_load";
   Commons::Rarity rarity = Commons::Rarity::Common;
-  std::string upgradeCurrency;  // a resource that levels cost beside gold: blueprints
-  std::string shardCurrency;    // the resource that shows its shards; how many there are is a HeroToken's business
+  ResourceName upgradeCurrency;  // a resource that levels cost beside gold: blueprints
+  ResourceName shardCurrency;    // the resource that shows its shards; how many there are is a HeroToken's business
   GachaPullBias pullBias;
   DESCRIBE(CharacterConfiguration, (), id, characterName, description, characterTemplate, uiCharacterTemplate, uiSprite,
            ability, rangeVfx, removeVfx, cooldown, removalFeedback, loadedFeedback, rarity, upgradeCurrency,

@@ -4,7 +4,7 @@
 
 namespace Talvero::Ottrel::Commons::inline Decks {
 
-Deck IDeckBuilder::BuildForRoster(const std::vector<std::string>& characterIds) {
+Deck IDeckBuilder::BuildForRoster(const std::vector<HeroName>& characterIds) {
   Deck deck;
   for (const std::string& id : characterIds) deck.Cards.push_back({id});
   return deck;

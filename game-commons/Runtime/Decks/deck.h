@@ -4,6 +4,7 @@
 #include "commons/Runtime/Utilities/Numerics/random.h"
 #include "engine/task.h"
 #include "game-commons/Runtime/Characters/character-stats.h"
+#include "game-commons/names.h"
 
 namespace Talvero::Ottrel::Commons::inline Decks {
 
@@ -25,7 +26,7 @@ class DeckSettings : public Settings {
 
 struct IDeckBuilder {
   virtual Task<Deck> BuildAsync() = 0;  // as the player likes it
-  static Deck BuildForRoster(const std::vector<std::string>& characterIds);
+  static Deck BuildForRoster(const std::vector<HeroName>& characterIds);
 };
 
 struct IDeckValidator {

@@ -1,6 +1,7 @@
 // What an ability does to the hero itself.
 #pragma once
 
+#include "commons/names.h"
 #include "engine/physics.h"
 #include "game-commons/Runtime/Effects/effect.h"
 
@@ -32,7 +33,7 @@ class AddPropulsion : public EffectConfigurationBase {
   Curve ForceOverTime, ScaleOverTime;
   bool RevertPostActivationOnEnd = true;
   std::string TransformName = "PropulsionTransform";  // the child it pushes from
-  std::string VfxKey;
+  EffectName VfxKey;
   float Frequency = 0.25f, MaxAngleDelta = 90;
   DESCRIBE(AddPropulsion, (EffectConfigurationBase), Duration, Force, ForceOverTime, ScaleOverTime,
            RevertPostActivationOnEnd, TransformName, VfxKey, Frequency, MaxAngleDelta)
@@ -119,7 +120,7 @@ class MultiplyScale : public EffectConfigurationBase, public ISpanningEffect {
   Parameter<bool, "multiply_scale_revert_on_end"> RevertOnEnd = true;
   Engine::Curve RevertCurve;
   float RevertDuration = 0;
-  std::string ActivationFeedback;
+  FeedbackName ActivationFeedback;
   DESCRIBE(MultiplyScale, (EffectConfigurationBase), Multiplier, Curve, RevertOnEnd, RevertCurve, RevertDuration,
            ActivationFeedback)
 };

@@ -6,6 +6,7 @@
 #pragma once
 
 #include "commons/Runtime/Engine/ranges.h"
+#include "commons/names.h"
 #include "engine/curve.h"
 #include "game-commons/Runtime/Parameters/parameter.h"
 
@@ -52,7 +53,7 @@ struct EarthquakeParameters {
   float Duration = 0, EnemyIntensity = 0, BlockIntensity = 0;
   float Frequency = 0, AmplitudeX = 0, AmplitudeY = 0, CameraShakeIntensity = 0;
   FloatRange AmplitudeNoiseX, AmplitudeNoiseY;
-  std::string ActivationFeedback;
+  FeedbackName ActivationFeedback;
   float ShakeOffset = 0;
 
   ScreenShakeParameters ToScreenShakeParameters() const;
@@ -83,7 +84,8 @@ struct ExplosionParameters {
   RadialImpulse Impulse;
   RadialDamage Damage;
   ScreenShakeParameters ScreenShake;
-  std::string EffectKey, FeedbackKey;
+  EffectName EffectKey;
+  FeedbackName FeedbackKey;
 
   bool IsValid() const { return Impulse.Radius > 0 && Damage.Radius > 0 && !EffectKey.empty(); }
   DESCRIBE(ExplosionParameters, (), Impulse, Damage, ScreenShake, EffectKey, FeedbackKey)
@@ -91,7 +93,8 @@ struct ExplosionParameters {
 
 // A ring that runs outwards from an explosion.
 struct ShockwaveParameters {
-  std::string RadialVfxKey, FeedbackKey;
+  EffectName RadialVfxKey;
+  FeedbackName FeedbackKey;
   float Duration = 0;
   Parameter<float, "shockwave_parameters_bonus_radius"> BonusRadius;
   Parameter<float, "shockwave_parameters_impulse"> Impulse;

@@ -2,6 +2,7 @@
 // launcher.
 #pragma once
 
+#include "commons/names.h"
 #include "game-commons/Runtime/Blocks/block-material.h"
 #include "game-commons/Runtime/Destruction/terrain-cutout.h"
 #include "game-commons/Runtime/Effects/effect.h"
@@ -22,7 +23,8 @@ class ExplosionEffect : public EffectConfigurationBase, public IToggleableEffect
   bool ImpulseDestroysStatics = false, ImpulseSetsOffTnt = false;
   Parameter<bool, "explosion_effect_has_shockwave"> HasShockwave = false;
   Commons::ShockwaveParameters ShockwaveParameters;
-  std::string EffectKey, FeedbackKey;
+  EffectName EffectKey;
+  FeedbackName FeedbackKey;
   BoolParameter IsEnabled() const override { return Enabled; }
   DESCRIBE(ExplosionEffect, (EffectConfigurationBase), Enabled, ImpulseRadius, ImpulseAmount, Inverted, DamageRadius,
            DamageAmount, ScreenShake, ImpulseDestroysStatics, ImpulseSetsOffTnt, HasShockwave, ShockwaveParameters,
@@ -57,7 +59,7 @@ class SwapBlockMaterials : public EffectConfigurationBase {
  public:
   std::vector<BlockMaterial> ToMaterials;
   Parameter<float, "swap_block_materials_radius"> Radius;
-  std::string VfxKey;
+  EffectName VfxKey;
   DESCRIBE(SwapBlockMaterials, (EffectConfigurationBase), ToMaterials, Radius, VfxKey)
 };
 
@@ -106,7 +108,7 @@ class ScreenShakeOnImpact : public EffectConfigurationBase {
 
 class PlayFeedback : public EffectConfigurationBase {
  public:
-  std::string FeedbackKey;
+  FeedbackName FeedbackKey;
   DESCRIBE(PlayFeedback, (EffectConfigurationBase), FeedbackKey)
 };
 
@@ -116,7 +118,7 @@ class PlayVfx : public EffectConfigurationBase, public ISpanningEffect {
   bool spawnInWorldSpace = false;
   bool removeOnDeactivate = true;
   float removeAfterDelay = 0;  // seconds
-  std::string vfxKey;
+  EffectName vfxKey;
   DESCRIBE(PlayVfx, (EffectConfigurationBase), relativePosition, localScale, spawnInWorldSpace, removeOnDeactivate,
            removeAfterDelay, vfxKey)
 };
@@ -130,7 +132,7 @@ class PlayRadialVfx : public PlayVfx {
 class PlayVfxGraph : public EffectConfigurationBase, public ISpanningEffect, public IToggleableEffect {
  public:
   Parameter<bool, "play_vfx_graph_enabled"> Enabled;
-  std::string VfxKey;
+  EffectName VfxKey;
   Vec2 RelativePosition{0};
   bool RemoveAfterDelay = false;
   float RemoveDelay = 0;
@@ -150,7 +152,7 @@ class PlayVfxGraph : public EffectConfigurationBase, public ISpanningEffect, pub
 class PlayVfxOnImpact : public ImpactEffectBase {
  public:
   bool AllowPlayAfterEffect = true;
-  std::string VfxKey;
+  EffectName VfxKey;
   bool UseRelativeY = false, UseRelativeX = false;
   Vec2 ViewportRelativePosition{0};
   DESCRIBE(PlayVfxOnImpact, (ImpactEffectBase), AllowPlayAfterEffect, VfxKey, UseRelativeY, UseRelativeX,

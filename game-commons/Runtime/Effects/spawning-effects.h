@@ -1,6 +1,7 @@
 // What an ability brings into the room: projectiles, gadgets, bamboo, more of the hero.
 #pragma once
 
+#include "commons/names.h"
 #include "engine/scene.h"
 #include "game-commons/Runtime/Effects/effect.h"
 
@@ -33,7 +34,7 @@ class SpawnProjectiles : public SpawnPoolableObjects {
   Parameter<float, "spawn_projectiles_bounciness"> Bounciness = 0;
   ExplosionParameters CollisionExplosion;
   bool ExplosionRemovesProjectile = true;
-  std::string ExplosionIndicatorKey;
+  EffectName ExplosionIndicatorKey;
   Parameter<std::string, "spawn_projectiles_prefab_address"> templateAddress;
   IntParameter Count() const override { return SpawnCount; }
   StringParameter TemplateAddress() const override { return templateAddress; }
@@ -106,7 +107,8 @@ class GrowJointed : public EffectConfigurationBase {
   bool IgnoreGravityWhileGrowing = true, InheritParentVelocity = false;
   int EnemyRange = 1;
   float EnemyLifetime = 0, EnemyBounciness = 0;
-  std::string SproutFeedback, SegmentGrowthFeedback, BreakVfx;
+  FeedbackName SproutFeedback, SegmentGrowthFeedback;
+  EffectName BreakVfx;
   float AngleLimit = 3;
   DESCRIBE(GrowJointed, (EffectConfigurationBase), Range, Spring, Lifetime, GrowOriented, Bounciness, ConvertEnemies,
            Mass, BaseSegmentAddress, SegmentVariant1Address, SegmentVariant2Address, SegmentDistance, TimePerSegment,

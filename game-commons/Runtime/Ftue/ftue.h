@@ -3,6 +3,7 @@
 
 #include "commons/talvero.h"
 #include "engine/assets.h"
+#include "game-commons/names.h"
 
 namespace Talvero::Ottrel::Commons::inline Ftue {
 
@@ -41,7 +42,7 @@ struct FtueAnalyticsDispatchContext {
 };
 
 struct RoomFtueConfiguration {
-  std::vector<std::string> ForcedCharacterIds;
+  std::vector<HeroName> ForcedCharacterIds;
   std::string popupIgnoreFlag;             // whoever has seen this, needs no popup
   AssetReference<SceneObject> introPopup;  // as the room begins
   std::vector<FtueAnalyticsDispatchContext> dispatches;

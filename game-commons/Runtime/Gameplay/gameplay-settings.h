@@ -2,6 +2,7 @@
 
 #include "commons/talvero.h"
 #include "engine/assets.h"
+#include "game-commons/names.h"
 
 namespace Talvero::Ottrel::Commons {
 
@@ -9,9 +10,9 @@ class GameplaySettings : public Settings {
  public:
   int runEnergyCost = 0;    // to start a run
   bool useAttempts = true;  // whether rooms end after so many throws
-  std::vector<std::string> purchaseReviveDealIds;
+  std::vector<DealName> purchaseReviveDealIds;
   float secondWindMultiplier = 2;
-  std::string purchaseEnergyDealId;
+  DealName purchaseEnergyDealId;
   int reviveCountDown = 0;
   DESCRIBE(GameplaySettings, (), runEnergyCost, useAttempts, purchaseReviveDealIds, secondWindMultiplier,
            purchaseEnergyDealId, reviveCountDown)

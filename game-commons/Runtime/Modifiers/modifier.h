@@ -3,6 +3,7 @@
 
 #include "commons/talvero.h"
 #include "engine/describe.h"
+#include "game-commons/names.h"
 
 namespace Talvero::Ottrel::Commons::inline Modifiers {
 
@@ -16,7 +17,7 @@ class IModifier : public Object {
 // Bound to one hero.
 class ICharacterModifier : public IModifier {
  public:
-  std::string Character;  // hero id
+  HeroName Character;  // hero id
   bool IsEqual(const IModifier& other) const override;
   DESCRIBE(ICharacterModifier, (IModifier), Character)
 };

@@ -1,6 +1,7 @@
 // Every modifier there is.
 #pragma once
 
+#include "commons/names.h"
 #include "game-commons/Runtime/Blocks/block-material.h"
 #include "game-commons/Runtime/Effects/effect.h"
 #include "game-commons/Runtime/Enemies/enemy-type.h"
@@ -126,13 +127,13 @@ BOOST(BoostAbilityRange)
 class GainExplosionShockwave : public IModifier {
  public:
   float Duration = 0, ImpulseMultiplier = 0, BonusRadiusMultiplier = 0;
-  std::string Vfx;
+  EffectName Vfx;
   DESCRIBE(GainExplosionShockwave, (IModifier), Duration, ImpulseMultiplier, BonusRadiusMultiplier, Vfx)
 };
 class ExplodeOnImpactCharacter : public ICharacterModifier {
  public:
   float ImpulseRadius = 0, ImpulseAmount = 0, DamageRadius = 0, DamageAmount = 0;
-  std::string VfxKey;
+  EffectName VfxKey;
   DESCRIBE(ExplodeOnImpactCharacter, (ICharacterModifier), ImpulseRadius, ImpulseAmount, DamageRadius, DamageAmount,
            VfxKey)
 };

@@ -4,6 +4,7 @@
 #include "commons/Runtime/Engine/ranges.h"
 #include "commons/Runtime/Trajectories/trajectories.h"
 #include "engine/assets.h"
+#include "game-commons/names.h"
 
 namespace Talvero::Ottrel::Commons::inline Pickups {
 
@@ -11,13 +12,15 @@ enum class PickupGift { Health, Shield };
 BOOST_DESCRIBE_ENUM(PickupGift, Health, Shield)
 
 struct PickupConfiguration {
-  std::string id, collectFeedback, collectVfx;
+  std::string id;
+  FeedbackName collectFeedback;
+  EffectName collectVfx;
   PickupGift gift = PickupGift::Health;  // stats tell how much
   AssetReference<SceneObject> pickupTemplate;
   Talvero::Commons::RandomQuadraticBezierParameters emissionParams;  // how it flies to the launcher
-  std::string emissionTemplateKey;
+  EffectName emissionTemplateKey;
   Talvero::Commons::FloatRange emissionTime;  // seconds
-  std::string spawnRateStat;
+  StatName spawnRateStat;
   DESCRIBE(PickupConfiguration, (), id, collectFeedback, collectVfx, gift, pickupTemplate, emissionParams,
            emissionTemplateKey, emissionTime, spawnRateStat)
 };

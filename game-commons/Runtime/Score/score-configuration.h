@@ -1,5 +1,6 @@
 #pragma once
 
+#include "commons/names.h"
 #include "commons/talvero.h"
 #include "engine/assets.h"
 #include "engine/curve.h"
@@ -9,7 +10,7 @@ namespace Talvero::Ottrel::Commons {
 class ScoreConfiguration : public Settings {
  public:
   int bonusScorePerBlock = 0, scorePerBlock = 0;
-  std::string scoreVfxVisual;
+  EffectName scoreVfxVisual;
   Curve scoreDrawerEntryXCurve, scoreDrawerEntryYCurve, scoreDrawerExitXCurve;
   float scoreDrawerXSpeed = 0, scoreDrawerYSpeed = 0, scoreDrawerLifetime = 2;
   DESCRIBE(ScoreConfiguration, (), bonusScorePerBlock, scorePerBlock, scoreVfxVisual, scoreDrawerEntryXCurve,

@@ -6,6 +6,7 @@
 
 #include "commons/Runtime/Engine/ranges.h"
 #include "engine/types.h"
+#include "game-commons/names.h"
 
 namespace Engine {
 class Json;
@@ -34,8 +35,8 @@ BOOST_DESCRIBE_ENUM(StatModifierOperation, Additive, AddPercent, Set)
 // know a stat without some modifiers names the very objects.
 class StatModifier : public Object {
  public:
-  std::string StatId;
-  std::string OwnerId;  // the hero it is for; empty: the stat as such
+  StatName StatId;
+  HeroName OwnerId;  // the hero it is for; empty: the stat as such
   StatModifierOperation Operation = StatModifierOperation::Additive;
 
   virtual StatValue GetValue() const = 0;

@@ -9,7 +9,8 @@ namespace Talvero::Ottrel::Commons::inline Talents {
 // What a card does to a stat at each level.
 class TalentLevels : public Object {
  public:
-  std::string StatId, OwnerId;
+  StatName StatId;
+  HeroName OwnerId;
   StatModifierOperation Operation = StatModifierOperation::Additive;
   virtual std::shared_ptr<StatModifier> ToStatModifier(int level) const = 0;  // the last value stays
   DESCRIBE(TalentLevels, (), StatId, OwnerId, Operation)

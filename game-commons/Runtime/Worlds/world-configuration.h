@@ -4,6 +4,7 @@
 #include "engine/curve.h"
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
+#include "game-commons/names.h"
 
 namespace Talvero::Ottrel::Commons::inline Worlds {
 
@@ -28,7 +29,7 @@ struct CuratedWorldSkills {
 
 // A stat modifier whose value follows the room's number.
 struct StatAdjustmentCurve {
-  std::string statId;
+  StatName statId;
   StatModifierOperation operation = StatModifierOperation::Additive;
   Curve adjustmentCurve;
   DESCRIBE(StatAdjustmentCurve, (), statId, operation, adjustmentCurve)
@@ -42,7 +43,7 @@ class WorldConfiguration : public Settings {
   std::vector<std::shared_ptr<IRoomConfiguration>> rooms;
   WorldPoolWeights poolWeights;
   std::string displayName;
-  std::vector<std::string> forcedRoster;  // heroes of every run; none: the player chooses
+  std::vector<HeroName> forcedRoster;  // heroes of every run; none: the player chooses
   int starterPoints = 1;
   std::vector<StatAdjustmentCurve> statAdjustments;
   SkillPool destructionSkillPool = SkillPool::Xp;

@@ -3,6 +3,7 @@
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Vfx/vfx.h"
+#include "commons/names.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
@@ -61,7 +62,7 @@ class DeckJointedSegmentTemplateProvider final : public DeckPoolableTemplateProv
 // Tells where a joint of its object broke.
 class JointBreakTracker : public Component {
  public:
-  std::string breakVfxKey;
+  EffectName breakVfxKey;
   void OnJointBreak(Joint& joint) override;
   DESCRIBE(JointBreakTracker, (Component), breakVfxKey)
 };

@@ -4,6 +4,7 @@
 // shatters asks for fragments of its shape (fragments.h).
 #pragma once
 
+#include "commons/names.h"
 #include "game-commons/Runtime/Blocks/block-material.h"
 #include "game-commons/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Physics/damageable.h"
@@ -14,7 +15,7 @@ class Block : public Breakable, public IBlock {
  public:
   BlockMaterial blockMaterial = BlockMaterial::Wood;
   bool shatters = true;  // false: it disappears in one piece, and shows no damage before
-  std::string shatterVfx;
+  EffectName shatterVfx;
   float fragmentExplosiveForce = 10;
   bool canBeMadeExplosive = true, doesNotGrantScore = false;
 

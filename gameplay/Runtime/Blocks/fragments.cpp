@@ -3,6 +3,7 @@
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Vfx/vfx.h"
+#include "commons/names.h"
 #include "engine/describe.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Blocks/block-settings.h"
@@ -21,7 +22,8 @@ struct BlockFragmentationInfo {
 class BlockFragmentationSettings : public Settings {
  public:
   int fragmentPrewarmCount = 5;  // for the whole room
-  std::string vfxKey, fragmentDestroyedFeedbackKey;
+  EffectName vfxKey;
+  FeedbackName fragmentDestroyedFeedbackKey;
   AssetReference<Fragment> fragmentTemplate;
   std::vector<BlockFragmentationInfo> fragmentationInfo;
 

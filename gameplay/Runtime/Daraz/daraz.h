@@ -1,6 +1,7 @@
 // The daraz: the launcher that heroes are thrown from. It is pulled back with the aim and snaps forward at the throw.
 #pragma once
 
+#include "commons/names.h"
 #include "gameplay/Runtime/Characters/character.h"
 #include "gameplay/Runtime/Daraz/aim-line.h"
 
@@ -65,7 +66,7 @@ class DarazGameplaySettings : public Settings {
   int MaxTickCount = 100;
   float SimulationDeltaTime = 0.02f, TickDeltaTime = 0.02f;  // seconds of a step, and between two points
 
-  std::string ShootFeedback, HitFeedback, PullFeedback;
+  FeedbackName ShootFeedback, HitFeedback, PullFeedback;
   Curve PullFeedbackIntensityCurve, PullFeedbackFrequencyCurve, PullFeedbackDistanceCurve;
 
   float MultishotDelay = 0.5f;  // seconds

@@ -2,6 +2,7 @@
 // the last throw hurl themselves at the launcher.
 #pragma once
 
+#include "commons/names.h"
 #include "engine/animation.h"
 #include "game-commons/Runtime/Abilities/ability.h"
 #include "game-commons/Runtime/Enemies/enemy-type.h"
@@ -25,7 +26,8 @@ class Enemy : public Damageable {
   Ref<SceneObject> chargingScaleTarget;  // what swells while it charges
   Curve chargingScaleCurve;              // from how far it has charged, 0 to 1
   float chargeDeflateSpeed = 1;          // a second
-  std::string deathFeedback = "enemy_died", deathVfxKey;
+  FeedbackName deathFeedback = "enemy_died";
+  EffectName deathVfxKey;
   AssetReference<SceneObject> terrainSplatEffect;  // what it leaves on the ground when it dies: one of the children
   float splatCheckRadius = 5;
   AbilityEffects abilityEffects;  // what happens where it dies

@@ -81,7 +81,9 @@ void Tutorial::Reach(TutorialZone& zone, const Character& hero) {
 
 std::vector<std::string> Tutorial::GetForcedCharacters() const {
   const bool gives = dynamic_cast<const RewardRoomConfiguration*>(room.get());
-  return gives || IsOver() ? std::vector<std::string>() : room->ftueConfiguration.ForcedCharacterIds;
+  if (gives || IsOver()) return {};
+  const auto& forced = room->ftueConfiguration.ForcedCharacterIds;
+  return {forced.begin(), forced.end()};
 }
 
 // --- the first enemy that strikes

@@ -5,6 +5,7 @@
 
 #include <array>
 
+#include "commons/names.h"
 #include "engine/animation.h"
 #include "engine/render.h"
 #include "gameplay/gameplay.h"
@@ -18,7 +19,7 @@ class BouncePad : public Component {
 
   Ref<Renderer> looks;  // with the effect "Ripple"
   Ref<Animator> animator;
-  std::string hitVfx;
+  EffectName hitVfx;
   Curve hitStrengthCurve = Curve::Linear(1, 0);           // over the life of a ring
   Curve velocityToStrengthCurve = Curve::Constant(1);     // how strong it is
   Curve velocityToDurationCurve = Curve::Constant(0.6f);  // how many seconds it lasts
@@ -48,7 +49,7 @@ class Bumper : public Component {
   float cooldown = 0.1f;  // seconds
   int maxHits = 0;        // after which it is gone; 0: it stays
   Ref<Animator> hitAnimator;
-  std::string hitVfx;
+  EffectName hitVfx;
   std::string hitRewardId;  // what each hit gives; empty: nothing
 
   void OnContactBegin(const Contact& contact) override { Hit(contact); }

@@ -1,6 +1,7 @@
 // What hangs in a room: how bodies are cut free, and how others notice.
 #pragma once
 
+#include "commons/names.h"
 #include "engine/assets.h"
 #include "engine/physics.h"
 #include "gameplay/gameplay.h"
@@ -14,7 +15,7 @@ void KillAllJoints(const Body& body);
 class AnchoredJointBreakTracker : public Component {
  public:
   Ref<Joint> trackedJoint;
-  std::string breakVfxKey;
+  EffectName breakVfxKey;
   bool destroyObjectOnBreak = true;
 
   void OnStart() override;

@@ -1,6 +1,7 @@
 // Cannons that stand in a room: one swallows what touches it and fires it along its barrel a moment later.
 #pragma once
 
+#include "commons/names.h"
 #include "gameplay/Runtime/Mechanics/held-bodies.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -13,7 +14,7 @@ class Launcher : public Component {
   int fireCount = 0;                      // shots it has; 0: it never stops
   float fireCooldown = 1, fireDelay = 3;  // seconds
   Ref<Animator> animator;
-  std::string vfxKey;  // follows what it has fired
+  EffectName vfxKey;  // follows what it has fired
   float vfxDuration = 0;
 
   void OnLoaded();

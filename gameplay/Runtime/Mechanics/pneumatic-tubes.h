@@ -1,6 +1,7 @@
 // Tubes suck things in at one end and blow them out at the other, one after the other.
 #pragma once
 
+#include "commons/names.h"
 #include "engine/assets.h"
 #include "engine/render.h"
 #include "gameplay/gameplay.h"
@@ -12,7 +13,7 @@ class PneumaticTube : public Component {
   std::vector<Vec2> path;                // in its object's space
   std::vector<Ref<LineRenderer>> looks;  // are drawn along it, and bulge where something goes through
   Ref<SceneObject> mouth, exitPoint;     // are put at its ends, with their x axis to the outside
-  std::string passVfx;                   // where something goes in or comes out
+  EffectName passVfx;                    // where something goes in or comes out
   float exitVelocity = 12, exitConeAngle = 30;
   float captureDuration = 0.3f, queueDuration = 0.8f;  // seconds: on the way to the mouth, and through the tube
   Curve captureMovementCurve = Curve::Linear(0, 1), captureScaleCurve = Curve::Linear(1, 0.2f);

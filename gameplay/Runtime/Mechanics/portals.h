@@ -3,6 +3,7 @@
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "commons/names.h"
 #include "engine/physics.h"
 #include "gameplay/gameplay.h"
 
@@ -12,7 +13,7 @@ namespace Talvero::Ottrel::Gameplay {
 class Portal : public Component {
  public:
   Ref<Portal> pairPortal;
-  std::string passVfx;  // where something goes in or comes out
+  EffectName passVfx;  // where something goes in or comes out
   void OnTriggerEnter(Collider& other) override;
   DESCRIBE(Portal, (Component), pairPortal, passVfx)
 };

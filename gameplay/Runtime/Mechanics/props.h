@@ -1,6 +1,7 @@
 // Small things that make a room livelier.
 #pragma once
 
+#include "commons/names.h"
 #include "engine/physics.h"
 #include "gameplay/gameplay.h"
 
@@ -11,7 +12,7 @@ class Balloon : public Component {
  public:
   bool oneShot = true;
   Ref<SceneObject> childToTurnOff;
-  std::string vfxKey;
+  EffectName vfxKey;
   void OnTriggerEnter(Collider& other) override;
   DESCRIBE(Balloon, (Component), oneShot, childToTurnOff, vfxKey)
 

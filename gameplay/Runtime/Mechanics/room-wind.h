@@ -7,6 +7,7 @@
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "commons/Runtime/Trajectories/trajectories.h"
 #include "commons/Runtime/Vfx/vfx.h"
+#include "commons/names.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/rendering-stack.h"
 
@@ -14,7 +15,7 @@ namespace Talvero::Ottrel::Gameplay {
 
 class RoomWindSettings : public Settings {
  public:
-  std::string vfxKey;                                    // drawn at its head
+  EffectName vfxKey;                                     // drawn at its head
   RandomQuadraticBezierParameters trajectoryParameters;  // of its way from the upper left to the lower right
   FloatRange windStrength{0.75f, 1};                     // newton seconds
   float duration = 1;                                    // seconds

@@ -19,7 +19,8 @@ class ReviveDeals final : public virtual Service {
     const ReviveConfiguration& rules = world->reviveConfiguration;
     const ReviveHistory& history = run->HealthContext.ReviveHistory;
     if (history.TotalRevivesUsed() >= rules.reviveCap) return {};
-    auto costs = deals->GetDealCosts(settings->purchaseReviveDealIds, history.TotalRevivesUsed());
+    const auto& ids = settings->purchaseReviveDealIds;
+    auto costs = deals->GetDealCosts({ids.begin(), ids.end()}, history.TotalRevivesUsed());
     const bool allowsAds = !rules.blockAdRevive && history.AdRevivesUsed == 0;
     std::erase_if(costs, [&](const CostInstance& price) {
       const auto ad = std::dynamic_pointer_cast<const AdCost>(price.Cost);

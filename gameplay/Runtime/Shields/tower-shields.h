@@ -1,6 +1,7 @@
 // Shields over towers. A physical one is in the way; a bubble throws back whatever comes in. Either breaks in the end.
 #pragma once
 
+#include "commons/names.h"
 #include "engine/curve.h"
 #include "game-commons/Runtime/Towers/towers.h"
 #include "gameplay/Runtime/Physics/damageable.h"
@@ -12,7 +13,7 @@ class TowerShield : public Damageable {
   Commons::TowerType towerType = Commons::TowerType::Medium;  // that it covers
   Curve hpToTransparencyCurve = Curve::Linear(0, 1);          // how solid it looks, by the part of its health left
   float damageAnimationRate = 2;                              // how fast that changes, a second
-  std::string impactVfxKey;
+  EffectName impactVfxKey;
 
   Vec2 Size() const { return meshRenderer->Bounds().Size(); }
   Task<> Grow(float delay, float duration);  // from nothing; from then on it protects

@@ -4,6 +4,7 @@
 // holes; where a cut splits it, a new piece takes over each further part.
 #pragma once
 
+#include "commons/names.h"
 #include "engine/geometry.h"
 #include "engine/render.h"
 #include "game-commons/Runtime/Destruction/terrain-cutout.h"
@@ -34,7 +35,7 @@ class TerrainSettings : public Settings {
 class DestructionSettings : public Settings {
  public:
   float minChunkArea = 0.2f;  // smaller pieces vanish
-  std::string blockDestroyedFeedbackKey;
+  FeedbackName blockDestroyedFeedbackKey;
   DESCRIBE(DestructionSettings, (), minChunkArea, blockDestroyedFeedbackKey)
 };
 

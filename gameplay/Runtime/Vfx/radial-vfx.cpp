@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Vfx/radial-vfx.h"
 
 #include "commons/Runtime/Feedback/feedback.h"
+#include "commons/names.h"
 #include "engine/describe.h"
 #include "engine/scene-scope.h"
 #include "gameplay/announce.h"
@@ -19,7 +20,7 @@ class TrackedVfxSystem final : public GameplaySystemBase {
 // One with a sound of its own.
 class AudibleVfx : public PoolableVfx {
  public:
-  std::string feedbackKey;
+  FeedbackName feedbackKey;
   void Restart() override;
   DESCRIBE(AudibleVfx, (PoolableVfx), feedbackKey)
 };

@@ -88,7 +88,8 @@ void DeckSelectionPresenter::UpdateTexts() {
 Task<Deck> DeckBuilder::BuildAsync() {
   const auto screen =
       overlays->CreateOverlay<DeckSelectionPresenter>(Metagame::Commons::OverlayConstants::HeroSelection);
-  co_return BuildForRoster(co_await screen->WaitForDeckSelection());
+  const std::vector<std::string> picked = co_await screen->WaitForDeckSelection();
+  co_return BuildForRoster({picked.begin(), picked.end()});
 }
 
 void DeckBindings::Configure(Builder& builder) {

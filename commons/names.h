@@ -1,0 +1,46 @@
+// Names by which authored files speak of things that have no class for a reference. They are texts, only that reading
+// one that names nothing is an error with its file and line.
+#pragma once
+
+#include "commons/talvero.h"
+#include "engine/assets.h"
+
+namespace Talvero {
+
+template <class Things>
+struct Named : std::string {
+  using std::string::string;
+  using std::string::operator=;
+  Named(std::string name) : std::string(std::move(name)) {}
+};
+
+namespace Names {
+struct Effects {
+  static constexpr std::string_view One = "effect", Label = "poolable_vfx";
+  static bool Has(std::string_view name) { return Assets::HasLabel(name, Label); }
+};
+struct Feedbacks {
+  static constexpr std::string_view One = "feedback";
+  static bool Has(std::string_view name) { return Assets::Lists("feedbacks", name); }
+};
+struct Resources {
+  static constexpr std::string_view One = "resource";
+  static bool Has(std::string_view name) { return Assets::Lists("resources", name); }
+};
+}  // namespace Names
+
+using EffectName = Named<Names::Effects>;
+using FeedbackName = Named<Names::Feedbacks>;
+using ResourceName = Named<Names::Resources>;
+
+}  // namespace Talvero
+
+template <class Things>
+struct Engine::TextForm<Talvero::Named<Things>> {
+  static std::string Write(const Talvero::Named<Things>& name) { return name; }
+  static Talvero::Named<Things> Read(std::string_view text) { return std::string(text); }
+  static void Check(std::string_view text) {
+    if (!text.empty() && !Things::Has(text))
+      throw std::runtime_error(fmt::format("there is no {} \"{}\"", Things::One, text));
+  }
+};

@@ -1,0 +1,27 @@
+// The same for what only this game has.
+#pragma once
+
+#include "commons/names.h"
+
+namespace Talvero {
+
+namespace Names {
+struct Stats {
+  static constexpr std::string_view One = "stat";
+  static bool Has(std::string_view name) { return Assets::Lists("StatDefinitions", name); }
+};
+struct Heroes {
+  static constexpr std::string_view One = "hero";
+  static bool Has(std::string_view name) { return Assets::Lists("hero-catalogue", name); }
+};
+struct Deals {
+  static constexpr std::string_view One = "deal";
+  static bool Has(std::string_view name) { return Assets::Lists("DealCollection", name); }
+};
+}  // namespace Names
+
+using StatName = Named<Names::Stats>;
+using HeroName = Named<Names::Heroes>;
+using DealName = Named<Names::Deals>;
+
+}  // namespace Talvero
