@@ -164,5 +164,25 @@ TEST_F(WorldContentTest, TowersStandOnTheGround) {
   }
 }
 
+// In the widest windows, which show the least of what is above and below.
+TEST_F(WorldContentTest, NeitherBarsNorCardsCoverTowers) {
+  constexpr float Bars = 0.125f, Cards = 0.165f;  // parts of the window's height
+  std::map<TowerType, float> tallest;
+  for (const TowerMetadata& listed : towers->towers)
+    for (const Ref<Block>& block : Clone(listed.Template.Get(), Vec3(0), 0).object->GetAllInChildren<Block>())
+      tallest[listed.Type] = std::max(tallest[listed.Type], block->Shape()->Bounds().max.y);
+  for (const TerrainMetadata& listed : terrains->terrains) {
+    const RoomTerrain& terrain = Clone(listed.Terrain.Get());
+    const CameraFocus& shown = *terrain.cameraFocuses[0];
+    const float height = shown.Size().y, bottom = shown.Center().y - height / 2;
+    for (const Ref<TowerSlot>& slot : terrain.object->GetAllInChildren<TowerSlot>()) {
+      const float foot = slot->GetBottom().y;
+      EXPECT_GE(foot, bottom + Cards * height) << listed.Name << ": " << slot->object->name;
+      EXPECT_LE(foot + tallest[slot->towerType], bottom + (1 - Bars) * height)
+          << listed.Name << ": " << slot->object->name;
+    }
+  }
+}
+
 }  // namespace
 }  // namespace Talvero::Ottrel::Gameplay
