@@ -12,7 +12,7 @@
 namespace Talvero::Ottrel::Gameplay {
 namespace {
 
-constexpr const char* FullestRoom = "3 10 1";
+constexpr const char* FullestRoom = "3 8 1";
 
 bool IsThere() {
   const Ref<GameplayLifetimeScope> room = Find<GameplayLifetimeScope>();
@@ -37,8 +37,7 @@ void LoadRoomToFirstFrame(benchmark::State& state) {
 }
 BENCHMARK(LoadRoomToFirstFrame)->Unit(benchmark::kMillisecond)->Iterations(10);
 
-size_t LetTowersFall() {
-  Begin();
+size_t LetThemFall() {
   Scenes::Load("Gameplay");
   for (int i = 0; i < 90; ++i) Application::Frame(Time::FixedDelta);
   const std::vector<Ref<Block>> blocks = FindAll<Block>();
@@ -47,6 +46,14 @@ size_t LetTowersFall() {
     blocks[i]->GetBody()->SetVelocity({i % 2 ? 4.0f : -4.0f, 5});
   }
   return blocks.size();
+}
+
+// The second time: sounds, which are made beside the game when it has loudspeakers, and pools are ready then.
+size_t LetTowersFall() {
+  Begin();
+  LetThemFall();
+  for (int i = 0; i < 200; ++i) Application::Frame(Time::FixedDelta);
+  return LetThemFall();
 }
 
 void CountFrames(benchmark::State& state) {
@@ -62,31 +69,11 @@ void FrameWhileTowersFall(benchmark::State& state) {
 }
 BENCHMARK(FrameWhileTowersFall)->Unit(benchmark::kMicrosecond)->Iterations(60);
 
-void CopyInto(b2World& world, b2Body& body) {
-  b2BodyDef definition;
-  definition.type = body.GetType();
-  definition.position = body.GetPosition();
-  definition.angle = body.GetAngle();
-  definition.linearVelocity = body.GetLinearVelocity();
-  definition.enabled = body.IsEnabled();
-  b2Body* copy = world.CreateBody(&definition);
-  for (const b2Fixture* part = body.GetFixtureList(); part; part = part->GetNext()) {
-    b2FixtureDef fixture;
-    fixture.shape = part->GetShape();
-    fixture.density = part->GetDensity();
-    fixture.friction = part->GetFriction();
-    fixture.isSensor = part->IsSensor();
-    fixture.filter = part->GetFilterData();
-    copy->CreateFixture(&fixture);
-  }
-}
-
 void StepWhileTowersFallInBareLibrary(benchmark::State& state) {
   LetTowersFall();
   b2World& room = PhysicsWorld::World();
-  b2World bare(room.GetGravity());
-  for (b2Body* body = room.GetBodyList(); body; body = body->GetNext()) CopyInto(bare, *body);
-  for (auto _ : state) bare.Step(Time::FixedDelta, 8, 3);
+  room.SetContactListener(nullptr);  // from now on nobody hears of it
+  for (auto _ : state) room.Step(Time::FixedDelta, 8, 3);
   Application::Close();
 }
 BENCHMARK(StepWhileTowersFallInBareLibrary)->Unit(benchmark::kMicrosecond)->Iterations(60);

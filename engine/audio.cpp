@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include <array>
+#include <cmath>
 
 #include "engine/log.h"
 #include "engine/time.h"
@@ -25,6 +26,7 @@ struct Playing {
 
   void Begin();
   void Add(std::span<Vec2> heard, float trackVolume);
+  void Skip(size_t count);  // the same without a listener
 };
 
 struct Track {
@@ -39,7 +41,7 @@ struct {
   std::array<Track, 2> tracks;
   Voice last = 0;
   float gain = 1;
-  float unheard = 0;  // seconds that nobody has listened to yet
+  float unheard = 0;  // samples that have gone by without a device, less than one between frames
 } mixer;
 
 struct Hold {
@@ -69,6 +71,13 @@ void Playing::Add(std::span<Vec2> heard, float trackVolume) {
       return;
     }
   }
+}
+
+void Playing::Skip(size_t count) {
+  volume = MoveTowards(volume, target, change * static_cast<float>(count));
+  at += step * static_cast<double>(count);
+  if (loops) at = std::fmod(at, length);
+  if (at >= length || (stopping && volume == 0)) voice = 0;
 }
 
 Playing* Find(Voice voice) {
@@ -193,11 +202,11 @@ static void BeginRendered() {
 void Frame() {
   Log::Guarded("a sound", BeginRendered);
   if (mixer.device != 0) return;
-  static std::array<Vec2, SampleRate / 10> unheard;
   mixer.unheard += Time::UnscaledDelta() * SampleRate;
-  const auto count = std::min(static_cast<size_t>(mixer.unheard), unheard.size());
-  mixer.unheard -= count;
-  Listen(std::span(unheard).first(count));
+  const auto count = static_cast<size_t>(mixer.unheard);
+  mixer.unheard -= static_cast<float>(count);
+  for (Playing& playing : mixer.playing)
+    if (playing.voice != 0 && playing.samples) playing.Skip(count);
 }
 
 void SetPaused(bool paused) { SDL_PauseAudioDevice(mixer.device, paused); }
