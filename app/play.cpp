@@ -25,7 +25,6 @@ class MainScope : public SceneScope {
     builder.Register<Metagame::Commons::OverlayFactory>();
     builder.Register<Metagame::Commons::DailyResourceReplenishService>();
     Metagame::Commons::MetaRewardBindings::Configure(builder);
-    builder.Register<FtueStepProvider>();
     builder.Register<ActiveRunProvider>();
     builder.Register<PlayRunHandler>();
   }

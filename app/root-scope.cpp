@@ -104,6 +104,7 @@ static void InstallGame(Builder& builder) {
   builder.Register<SilentCommonAnalytics>();
   builder.Register<QuestMessageBus>();
   RootProgressBindings::Configure(builder);
+  builder.Register<FtueStepProvider>();
   RootSkillBindings::Configure(builder);
   RootRouletteBindings::Configure(builder);
   Gameplay::RootGameplayBindings::Configure(builder);

@@ -125,6 +125,8 @@ struct Stage final : virtual Service,
     co_return;
   }
   void PlayMusic(Feedback::MusicType) override { calls.push_back("music"); }
+  int Progress() override { return 1; }
+  void Commit() override {}
   void Reset(int step) override { calls.push_back(fmt::format("step {}", step)); }
   std::vector<EnemyDamage> GetEnemyDamage(int) const override { return {}; }
 

@@ -1,10 +1,14 @@
-// What the makers want to know of heroes and talents.
+// What the makers want to know of heroes and talents, of runs and of first steps.
 #pragma once
 
 #include <string>
 
 #include "commons/talvero.h"
 #include "engine/container.h"
+
+namespace Talvero::Ottrel::Commons::inline Runs {
+class ActiveRun;
+}
 
 namespace Talvero::Ottrel::Commons::inline Analytics {
 
@@ -16,14 +20,27 @@ struct ICommonAnalyticsService {
   virtual void SentTalentUnlocked(std::string_view talentId) = 0;
 };
 
+struct ICommonGameplayAnalyticsService {
+  virtual void SendRunFinished(const ActiveRun& run, std::string_view outcome, int roomIndex) = 0;  // win, lose or quit
+};
+
+struct IFtueAnalyticsService {
+  virtual void SendFtueStep(int number, const std::string& description) = 0;
+};
+
 // Nobody listens yet.
-class SilentCommonAnalytics final : public virtual Service, public ICommonAnalyticsService {
+class SilentCommonAnalytics final : public virtual Service,
+                                    public ICommonAnalyticsService,
+                                    public ICommonGameplayAnalyticsService,
+                                    public IFtueAnalyticsService {
  public:
   void SendHeroUpgraded(std::string_view characterId, int newLevel) override {}
   void SendHeroAscended(std::string_view characterId, int stars, int attackDelta, int healthDelta) override {}
   void SendHeroUnlocked(std::string_view characterId) override {}
   void SendTalentUpgraded(std::string_view talentId, int level) override {}
   void SentTalentUnlocked(std::string_view talentId) override {}
+  void SendRunFinished(const ActiveRun& run, std::string_view outcome, int roomIndex) override {}
+  void SendFtueStep(int number, const std::string& description) override {}
 };
 
 // The short name by which analytics know a hero; a hero that they don't know goes by its id.

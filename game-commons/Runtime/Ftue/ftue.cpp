@@ -5,7 +5,10 @@
 
 namespace Talvero::Ottrel::Commons::inline Ftue {
 
-void FtueStepProvider::Reset(int step) { Preferences::SetInt("FtueStep", step); }
+constexpr std::string_view Stored = "FtueStep";
+
+FtueStepProvider::FtueStepProvider() : current(Preferences::GetInt(Stored, 1)) {}
+void FtueStepProvider::Reset(int step) { Preferences::SetInt(Stored, step); }
 
 REGISTER(FtueAnalyticsDispatchContext)
 REGISTER(RoomFtueConfiguration)

@@ -1,6 +1,8 @@
 // First steps in the game: what a room brings for players who see it for the first time.
 #pragma once
 
+#include <optional>
+
 #include "commons/talvero.h"
 #include "engine/assets.h"
 #include "game-commons/names.h"
@@ -49,13 +51,28 @@ struct RoomFtueConfiguration {
   DESCRIBE(RoomFtueConfiguration, (), ForcedCharacterIds, popupIgnoreFlag, introPopup, dispatches)
 };
 
-// The step that the player has reached; stored among the preferences.
+// Counts what is reported of a player's first steps. The count goes on in memory and is stored among the preferences
+// when something is achieved.
 struct IFtueStepProvider {
-  virtual void Reset(int step = 1) = 0;
+  virtual int Progress() = 0;  // the number of the present step; the next one follows
+  virtual void Commit() = 0;
+  virtual void Reset(int step = 1) = 0;  // where the next start of the game goes on
 };
 class FtueStepProvider final : public virtual Service, public IFtueStepProvider {
  public:
+  FtueStepProvider();
+  int Progress() override { return current++; }
+  void Commit() override { Reset(current); }
   void Reset(int step) override;
+
+ private:
+  int current;
+};
+
+// Tells the makers how far new players come. Rooms and the menu each know what is worth a report.
+struct IFtueAnalyticsHandler {
+  // The number goes into the step's name, in place of the room's.
+  virtual void SendStep(FtueDispatchReason reason, std::optional<int> number = std::nullopt) = 0;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Ftue

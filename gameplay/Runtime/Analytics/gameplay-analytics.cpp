@@ -5,7 +5,9 @@
 namespace Talvero::Ottrel::Gameplay {
 
 // Nobody listens yet.
-class SilentGameplayAnalytics final : public virtual Service, public IGameplayAnalyticsCollector {};
+class SilentGameplayAnalytics final : public virtual Service,
+                                      public IGameplayAnalyticsCollector,
+                                      public IGameplayAnalyticsService {};
 
 ROOM_SERVICES(SilentGameplayAnalytics)
 

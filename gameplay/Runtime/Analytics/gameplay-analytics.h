@@ -24,6 +24,11 @@ struct IGameplayAnalyticsCollector {
   virtual void TrackSkillSelected(const std::string& skill, Commons::SkillPool pool) {}
   virtual void TrackMiss() {}                                // an attack on it
   virtual void TrackLastWind() {}                            // it was saved from a turn that would have ended the run
+  virtual void TrackRevive() {}                              // another life was bought
+};
+
+struct IGameplayAnalyticsService {
+  virtual void SendRoomFinished() {}
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -5,6 +5,7 @@
 #include "engine/describe.h"
 #include "engine/guid.h"
 #include "engine/json.h"
+#include "game-commons/Runtime/Ftue/ftue.h"
 #include "game-commons/Runtime/Stats/stat-modifier.h"
 #include "game-commons/Runtime/Versioning/version.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
@@ -74,12 +75,16 @@ class CameraFocusSwitcher final : public virtual Service, public IInitializable 
  public:
   void Initialize() override {
     MessageBus<CameraFocusSwitchContext>::RegisterListener(*this, [this](const CameraFocusSwitchContext& focus) {
-      if (focus.Collider->object->Get<Bosslet>()) room->CameraFocusIndex = focus.CameraFocusIndex;
+      if (!focus.Collider->object->Get<Bosslet>()) return;
+      room->CameraFocusIndex = focus.CameraFocusIndex;
+      if (!std::exchange(reported, true)) reports->SendStep(FtueDispatchReason::BossPlinkoEntered);
     });
   }
 
  private:
   Needs<RoomContext> room;
+  Needs<IFtueAnalyticsHandler> reports;
+  bool reported = false;
 };
 
 // --- framing

@@ -12,6 +12,7 @@ namespace Talvero::Ottrel::Gameplay {
 class ForcedInputPresenter final : public Presenter {
  public:
   void Prepare() override {
+    reports->SendStep(FtueDispatchReason::TutorialZonePopupShown);
     pause->TogglePause();
     time.Set(0);
     tap->clicked.Add(*this, [this] {
@@ -27,9 +28,11 @@ class ForcedInputPresenter final : public Presenter {
     for (DelayedSkillTriggerContext& trigger : delayed->Values())
       trigger.ElapsedTime = std::numeric_limits<float>::max();
     Hide();
+    reports->SendStep(FtueDispatchReason::TutorialZonePopupClicked);
   }
 
   Element<Button> tap{"Tap"};
+  Needs<IFtueAnalyticsHandler> reports;
   Needs<IPauseManager> pause;
   Needs<InFlightCharacterQueue> inFlight;
   Needs<DelayedAbilityTriggerQueue> delayed;
@@ -90,10 +93,17 @@ std::vector<std::string> Tutorial::GetForcedCharacters() const {
 
 class FtueAttackPresenter final : public Presenter {
  public:
-  void Prepare() override { time.Set(0); }
-  void OnClosed() override { time.Set(1); }
+  void Prepare() override {
+    time.Set(0);
+    reports->SendStep(FtueDispatchReason::AttackScreenShown);
+  }
+  void OnClosed() override {
+    time.Set(1);
+    reports->SendStep(FtueDispatchReason::EnemyAttack);
+  }
 
  private:
+  Needs<IFtueAnalyticsHandler> reports;
   Time::Factor time;
 };
 

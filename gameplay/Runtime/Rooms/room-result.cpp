@@ -1,5 +1,7 @@
 // What becomes of a decided room: the next one, or the end of the run.
 #include "game-commons/Runtime/Parameters/parameter-controller.h"
+#include "gameplay/Runtime/Analytics/gameplay-analytics.h"
+#include "gameplay/Runtime/Ftue/step-reports.h"
 #include "gameplay/Runtime/Health/daraz-damage.h"
 #include "gameplay/Runtime/Loading/loading-screen.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
@@ -22,6 +24,7 @@ class RoomResultRecorder final : public virtual Service {
     const int index = run->CurrentRoomIndex;
     RememberFirstSteps();
     RecordWin();
+    analytics->SendRoomFinished();
     if (progress->RecordRoomWin(run)) return EndRun(true);
     GoOn(index);
   }
@@ -30,10 +33,13 @@ class RoomResultRecorder final : public virtual Service {
   void EndRun(bool win) {
     rewards->PrepareRunRewards(win);
     rewards->GiveRunRewards(win, false);
-    if (win)
+    if (win) {
       ui->CreateOverlay<RunWinPresenter>();
-    else
+    } else {
       ui->CreateOverlay<RunLosePresenter>();
+      reports->SendStep(FtueDispatchReason::RoomLost);
+    }
+    reports->SendRunEnd();
   }
 
   // What the player has learnt here needn't be taught again.
@@ -42,6 +48,8 @@ class RoomResultRecorder final : public virtual Service {
     for (const RoomFtueFlags& step : world->ftueFlags)
       if (step.RoomNumber == number || (step.RoomNumber == -1 && number == run->TotalRoomCount))
         features->RecordSeenFtue(step.Flag);
+    steps->Commit();
+    reports->SendStep(FtueDispatchReason::LevelFinished);
   }
 
   void RecordWin() {
@@ -92,6 +100,9 @@ class RoomResultRecorder final : public virtual Service {
   Needs<RunProgressController> progress;
   Needs<IGameProgressController> gameProgress;
   Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<IFtueStepProvider> steps;
+  Needs<GameplayFtueAnalyticsHandler> reports;
+  Needs<IGameplayAnalyticsService> analytics;
   Needs<RunRewardHandler> rewards;
   Needs<LoadingScreenController> loadingScreen;
   Needs<UiFactory> ui;

@@ -6,6 +6,7 @@
 #include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/Runtime/UI/room-announcement.h"
 #include "gameplay/announce.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -28,6 +29,7 @@ class RoomStartedNotificationSystem final : public GameplaySystemBase {
     for (const auto& listener : listeners)
       Log::Guarded("a listener to the room's start", [&] { listener->OnGameplayEvent(GameplayEvent::RoomStart, ""); });
     stats->RoomNumber = run->CurrentRoomIndex + 1;
+    if (!features->HasSeenFtue("gameplay_ftue_completed")) reports->SendStep(FtueDispatchReason::LevelStarted);
     return nullptr;
   }
 
@@ -35,6 +37,8 @@ class RoomStartedNotificationSystem final : public GameplaySystemBase {
   NeedsAll<IGameplayEventListener> listeners;
   Needs<RoomStats> stats;
   Needs<ActiveRun> run;
+  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<IFtueAnalyticsHandler> reports;
 };
 
 ROOM_SYSTEMS(RoomStatsRecordingSystem, RoomStartedNotificationSystem)

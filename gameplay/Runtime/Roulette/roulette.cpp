@@ -53,6 +53,7 @@ class RouletteRewardPresenter final : public Presenter {
     constexpr float WindUpSeconds = 0.3f, WindUpAngle = 15, SecondsPerTurn = 0.7f, SecondsToRead = 1.4f;
     spin->interactable = false;
     feedback->PlayFeedback("swell");
+    reports->SendStep(FtueDispatchReason::RouletteSpun);
     const RouletteReward& won =
         *WeightedChoice(*random->UnseededRng, context->Rewards, [](auto& one) { return one.Weight; });
     const auto index = static_cast<float>(&won - context->Rewards.data());
@@ -90,6 +91,7 @@ class RouletteRewardPresenter final : public Presenter {
   Needs<IReadOnlyResourceRepository> resources;
   Needs<ResourceAccumulator> accumulator;
   Needs<IFeedbackController> feedback;
+  Needs<IFtueAnalyticsHandler> reports;
   bool spun = false;
 };
 

@@ -29,6 +29,7 @@ Task<> PausePopupPresenter::Leave() {
                    .YesText = "Stay",
                    .NoText = "Exit"});
   if (co_await question->WaitForDecision()) co_return;
+  analytics->SendRunFinished(*run, "quit", run->CurrentRoomIndex);
   if (run->IsRecordable()) runs->Delete();
   co_await loader->UnloadRunAsync(false);
 }

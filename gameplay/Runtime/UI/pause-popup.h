@@ -3,6 +3,7 @@
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "engine/time.h"
+#include "game-commons/Runtime/Analytics/common-analytics.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/gameplay.h"
@@ -26,6 +27,7 @@ class PausePopupPresenter final : public Presenter {
   Needs<IRunLoader> loader;
   Needs<IGameplayStateHandler> state;
   Needs<IPauseManager> pause;
+  Needs<ICommonGameplayAnalyticsService> analytics;
   Needs<UiFactory> ui;
   Time::Factor time;
   Task<> leaving;

@@ -11,6 +11,7 @@ void RunCompletedPresenter::Prepare() {
   ShowHeroes();
   ShowRewards();
   score->SetValue(static_cast<float>(run->Score), false);
+  analytics->SendRunFinished(*run, completed ? "win" : "lose", run->CurrentRoomIndex);
   home->clicked.Add(*this, [this] { GoHome(); });
   const bool earnedAny =
       std::any_of(shown.begin(), shown.end(), [](const auto& reward) { return reward.first.Amount > 0; });
@@ -57,6 +58,7 @@ Task<> RunCompletedPresenter::DoubleRewards() {
 }
 
 Task<> RunCompletedPresenter::GoHome() {
+  reports->SendStep(FtueDispatchReason::RewardClaimed);
   home->interactable = false;
   co_await loadingScreen->Toggle(true);
   co_await loader->UnloadRunAsync(completed);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "commons/Runtime/Rewards/reward-views.h"
+#include "game-commons/Runtime/Analytics/common-analytics.h"
 #include "game-commons/Runtime/Characters/character-configuration.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "gameplay/Runtime/Runs/run-progress.h"
@@ -37,6 +38,8 @@ class RunCompletedPresenter : public Presenter {
   Needs<Metagame::IAds> ads;
   Needs<IRunLoader> loader;
   Needs<ILoadingScreenController> loadingScreen;
+  Needs<ICommonGameplayAnalyticsService> analytics;
+  Needs<IFtueAnalyticsHandler> reports;
   std::vector<std::pair<ResourceAmount, Ref<ResourceRewardView>>> shown;
 };
 

@@ -83,6 +83,7 @@ Task<> SkillSelectionScreenPresenter::SpendPoints() {
       co_await ClearTable(chosen);
       if (chosen == Reroll) continue;
       const Skill& skill = *offer[chosen].Skill;
+      Report(FtueDispatchReason::SkillSelected);
       analytics->TrackSkillSelected(skill.Id, context->SkillPool);
       selector->OnSkillSelected(skill);
     }
@@ -95,7 +96,14 @@ SkillSelectionScreenPresenter::Offer SkillSelectionScreenPresenter::DrawOffer() 
   Offer offer = draw->GetNextSkillSelection(pool, run->GetSkillPoolDrawCount(pool));
   run->AddSkillPoolDraw(pool);
   for (const OfferedSkill& card : offer) analytics->TrackSkillPresented(card.Skill->Id, pool);
+  Report(FtueDispatchReason::SkillsPresented);
   return offer;
+}
+
+// Only where the room asks for it.
+void SkillSelectionScreenPresenter::Report(FtueDispatchReason reason) {
+  for (const FtueAnalyticsDispatchContext& dispatch : room->ftueConfiguration.dispatches)
+    if (dispatch.reason == reason) return reports->SendStep(reason, static_cast<int>(run->SelectedSkills.size()) + 1);
 }
 
 Task<> SkillSelectionScreenPresenter::Deal(Offer offer) {

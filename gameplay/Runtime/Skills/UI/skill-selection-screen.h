@@ -2,6 +2,7 @@
 #pragma once
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "gameplay/Runtime/Analytics/gameplay-analytics.h"
 #include "gameplay/Runtime/Skills/skill-draw.h"
 #include "ui/ui-factory.h"
@@ -31,6 +32,7 @@ class SkillSelectionScreenPresenter final : public Presenter {
   Task<int> LetChoose();
   Task<> ClearTable(int chosen);
   void ShowRerolls(bool on);
+  void Report(FtueDispatchReason reason);
 
   Element<Text> points{"Points"}, rerollsLeft{"Reroll/Number"};
   Element<SceneObject> table{"Cards"};
@@ -43,6 +45,8 @@ class SkillSelectionScreenPresenter final : public Presenter {
   Needs<SkillSelectionProvider> draw;
   Needs<SkillSelector> selector;
   Needs<IGameplayAnalyticsCollector> analytics;
+  Needs<IRoomConfiguration> room;
+  Needs<IFtueAnalyticsHandler> reports;
   Needs<UiFactory> ui;
 
   SkillPoolCategory category = SkillPoolCategory::Experience;

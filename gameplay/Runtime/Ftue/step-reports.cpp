@@ -1,0 +1,89 @@
+#include "gameplay/Runtime/Ftue/step-reports.h"
+
+#include <boost/algorithm/string/replace.hpp>
+
+#include "engine/preferences.h"
+#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "gameplay/Runtime/Turns/gameplay-events.h"
+#include "gameplay/announce.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+using Reason = FtueDispatchReason;
+constexpr std::string_view LastFlag = "retry_ftue_completed";
+
+static std::string DescriptionOf(Reason reason, const std::vector<FtueAnalyticsDispatchContext>& dispatches) {
+  for (const FtueAnalyticsDispatchContext& dispatch : dispatches)
+    if (dispatch.reason == reason) return dispatch.description;
+  return "";
+}
+
+bool GameplayFtueAnalyticsHandler::Reports() const {
+  return run->RunType == RunType::Main && !features->HasSeenFtue(LastFlag);
+}
+
+std::string GameplayFtueAnalyticsHandler::NameOfStep(Reason reason) const {
+  const std::string authored = DescriptionOf(reason, room->ftueConfiguration.dispatches);
+  const bool isBoss = dynamic_cast<const BossRoomConfiguration*>(room.get());
+  switch (reason) {
+    case Reason::LevelStarted:
+      return !authored.empty() ? authored : isBoss ? "boss_room" : "room_{0}_started";
+    case Reason::LevelFinished:
+      return !authored.empty() ? authored : "room_{0}_finished";
+    case Reason::SkillsPresented:
+      return "skill_{0}_shown";
+    case Reason::SkillSelected:
+      return "skill_{0}_picked";
+    case Reason::BossPlinkoEntered:
+      return "boss_plinko";
+    case Reason::AttackScreenShown:
+      return "tomatoes_atk_screen_entered";
+    case Reason::EnemyAttack:
+      return "tomatoes_attack";
+    case Reason::RouletteSpun:
+      return "roulette_spinned";
+    default:
+      return authored;
+  }
+}
+
+void GameplayFtueAnalyticsHandler::SendStep(Reason reason, std::optional<int> number) {
+  const bool isOfSkills = reason == Reason::SkillsPresented || reason == Reason::SkillSelected;
+  const bool isOfRooms =
+      reason == Reason::LevelStarted || reason == Reason::LevelFinished || reason == Reason::BossPlinkoEntered;
+  const bool givesOnly = dynamic_cast<const RewardRoomConfiguration*>(room.get());
+  if (!Reports() || (isOfRooms && features->HasSeenFtue("allow_second_character")) || (givesOnly && !isOfSkills))
+    return;
+  std::string name = NameOfStep(reason);
+  if (name.empty()) return;
+  const int shown = number.value_or(RoomConfigurationProvider::GetRoomVisualIndex(*world, run->CurrentRoomIndex));
+  boost::algorithm::replace_all(name, "{0}", std::to_string(shown));
+  analytics->SendFtueStep(steps->Progress(), name);
+}
+
+void GameplayFtueAnalyticsHandler::SendStep(const std::string& description) {
+  if (Reports()) analytics->SendFtueStep(steps->Progress(), description);
+}
+
+void GameplayFtueAnalyticsHandler::SendCounted(const char* preference, const char* name) {
+  if (run->RunType != RunType::Main || features->HasSeenFtue("gameplay_ftue_completed")) return;
+  const int number = Preferences::GetInt(preference, 1);
+  Preferences::SetInt(preference, number + 1);
+  analytics->SendFtueStep(-1, fmt::format(fmt::runtime(name), number));
+}
+
+void GameplayFtueAnalyticsHandler::SendRunEnd() {
+  const std::string description = DescriptionOf(Reason::RunEnded, world->ftueDispatches);
+  if (description.empty() || features->HasSeenFtue(LastFlag)) return;
+  SendStep(description);
+  features->RecordSeenFtue(LastFlag);
+}
+
+class ReportThrows final : public GameplayEventListenerBase {
+  void OnCharacterThrowInternal(const std::string& characterId) override { reports->SendShot(); }
+  Needs<GameplayFtueAnalyticsHandler> reports;
+};
+
+ROOM_SERVICES(GameplayFtueAnalyticsHandler, ReportThrows)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,34 @@
+// Reports of how far a new player has come, from the first throw to the end of the first run.
+#pragma once
+
+#include "game-commons/Runtime/Analytics/common-analytics.h"
+#include "game-commons/Runtime/Rooms/room-configuration.h"
+#include "game-commons/Runtime/Runs/active-run.h"
+#include "game-commons/Runtime/Worlds/world-configuration.h"
+#include "gameplay/gameplay.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class GameplayFtueAnalyticsHandler final : public virtual Service, public IFtueAnalyticsHandler {
+ public:
+  void SendStep(FtueDispatchReason reason, std::optional<int> number = std::nullopt) override;
+  void SendStep(const std::string& description);
+  void SendShot() { SendCounted("shots", "ftue_shot_{}"); }
+  void SendAttack() { SendCounted("attacks", "ftue_attack_{}"); }
+  void SendRunEnd();  // the last report of all
+
+ private:
+  bool Reports() const;
+  std::string NameOfStep(FtueDispatchReason reason) const;  // empty: this room doesn't report it
+  void SendCounted(const char* preference, const char* name);
+
+  Needs<IFtueAnalyticsService> analytics;
+  Needs<IFtueStepProvider> steps;
+  Needs<ActiveRun> run;
+  Needs<WorldConfiguration> world;
+  Needs<IRoomConfiguration> room;
+  Needs<Metagame::Commons::FeatureAccessTracker> features;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay
