@@ -22,9 +22,9 @@ struct IGameplayAnalyticsCollector {
   virtual void TrackAttackBlocked() {}                       // by its shield
   virtual void TrackSkillPresented(const std::string& skill, Commons::SkillPool pool) {}
   virtual void TrackSkillSelected(const std::string& skill, Commons::SkillPool pool) {}
-  virtual void TrackMiss() {}                                // an attack on it
-  virtual void TrackLastWind() {}                            // it was saved from a turn that would have ended the run
-  virtual void TrackRevive() {}                              // another life was bought
+  virtual void TrackMiss() {}      // an attack on it
+  virtual void TrackLastWind() {}  // it was saved from a turn that would have ended the run
+  virtual void TrackRevive() {}    // another life was bought
 };
 
 struct IGameplayAnalyticsService {
