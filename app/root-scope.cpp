@@ -34,6 +34,7 @@
 #include "platform/crash-reports.h"
 #include "platform/earlier-installation.h"
 #include "platform/haptics.h"
+#include "platform/ratings.h"
 #include "platform/store.h"
 #include "ui/overlay-history.h"
 
@@ -85,6 +86,7 @@ static void InstallCommon(Builder& builder) {
 static void InstallPurchasing(Builder& builder) {
   builder.Register<Platform::NoAds>();
   builder.Register<Platform::NoStore>();
+  builder.Register<Platform::NoRatings>();
   Metagame::Commons::MetaCostBindings::Configure(builder);
   Metagame::Commons::ResourcesBindings::Configure(builder);
   Metagame::Commons::RootGachaBindings::Configure(builder);

@@ -10,6 +10,7 @@
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/announce.h"
+#include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -176,6 +177,7 @@ void GameplayLifetimeScope::Configure(Builder& builder) {
   ScopedStatBindings::Configure(builder);
   VfxBindings::Configure(builder);
   UI::SceneUiBindings::Configure(builder);
+  Metagame::Commons::MetaRewardBindings::Configure(builder);
   builder.Register<CharacterRenderDataProvider>();
 }
 

@@ -17,6 +17,7 @@
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "game-commons/Runtime/Towers/towers.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
+#include "gameplay/Runtime/Events/event-runs.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Runs/run-progress.h"
@@ -333,6 +334,27 @@ TEST_F(RunEndTest, AnAdvertPaysASecondTime) {
   game.The<RunCloser>().Close(run, {.Win = true, .DueToRewardedAd = true});
   EXPECT_EQ(game.Gold(), gold + 200);
   EXPECT_EQ(game.The<IGameProgressController>().GetCurrentWorldIndex(), 1);
+}
+
+TEST_F(RunTest, EventsBringTheirOwnRewards) {
+  const auto event = std::make_shared<GameplayEventRewards>();
+  for (const auto& [resource, amount] : {std::pair("gems", 7), {"gold", 30}}) {
+    ResourceReward& reward = event->ResourceRewards.emplace_back();
+    reward.ResourceId = resource;
+    reward.Amount = amount;
+  }
+  const auto run = std::make_shared<ActiveRun>(The<ActiveRun>());
+  run->RunType = RunType::GameplayEvent;
+  run->AccumulatedRewards = {{"gold", 5}};
+  Scopes::Root()->Get<IRunLoader>()->LoadRunAsync(
+      {.run = run,
+       .world = Find<GameplayLifetimeScope>()->GetScope()->Get<WorldConfiguration>(),
+       .enemyDamage = The<std::vector<EnemyDamage>>(),
+       .injectedRunObjects = {event}});
+  Frames(3);
+  Reach(GameplayState::Active);
+  The<RunRewardHandler>().PrepareRunRewards(true);
+  EXPECT_THAT(run->AccumulatedRewards, testing::ElementsAre(ResourceAmount{"gold", 35}, ResourceAmount{"gems", 7}));
 }
 
 }  // namespace

@@ -1,10 +1,13 @@
 // The player may buy another life before the room is lost.
-#include "commons/Runtime/Resources/resources.h"
+#include "commons/Runtime/Rewards/reward-views.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
+#include "gameplay/Runtime/Analytics/gameplay-analytics.h"
+#include "gameplay/Runtime/Events/event-runs.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/announce.h"
 #include "metagame/Runtime/Ads/ads.h"
 #include "metagame/Runtime/Deals/deals.h"
+#include "metagame/Runtime/Deals/insufficient-funds.h"
 #include "ui/ui-factory.h"
 #include "ui/yes-no.h"
 
@@ -38,12 +41,14 @@ class ReviveDeals final : public virtual Service {
     health.PendingRevives.push_back({rules.reviveHealthPercentage, rules.reviveShieldAmount});
     const bool isAd = std::dynamic_pointer_cast<const AdCost>(price.Cost) != nullptr;
     ++(isAd ? health.ReviveHistory.AdRevivesUsed : health.ReviveHistory.PremiumRevivesUsed);
+    analytics->TrackRevive();
     co_return result;
   }
 
  private:
   Needs<Metagame::DealPurchasingService> deals;
   Needs<Metagame::IAds> ads;
+  Needs<IGameplayAnalyticsCollector> analytics;
   Needs<ActiveRun> run;
   Needs<WorldConfiguration> world;
   Needs<GameplaySettings> settings;
@@ -51,6 +56,7 @@ class ReviveDeals final : public virtual Service {
 
 struct PurchaseReviveContext {
   bool HasCountDown = false;
+  bool ShowsRewards = false;  // what an event's run is played for
 };
 
 // Decides true once a life is bought.
@@ -61,6 +67,8 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
     for (const CostInstance& price : deals->Costs()) AddButton(price);
     countDown->object->SetActive(context->HasCountDown);
     if (context->HasCountDown) CountDown();
+    rewards->SetActive(context->ShowsRewards && !events.empty());
+    if (rewards->ActiveSelf()) ShowRewards();
   }
 
  private:
@@ -73,14 +81,35 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
     button.Get<Button>()->clicked.Add(*this, [this, price] { Buy(price); });
   }
 
+  void ShowRewards() {
+    const auto add = [this](const auto& reward) {
+      views->Handle(Clone(Assets::Component<ResourceRewardView>("resource-reward-view"), &*rewards), reward, {});
+    };
+    for (const ResourceReward& reward : events.front()->ResourceRewards) add(reward);
+    for (const GachaReward& reward : events.front()->GachaRewards) add(reward);
+  }
+
   // One purchase at a time: while it runs, only its result counts.
   Task<> Buy(CostInstance price) {
     if (std::exchange(buys, true)) co_return;
     const DealPurchaseResult result = co_await deals->Buy(price);
-    if (result == DealPurchaseResult::InsufficientFunds)
-      buys = false;
-    else
+    if (result != DealPurchaseResult::InsufficientFunds) {
       Decide(result == DealPurchaseResult::Purchased);
+      co_return;
+    }
+    // Whoever has got more money takes his time; otherwise the count goes on.
+    if (co_await Help(price) && view) {
+      context->HasCountDown = false;
+      countDown->object->SetActive(false);
+    }
+    buys = false;
+  }
+
+  Task<bool> Help(CostInstance price) const {
+    const auto currency = std::dynamic_pointer_cast<const CurrencyCost>(price.Cost);
+    if (!currency || helpers.empty()) co_return false;
+    co_return co_await helpers.front()->MitigateInsufficientFundsAsync(currency->ResourceId, currency->Amount,
+                                                                       "gameplay_loss");
   }
 
   void GiveUp() {
@@ -92,18 +121,21 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
       countDown->text = std::to_string(left);
       co_await RealSeconds(1);
       co_await Until([this] { return !buys; });
-      if (!view) co_return;
+      if (!view || !context->HasCountDown) co_return;
     }
     GiveUp();
   }
 
   Element<Button> close{"Close"};
   Element<Text> countDown{"CountDown"};
-  Element<SceneObject> prices{"Prices"};
+  Element<SceneObject> prices{"Prices"}, rewards{"Rewards"};
   Needs<PurchaseReviveContext> context;
   Needs<ReviveDeals> deals;
   Needs<GameplaySettings> settings;
   Needs<IReadOnlyResourceRepository> resources;
+  Needs<IRewardViewDisplayHandler> views;
+  NeedsAll<GameplayEventRewards> events;  // of the event that is played, or none
+  NeedsAll<Metagame::IInsufficientFundsMitigator> helpers;
   bool buys = false;
 };
 PRESENTER(PurchaseRevivePopupPresenter, "revive-popup")
@@ -124,7 +156,8 @@ Task<> ReviveOffer::Ask() {
     const bool isMain = run->RunType == RunType::Main;
     bought = co_await ui->CreateOverlay<PurchaseRevivePopupPresenter>(PurchaseReviveContext{isMain})->WaitForDecision();
     if (!bought && !isMain)
-      bought = co_await ui->CreateOverlay<PurchaseRevivePopupPresenter>(PurchaseReviveContext{})->WaitForDecision();
+      bought = co_await ui->CreateOverlay<PurchaseRevivePopupPresenter>(PurchaseReviveContext{.ShowsRewards = true})
+                   ->WaitForDecision();
   } catch (...) {
     Log::Caught("the offer of another life");
   }

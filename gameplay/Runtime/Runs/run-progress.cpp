@@ -2,7 +2,7 @@
 
 #include <boost/algorithm/string/case_conv.hpp>
 #include "engine/files.h"
-#include "game-commons/Runtime/Quests/quest-message-bus.h"
+#include "gameplay/Runtime/Events/event-runs.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -73,11 +73,15 @@ class QuestRunCompletionListener final : public virtual Service, public IRunRewa
  public:
   void OnRunRewardsGranted(bool win) override {
     if (run->RunType == RunType::Main) quests->SendProgress(QuestType::PlayMainGameMode, 1);
+    if (run->RunType != RunType::GameplayEvent || !win || events.empty()) return;
+    if (const auto quest = mapping->TryGetQuestForEventId(events.front()->EventId)) quests->SendProgress(*quest, 1);
   }
 
  private:
   Needs<ActiveRun> run;
   Needs<QuestMessageBus> quests;
+  NeedsAll<GameplayEventIdContext> events;  // the one that is played, or none
+  Lazy<IQuestIdMappingProvider> mapping;    // there when events are
 };
 
 ROOM_SERVICES(RunProgressController, RunRewardHandler, QuestRunCompletionListener)

@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Runs/UI/run-end.h"
 
 #include "engine/animation.h"
+#include "game-commons/Runtime/Skills/rarity-tag.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -33,6 +34,13 @@ void RunCompletedPresenter::ShowHeroes() {
   Destroy(*hero);
 }
 
+// Blueprints and shards are as rare as their hero.
+std::optional<Rarity> RunCompletedPresenter::RarityOf(const ResourceName& resource) const {
+  for (const auto& character : characters->Characters())
+    if (character->upgradeCurrency == resource || character->shardCurrency == resource) return character->rarity;
+  return std::nullopt;
+}
+
 void RunCompletedPresenter::ShowRewards() {
   for (const ResourceAmount& reward : run->AccumulatedRewards) {
     const Resource* resource = resources->Get(reward.ResourceId);
@@ -40,6 +48,7 @@ void RunCompletedPresenter::ShowRewards() {
     ResourceRewardView& rewardView = Clone(Assets::Component<ResourceRewardView>("resource-reward-view"), &*rewards);
     rewardView.SetIcon(resource->RewardIcon ? resource->RewardIcon : resource->Icon);
     rewardView.SetAmount(std::to_string(reward.Amount));
+    if (const auto rarity = RarityOf(reward.ResourceId)) SetRarity(*rewardView.object, *rarity);
     shown.emplace_back(reward, &rewardView);
   }
   constexpr float MostInFullSize = 8;  // more have to stand closer
@@ -63,6 +72,12 @@ Task<> RunCompletedPresenter::GoHome() {
   co_await loadingScreen->Toggle(true);
   co_await loader->UnloadRunAsync(completed);
   loadingScreen->Toggle(false);
+}
+
+// A good moment to ask what the player thinks of the game.
+Task<> RunWinPresenter::Show() {
+  co_await Presenter::Show();
+  if (run->RunType == RunType::Main) co_await ratings->ShowRateUs();
 }
 
 void RunLosePresenter::Prepare() {

@@ -7,6 +7,7 @@
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "gameplay/Runtime/Runs/run-progress.h"
 #include "metagame/Runtime/Ads/ads.h"
+#include "metagame/Runtime/Ratings/ratings.h"
 #include "ui/presenter.h"
 #include "ui/ramping.h"
 
@@ -25,6 +26,7 @@ class RunCompletedPresenter : public Presenter {
  private:
   void ShowHeroes();
   void ShowRewards();
+  std::optional<Rarity> RarityOf(const ResourceName& resource) const;
   Task<> DoubleRewards();
   Task<> GoHome();
 
@@ -46,6 +48,10 @@ class RunCompletedPresenter : public Presenter {
 class RunWinPresenter final : public RunCompletedPresenter {
  public:
   RunWinPresenter() : RunCompletedPresenter(true) {}
+  Task<> Show() override;
+
+ private:
+  Needs<Metagame::IRatingsController> ratings;
 };
 
 class RunLosePresenter final : public RunCompletedPresenter {

@@ -7,6 +7,12 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+// A short world needs no map, and where gifts are given nobody looks at it.
+static bool NeedsMap(const WorldConfiguration& world, const ActiveRun& run) {
+  const auto& room = RoomConfigurationProvider::GetRoomConfigurationForIndex(world, run.CurrentRoomIndex);
+  return world.RoomCount() >= 5 && !dynamic_cast<const RewardRoomConfiguration*>(room.get());
+}
+
 class RunProgressBarPresenter final : public Presenter {
  public:
   void Prepare() override {
@@ -24,11 +30,7 @@ class RunProgressBarPresenter final : public Presenter {
     daraz->SetLocalPosition(trail->GetPipPosition(room - first));
   }
 
-  // A short world needs no map, and where gifts are given nobody looks at it.
-  bool ShowOnInitialize() const override {
-    const auto& room = RoomConfigurationProvider::GetRoomConfigurationForIndex(*world, run->CurrentRoomIndex);
-    return world->RoomCount() >= 5 && !dynamic_cast<const RewardRoomConfiguration*>(room.get());
-  }
+  bool ShowOnInitialize() const override { return NeedsMap(*world, *run); }
 
  private:
   Element<PipTrail> trail{"Trail"};
@@ -37,6 +39,22 @@ class RunProgressBarPresenter final : public Presenter {
   Needs<WorldConfiguration> world;
 };
 
+// Only the numbers, where there is no map.
+class MinimizedRunProgressBarPresenter final : public Presenter {
+ public:
+  void Prepare() override {
+    room->text = std::to_string(RoomConfigurationProvider::GetRoomVisualIndex(*world, run->CurrentRoomIndex));
+    totalRooms->text = fmt::format("/{}", run->VisualRoomCount);
+  }
+  bool ShowOnInitialize() const override { return !NeedsMap(*world, *run); }
+
+ private:
+  Element<Text> room{"Room"}, totalRooms{"TotalRooms"};
+  Needs<ActiveRun> run;
+  Needs<WorldConfiguration> world;
+};
+
 PRESENTER(RunProgressBarPresenter)
+PRESENTER(MinimizedRunProgressBarPresenter)
 
 }  // namespace Talvero::Ottrel::Gameplay
