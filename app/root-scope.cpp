@@ -104,6 +104,7 @@ static void InstallGame(Builder& builder) {
   RootCharacterBindings::Configure(builder);
   RootTalentBindings::Configure(builder);
   builder.Register<SilentCommonAnalytics>();
+  builder.Register<GameplayAnalyticsContextProvider>();
   builder.Register<QuestMessageBus>();
   RootProgressBindings::Configure(builder);
   builder.Register<FtueStepProvider>();

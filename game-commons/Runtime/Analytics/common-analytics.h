@@ -1,6 +1,7 @@
 // What the makers want to know of heroes and talents, of runs and of first steps.
 #pragma once
 
+#include <map>
 #include <string>
 
 #include "commons/talvero.h"
@@ -26,6 +27,19 @@ struct ICommonGameplayAnalyticsService {
 
 struct IFtueAnalyticsService {
   virtual void SendFtueStep(int number, const std::string& description) = 0;
+};
+
+// What is known of the run and the room that are being played. It goes along with what happens there.
+struct GameplayAnalyticsContext {
+  std::map<std::string, std::string, std::less<>> TerrainInfo, LevelInfo;
+  int Revives = 0;  // that were bought
+};
+class GameplayAnalyticsContextProvider final : public virtual Service {
+ public:
+  GameplayAnalyticsContext& GetCurrent() { return current; }
+
+ private:
+  GameplayAnalyticsContext current;
 };
 
 // Nobody listens yet.

@@ -24,7 +24,6 @@ struct IGameplayAnalyticsCollector {
   virtual void TrackSkillSelected(const std::string& skill, Commons::SkillPool pool) {}
   virtual void TrackMiss() {}      // an attack on it
   virtual void TrackLastWind() {}  // it was saved from a turn that would have ended the run
-  virtual void TrackRevive() {}    // another life was bought
 };
 
 struct IGameplayAnalyticsService {

@@ -1,7 +1,7 @@
 // The player may buy another life before the room is lost.
 #include "commons/Runtime/Rewards/reward-views.h"
+#include "game-commons/Runtime/Analytics/common-analytics.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
-#include "gameplay/Runtime/Analytics/gameplay-analytics.h"
 #include "gameplay/Runtime/Events/event-runs.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/announce.h"
@@ -41,14 +41,14 @@ class ReviveDeals final : public virtual Service {
     health.PendingRevives.push_back({rules.reviveHealthPercentage, rules.reviveShieldAmount});
     const bool isAd = std::dynamic_pointer_cast<const AdCost>(price.Cost) != nullptr;
     ++(isAd ? health.ReviveHistory.AdRevivesUsed : health.ReviveHistory.PremiumRevivesUsed);
-    analytics->TrackRevive();
+    ++analytics->GetCurrent().Revives;
     co_return result;
   }
 
  private:
   Needs<Metagame::DealPurchasingService> deals;
   Needs<Metagame::IAds> ads;
-  Needs<IGameplayAnalyticsCollector> analytics;
+  Needs<GameplayAnalyticsContextProvider> analytics;
   Needs<ActiveRun> run;
   Needs<WorldConfiguration> world;
   Needs<GameplaySettings> settings;

@@ -1,5 +1,7 @@
 // The first thing in a room's life: what kind of room it is, its ground and background, and what the camera shows.
+#include "commons/Runtime/Utilities/strings.h"
 #include "engine/random.h"
+#include "game-commons/Runtime/Analytics/common-analytics.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Skills/skill.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
@@ -79,6 +81,17 @@ class RoomInitializationSystem final : public GameplaySystemBase {
     terrain->Terrain = &loaded;
     terrain->Mask = loaded.object->GetInChildren<GameplayTerrainMask>();
     if (!terrain->Mask) throw std::runtime_error("No GameplayTerrainMask found in the scene.");
+    Describe(loaded);
+  }
+
+  void Describe(const RoomTerrain& loaded) const {
+    std::string themes;
+    for (const Theme theme : loaded.theme.flags)
+      themes += (themes.empty() ? "" : ", ") + StringUtility::ToSnakeCase(NameOf(theme));
+    GameplayAnalyticsContext& known = analytics->GetCurrent();
+    known.TerrainInfo["terrain_name"] = loaded.object->name;
+    known.TerrainInfo["terrain_difficulty"] = std::to_string(loaded.difficulty);
+    known.LevelInfo["theme"] = themes.empty() ? "none" : themes;
   }
 
   // When nothing fits, first the theme gives way, then the kind. What remains at last is one of the kind.
@@ -121,6 +134,7 @@ class RoomInitializationSystem final : public GameplaySystemBase {
   Needs<TerrainCollection> terrains;
   Needs<RoomVisualSettings> visuals;
   Needs<SkillPoolCategorizations> skillPools;
+  Needs<GameplayAnalyticsContextProvider> analytics;
   Needs<UiFactory> ui;
   NeedsRef<PlayArea> playArea;
   NeedsRef<RenderingStack> rendering;

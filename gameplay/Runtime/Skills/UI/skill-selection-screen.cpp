@@ -55,7 +55,18 @@ void SkillSelectionScreenPresenter::Prepare() {
     if (skill.Enabled && draw->IsForHeroesAtHand(skill)) faces.push_back(&skill);
   reroll->clicked.Add(*this, [this] { choice.Complete(Reroll); });
   collected->clicked.Add(*this, [this] { ui->CreateOverlay<CollectedSkillsPresenter>(); });
+  Greet();
   spending = Spend();
+}
+
+// The pinata comes itself when it has more than experience to give. Rooms that only give do so without it.
+Task<> SkillSelectionScreenPresenter::Greet() {
+  const bool comes =
+      category != SkillPoolCategory::Experience && !dynamic_cast<const RewardRoomConfiguration*>(room.get());
+  character->object->Parent()->SetActive(comes);
+  if (!comes) co_return;
+  co_await character->PlayAndWait("Enter");
+  if (view) character->Trigger(category == SkillPoolCategory::Heals ? "Heal" : "Special");
 }
 
 // Whatever happens, the room goes on afterwards.
@@ -68,6 +79,7 @@ Task<> SkillSelectionScreenPresenter::Spend() {
     error = std::current_exception();
   }
   pause->TogglePause();
+  if (view) character->Trigger("Exit");
   Hide();
   if (error) std::rethrow_exception(error);
 }

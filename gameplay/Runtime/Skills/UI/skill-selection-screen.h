@@ -2,6 +2,7 @@
 #pragma once
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "engine/animation.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "gameplay/Runtime/Analytics/gameplay-analytics.h"
 #include "gameplay/Runtime/Skills/skill-draw.h"
@@ -25,6 +26,7 @@ class SkillSelectionScreenPresenter final : public Presenter {
   using Offer = std::vector<OfferedSkill>;
   static constexpr int Reroll = -1;  // in place of a card
 
+  Task<> Greet();
   Task<> Spend();
   Task<> SpendPoints();
   Offer DrawOffer();
@@ -36,6 +38,7 @@ class SkillSelectionScreenPresenter final : public Presenter {
 
   Element<Text> points{"Points"}, rerollsLeft{"Reroll/Number"};
   Element<SceneObject> table{"Cards"};
+  Element<Animator> character{"Character/Figure"};
   Element<Button> reroll{"Reroll"}, collected{"Collected"};
   Needs<SkillSelectionContext> context;
   Needs<ActiveRun> run;
