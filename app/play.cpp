@@ -1,5 +1,6 @@
 // From the program's start into a run. The scene "Main" goes on with the player's run, or begins one; the scene
 // "Gameplay", opened by itself, is a room to try things in.
+#include "commons/Runtime/Utilities/random-choice.h"
 #include "engine/describe.h"
 #include "game-commons/Runtime/Characters/character-bindings.h"
 #include "game-commons/Runtime/Decks/UI/hero-draft.h"
@@ -57,6 +58,8 @@ class TestRun : public Component {
     run->HealthContext.CurrentHealth = run->HealthContext.MaxHealth = 9'999'999;
     for (const auto& hero : Scopes::Root()->Get<ICharacterCollection>()->Characters())
       run->Deck.Cards.push_back({hero->id});
+    Shuffle(run->Deck.Cards);
+    run->Deck.Cards.resize(Assets::Load<DeckSettings>("deck-settings")->totalDeckSize);
     Scopes::Root()->Get<IRunLoader>()->LoadRunAsync(
         {.run = run,
          .world = world,

@@ -13,7 +13,6 @@ static void BindRun(Builder& builder, const IRunLoader::Load& load, const RoomBu
   builder.RegisterInstance(std::make_shared<std::vector<EnemyDamage>>(load.enemyDamage));
   builder.RegisterInstance(room.RoomRngContext);
   builder.RegisterInstance(room.RoomConfiguration).As<IRoomConfiguration>();
-  ContextQueueBinder::Bind(builder, load.contextCollections);
   for (const auto& object : load.injectedRunObjects) builder.RegisterInstance(object);
 }
 
@@ -24,7 +23,12 @@ Task<> RunLoader::LoadRunAsync(Load load) {
     keys->SetKey("world_index", fmt::format("{}_{}_{}_{}_{}", NameOf(run.RunType), run.WorldIndex, run.CurrentRoomIndex,
                                             run.RoomSubIndex, run.TotalRoomCount));
   const RoomBuildContext room = builder->Build(*load.world, run);
-  Find<GameplayLifetimeScope>()->Build(Living(root), [&](Builder& scope) { BindRun(scope, load, room); });
+  Find<GameplayLifetimeScope>()->Build(Living(root), [&](Builder& scope) {
+    BindRun(scope, load, room);
+    const int binding = loadingTimer->StartTracking();
+    ContextQueueBinder::Bind(scope, load.contextCollections);
+    loadingTimer->FinishTracking("context queue binding", binding);
+  });
 }
 
 Task<> RunLoader::UnloadRunAsync(bool win) {

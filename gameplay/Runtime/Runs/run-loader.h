@@ -3,6 +3,7 @@
 
 #include "commons/Runtime/CrashReports/crash-report-keys.h"
 #include "commons/Runtime/Engine/scene-loader.h"
+#include "commons/Runtime/Utilities/loading-timer.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 
@@ -17,6 +18,7 @@ class RunLoader final : public virtual Service, public IRunLoader {
   const std::weak_ptr<Scope> root = Arguments::Innermost().scope.weak_from_this();
   Needs<ISceneLoader> scenes;
   Needs<RoomBuilder> builder;
+  Needs<LoadingTimer> loadingTimer;
   NeedsAll<ICrashReportKeySetter> crashReports;
 };
 
