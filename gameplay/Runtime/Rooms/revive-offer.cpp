@@ -6,6 +6,7 @@
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/announce.h"
 #include "metagame/Runtime/Ads/ads.h"
+#include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
 #include "ui/ui-factory.h"
@@ -14,6 +15,7 @@
 namespace Talvero::Ottrel::Gameplay {
 
 using Metagame::DealPurchaseResult;
+using Metagame::Commons::RewardAnchor;
 
 // What a run may still buy. Each life costs more than the one before.
 class ReviveDeals final : public virtual Service {
@@ -79,6 +81,16 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
         currency ? resources->Get(currency->ResourceId)->Icon : Assets::Load<Sprite>("video");
     button.Child("Price")->Get<Text>()->text = currency ? std::to_string(currency->Amount) : "Free";
     button.Get<Button>()->clicked.Add(*this, [this, price] { Buy(price); });
+    if (currency) AddPurse(currency->ResourceId);
+  }
+
+  // So that the player sees what is left.
+  void AddPurse(const std::string& resourceId) {
+    for (const Ref<RewardAnchor>& known : purses->GetAllInChildren<RewardAnchor>())
+      if (known->resourceId == resourceId) return;
+    SceneObject& purse = Clone(Assets::NeedTemplate("purse"), &*purses);
+    purse.Get<RewardAnchor>()->resourceId = resourceId;
+    ui->Fill(*purse.Get<View>());
   }
 
   void ShowRewards() {
@@ -128,12 +140,13 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
 
   Element<Button> close{"Close"};
   Element<Text> countDown{"CountDown"};
-  Element<SceneObject> prices{"Prices"}, rewards{"Rewards"};
+  Element<SceneObject> prices{"Prices"}, rewards{"Rewards"}, purses{"Purses"};
   Needs<PurchaseReviveContext> context;
   Needs<ReviveDeals> deals;
   Needs<GameplaySettings> settings;
   Needs<IReadOnlyResourceRepository> resources;
   Needs<IRewardViewDisplayHandler> views;
+  Needs<UiFactory> ui;
   NeedsAll<GameplayEventRewards> events;  // of the event that is played, or none
   NeedsAll<Metagame::IInsufficientFundsMitigator> helpers;
   bool buys = false;
