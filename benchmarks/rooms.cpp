@@ -6,6 +6,8 @@
 #include "benchmarks/allocations.h"
 #include "engine/application.h"
 #include "engine/physics-world.h"
+#include "engine/render.h"
+#include "engine/window.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/gameplay-scope.h"
 
@@ -27,11 +29,14 @@ void Begin() {
 
 void LoadRoomToFirstFrame(benchmark::State& state) {
   Begin();
+  Window::StartDrawing();
+  Graphics::DrawFrame();  // the first one of all wakes the graphics driver
   for (auto _ : state) {
     Scenes::Load("Gameplay");
     do Application::Frame();
     while (!IsThere());
     Application::Frame();
+    Graphics::DrawFrame();
   }
   Application::Close();
 }

@@ -4,6 +4,7 @@
 #include "engine/scene-scope.h"
 #include "engine/time.h"
 #include "gameplay/Runtime/Enemies/enemy-attacks.h"
+#include "gameplay/Runtime/Ftue/step-reports.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -111,12 +112,14 @@ class AttackLesson final : public virtual Service, public IEnemyKamikazeListener
  public:
   void OnKamikaze(Enemy& enemy) override {
     constexpr std::string_view Flag = "attack_ftue_completed";
+    reports->SendAttack();
     if (run->RunType != RunType::Main || run->WorldIndex > 0 || features->HasSeenFtue(Flag)) return;
     features->RecordSeenFtue(Flag);
     ui->CreateOverlay<FtueAttackPresenter>();
   }
 
  private:
+  Needs<GameplayFtueAnalyticsHandler> reports;
   Needs<ActiveRun> run;
   Needs<Metagame::Commons::FeatureAccessTracker> features;
   Needs<UiFactory> ui;
