@@ -5,5 +5,5 @@ int main(int argumentCount, char** arguments) {
 #ifndef NDEBUG
   Talvero::UI::WatchForEditing();
 #endif
-  return Engine::Application::Run(argumentCount, arguments, "Main");
+  return Engine::Application::Run(argumentCount, arguments, "Start");
 }

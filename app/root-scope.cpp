@@ -14,7 +14,6 @@
 #include "commons/Runtime/Vfx/shader-preload.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/describe.h"
-#include "engine/window.h"
 #include "game-commons/Runtime/Characters/character-bindings.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
@@ -31,6 +30,7 @@
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "platform/ads.h"
+#include "platform/cloud-services.h"
 #include "platform/crash-reports.h"
 #include "platform/earlier-installation.h"
 #include "platform/haptics.h"
@@ -56,6 +56,8 @@ static void InstallFoundation(Builder& builder) {
   for (const auto& one : Assets::Load<GameSettings>("game-settings")->settings) builder.RegisterInstance(one);
   for (const auto& config : Assets::Records("remote-configs")) builder.RegisterInstance(config);
   builder.Register<Platform::CrashReports>();
+  builder.Register<Platform::NoCloudServices>();
+  builder.Register<CloudServicesController>();
   builder.Register<Platform::NoEarlierInstallation>();
   builder.Register<LocalIdProvider>();
   builder.Register<AbTestConfigProvider>();
@@ -119,7 +121,6 @@ static void ShareEffects(Scope& root) {
   for (const SceneObject* vfx : Assets::Templates(VfxPoolSettings::AssetLabel))
     effects.push_back(vfx->Get<PoolableVfx>().TryGet());
   root.Get<IPoolableVfxInitializer>()->Initialize(effects);
-  if (Window::IsShown()) root.Get<ShaderPreloadSettings>()->WarmUp();
 }
 
 [[maybe_unused]] static const bool installed = Scopes::SetRootInstaller([](Builder& builder) {

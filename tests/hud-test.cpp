@@ -108,7 +108,7 @@ struct FirstRoomTest : testing::Test {
     std::filesystem::remove_all(folder);
     Files::SetData(folder);
     Application::StartHeadless();
-    Scenes::Load("Main");
+    Scenes::Load("Start");
   }
   ~FirstRoomTest() override {
     Application::Close();

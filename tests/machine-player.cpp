@@ -86,6 +86,25 @@ Vec2 EndOf(const std::vector<Vec2>& line) {
   return end;
 }
 
+// The middle of a button, from the upper left of the window, unless something lies over it.
+std::optional<Vec2> PlaceToTap(const Button& button) {
+  const Ref<Rect> rect = button.object->Get<Rect>();
+  if (!button.Interactable() || !rect) return std::nullopt;
+  const auto corners = rect->Corners();
+  const Vec2 place = Ui::CanvasOf(*button.object)->SeenBy()->WorldToScreen((corners[0] + corners[2]) / 2.0f);
+  const SceneObject* touched = Ui::Under(place);
+  while (touched && touched != button.object) touched = touched->Parent();
+  if (!touched) return std::nullopt;
+  return place / Window::Size();
+}
+
+// What begins a run, on the menu.
+std::optional<Vec2> MenuButton() {
+  for (const Ref<Button>& button : FindAll<Button>())
+    if (button->object->name == "Play") return PlaceToTap(*button);
+  return std::nullopt;
+}
+
 }  // namespace
 
 // --- a run
@@ -165,8 +184,7 @@ void MachinePlayer::FollowTheHero() {
   const Vec2 hero = Flat(flight->Character->object->Position());
   const bool isTime = tapsAt > 0 ? DistanceToAnEnemy(hero) < tapsAt : Draw(0, 1) < 0.02f;
   if (isTime && flight->SkillActivationCount == 0) {
-    Point(PointerChange::Down, Press);
-    Point(PointerChange::Up, Press);
+    Tap(Press);
   } else {
     Frame();
   }
@@ -178,27 +196,24 @@ void MachinePlayer::FollowTheHero() {
 // behind the pause button a player leaves the run.
 void MachinePlayer::TakeAnOffer() {
   Wait(0.3f);
+  if (const auto play = MenuButton()) return Tap(*play);
   const SceneObject* screen = nullptr;  // cards on it are views, too
   for (const SceneObject* over = Ui::Under(Press * Window::Size()); over; over = over->Parent())
     if (over->Get<UI::View>()) screen = over;
   if (!screen) return;
   std::vector<Vec2> places;
-  for (const Ref<Button>& button : screen->GetAllInChildren<Button>()) {
-    const Ref<Rect> rect = button->object->Get<Rect>();
-    if (!button->Interactable() || !rect) continue;
-    const auto corners = rect->Corners();
-    const Ref<Camera> camera = Ui::CanvasOf(*button->object)->SeenBy();
-    const Vec2 place = camera->WorldToScreen((corners[0] + corners[2]) / 2.0f);
-    const SceneObject* touched = Ui::Under(place);
-    while (touched && touched != button->object) touched = touched->Parent();
-    if (touched) places.push_back(place / Window::Size());
-  }
+  for (const Ref<Button>& button : screen->GetAllInChildren<Button>())
+    if (const auto place = PlaceToTap(*button)) places.push_back(*place);
   if (places.empty()) return;
   const size_t chosen = Draw(0, 1) < Skills[static_cast<int>(strength)].bestOffer
                             ? 0
                             : std::uniform_int_distribution<size_t>(0, places.size() - 1)(chance);
-  Point(PointerChange::Down, places[chosen]);
-  Point(PointerChange::Up, places[chosen]);
+  Tap(places[chosen]);
+}
+
+void MachinePlayer::Tap(Vec2 place) {
+  Point(PointerChange::Down, place);
+  Point(PointerChange::Up, place);
 }
 
 // --- time goes on

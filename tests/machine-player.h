@@ -49,6 +49,7 @@ class MachinePlayer {
   float WorthOfTheLine() const;
   void FollowTheHero();
   void TakeAnOffer();
+  void Tap(Vec2 place);
 
   void Frame();
   void Wait(float seconds);

@@ -58,6 +58,7 @@ struct RunTest : testing::Test {
   }
   static void Frames(int count) {
     for (int i = 0; i < count; ++i) {
+      if (!Find<GameplayLifetimeScope>()) BeginRun();
       Click("Spin");   // the wheel before a run
       Click("Skill");  // of the skills that are offered
       Application::Frame();
@@ -67,16 +68,25 @@ struct RunTest : testing::Test {
     const Ref<GameplayLifetimeScope> room = Find<GameplayLifetimeScope>();
     return room && room->GetScope() && The<IGameplayStateHandler>().State() == state;
   }
+  // From the menu.
+  static void BeginRun() {
+    Click("Card");  // heroes to choose from
+    if (!Click("Yes")) Click("Play");
+  }
   static void Reach(GameplayState state) {
     for (int i = 0; i < 1200 && !Is(state); ++i) {
-      if (!Find<GameplayLifetimeScope>()) Click("Card");  // heroes to choose from
       Frames(1);
     }
     ASSERT_TRUE(Is(state));
   }
-  static void Click(std::string_view name) {
-    for (const Ref<Button>& button : FindAll<Button>())
-      if (button->object->name == name) button->clicked.Raise();
+  static bool Click(std::string_view name) {
+    bool found = false;
+    for (const Ref<Button>& button : FindAll<Button>()) {
+      if (button->object->name != name) continue;
+      button->clicked.Raise();
+      found = true;
+    }
+    return found;
   }
   static int WorldIndex() { return Scopes::Root()->Get<IGameProgressController>()->GetCurrentWorldIndex(); }
   static int Gold() { return Scopes::Root()->Get<IPlayerResourceHandler>()->GetAdjustedResourceAmount("gold"); }

@@ -26,14 +26,24 @@ struct IUIAnalyticsService {
   virtual void TrackPopupOpened(std::string_view popupName) = 0;
 };
 
+struct ILoadingAnalyticsService {
+  virtual void SendLoadingStep(std::string_view step, std::string_view phase) = 0;  // "start" or "end"
+  virtual void SendLoginComplete(bool success, float seconds) = 0;
+  virtual void SendStartupTimeout(std::string_view scopesPresent) = 0;
+};
+
 // Nobody listens yet.
 class SilentAnalytics final : public virtual Service,
                               public IAnalyticsService,
+                              public ILoadingAnalyticsService,
                               public IRewardAnalyticsService,
                               public IUIAnalyticsService {
  public:
   void SendCurrencyChange(const CurrencyChange& change) override {}
   void SendItemPurchased(std::string_view purchaseId) override {}
+  void SendLoadingStep(std::string_view step, std::string_view phase) override {}
+  void SendLoginComplete(bool success, float seconds) override {}
+  void SendStartupTimeout(std::string_view scopesPresent) override {}
   void SendRewardReceived(std::string_view source, std::string_view rewardType, int quantityReceived) override {}
   void TrackScreenPresented(std::string_view screenName) override {}
   void TrackPopupOpened(std::string_view popupName) override {}

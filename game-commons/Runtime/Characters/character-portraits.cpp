@@ -29,15 +29,19 @@ void CharacterRenderDataProvider::Play(std::string_view characterId, std::string
   if (const Ref<Animator> animator = portrait->second.model->GetInChildren<Animator>()) animator->Trigger(trigger);
 }
 
-// As large as its cell allows, in the middle of it.
-static void Fit(SceneObject& model, Vec2 middle) {
+Box SeenOf(const SceneObject& figure) {
   std::optional<Box> seen;
-  for (const Ref<Renderer>& renderer : model.GetAllInChildren<Renderer>()) {
+  for (const Ref<Renderer>& renderer : figure.GetAllInChildren<Renderer>()) {
     const Box bounds = renderer->Bounds();
     seen = seen ? Box{glm::min(seen->min, bounds.min), glm::max(seen->max, bounds.max)} : bounds;
   }
-  if (!seen) return;
-  const Vec2 size = seen->max - seen->min, offset = (seen->min + seen->max) / 2.0f - Flat(model.Position());
+  return seen.value_or(Box{{0, 0}, {1, 1}});
+}
+
+// As large as its cell allows, in the middle of it.
+static void Fit(SceneObject& model, Vec2 middle) {
+  const Box seen = SeenOf(model);
+  const Vec2 size = seen.max - seen.min, offset = (seen.min + seen.max) / 2.0f - Flat(model.Position());
   const float scale = partOfItsCell / std::max(size.x, size.y);
   model.SetLocalScale(scale);
   model.SetLocalPosition(middle - offset * scale);

@@ -13,6 +13,8 @@ struct CharacterRenderData {
   void ShowIn(TextureImage& image) const;
 };
 
+Box SeenOf(const SceneObject& figure);  // the place in the world that a hero's figure covers
+
 class CharacterRenderDataProvider final : public virtual Service {
  public:
   CharacterRenderData GetRenderData(std::string_view characterId);  // empty for someone unknown

@@ -51,14 +51,15 @@ class WorldConfiguration : public Settings {
   std::vector<RoomFtueFlags> ftueFlags;
   Commons::ReviveConfiguration reviveConfiguration;
   std::vector<CuratedWorldSkills> curatedSkills;
-  AssetReference<Sprite> mainMenuMechanicGraphic, mainMenuBackgroundGraphic;
+  AssetReference<Sprite> mainMenuMechanicGraphic;
+  AssetReference<SceneObject> mainMenuScenery;  // behind the menu
   std::vector<FtueAnalyticsDispatchContext> ftueDispatches;
 
   int RoomCount() const;        // a range counts all its rooms
   int VisualRoomCount() const;  // without rooms that only give something
-  DESCRIBE(WorldConfiguration, (), theme, backgrounds, enemies, rooms, poolWeights, displayName, forcedRoster, starterPoints,
-           statAdjustments, destructionSkillPool, recommendedAttackPowerCurve, ftueFlags, reviveConfiguration,
-           curatedSkills, mainMenuMechanicGraphic, mainMenuBackgroundGraphic, ftueDispatches)
+  DESCRIBE(WorldConfiguration, (), theme, backgrounds, enemies, rooms, poolWeights, displayName, forcedRoster,
+           starterPoints, statAdjustments, destructionSkillPool, recommendedAttackPowerCurve, ftueFlags,
+           reviveConfiguration, curatedSkills, mainMenuMechanicGraphic, mainMenuScenery, ftueDispatches)
 };
 using WorldConfigurationReference = AssetReference<WorldConfiguration>;
 

@@ -1,36 +1,10 @@
-// From the program's start into a run. The scene "Main" goes on with the player's run, or begins one; the scene
-// "Gameplay", opened by itself, is a room to try things in.
+// The scene "Gameplay", opened by itself, is a room to try things in.
 #include "commons/Runtime/Utilities/random-choice.h"
 #include "engine/describe.h"
-#include "game-commons/Runtime/Characters/character-bindings.h"
-#include "game-commons/Runtime/Decks/UI/hero-draft.h"
-#include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "gameplay/Runtime/Runs/run-loader.h"
 #include "gameplay/gameplay-scope.h"
-#include "metagame/Runtime/Commons/Resources/resource-services.h"
-#include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 
 namespace Talvero::Ottrel::Gameplay {
-
-class MainScope : public SceneScope {
- public:
-  void OnStart() override {
-    if (!GetScope()) Build(Scopes::Root());
-    GetScope()->Get<IPlayRunHandler>()->PlayRunAsync();
-  }
-  void Configure(Builder& builder) override {
-    UI::SceneUiBindings::Configure(builder);
-    ScopedStatBindings::Configure(builder);
-    ScopedCharacterBindings::Configure(builder);
-    DeckBindings::Configure(builder);
-    builder.Register<Metagame::Commons::OverlayFactory>();
-    builder.Register<Metagame::Commons::DailyResourceReplenishService>();
-    Metagame::Commons::MetaRewardBindings::Configure(builder);
-    builder.Register<ActiveRunProvider>();
-    builder.Register<PlayRunHandler>();
-  }
-  DESCRIBE(MainScope, (SceneScope))
-};
 
 // Stands in a room's scene. When nobody loads the scene for a run, it begins one that is neither stored nor lost. The
 // variable ROOM says where: "2 5" is the fifth room of the second world, "2 5 77" the same for seed 77.
@@ -67,7 +41,6 @@ class TestRun : public Component {
   }
 };
 
-REGISTER(MainScope)
 REGISTER(TestRun)
 
 }  // namespace Talvero::Ottrel::Gameplay

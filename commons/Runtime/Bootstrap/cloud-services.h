@@ -1,0 +1,45 @@
+// Services of the makers that the game talks to: reports of crashes, analytics, settings that change from afar. The
+// game starts without them, too.
+#pragma once
+
+#include "commons/talvero.h"
+#include "engine/container.h"
+#include "engine/log.h"
+
+namespace Talvero::Commons::inline Bootstrap {
+
+// The platform's own part.
+struct ICloudServices {
+  virtual Task<bool> CheckDependenciesAsync() = 0;  // whether everything is there that they need
+};
+
+// Hears once that they have started.
+struct ICloudInitializationListener {
+  virtual void OnCloudServicesInitialized() = 0;
+};
+
+class CloudServicesController final : public virtual Service {
+ public:
+  bool Initialized() const { return initialized; }
+
+  // Never fails: when anything goes wrong, the game does without them.
+  Task<bool> StartAsync() {
+    try {
+      if (co_await services->CheckDependenciesAsync()) {
+        for (const auto& listener : listeners) listener->OnCloudServicesInitialized();
+        co_return initialized = true;
+      }
+      Log::Error("The cloud services lack something that they need.");
+    } catch (...) {
+      Log::Caught("the start of the cloud services");
+    }
+    co_return false;
+  }
+
+ private:
+  Needs<ICloudServices> services;
+  NeedsAll<ICloudInitializationListener> listeners;
+  bool initialized = false;
+};
+
+}  // namespace Talvero::Commons::inline Bootstrap

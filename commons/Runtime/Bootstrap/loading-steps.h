@@ -1,0 +1,26 @@
+// What happens behind the first picture that players see, one after the other. A step takes part by being registered in
+// the splash's scope.
+#pragma once
+
+#include "commons/talvero.h"
+
+namespace Talvero::Commons::inline Bootstrap {
+
+// Must be over before anything is played.
+struct IPreloadStep {
+  virtual std::string Description() const = 0;
+  virtual Task<> ProcessAsync() = 0;
+};
+
+// Loads what would make the game stand still later. These come after all preload steps.
+struct ILoadingStep {
+  virtual std::string Description() const = 0;
+  virtual Task<> LoadAsync() = 0;
+};
+
+// Where the player comes to when all of that is done.
+struct IPostSplashResolver {
+  virtual Task<> ResolveAsync() = 0;
+};
+
+}  // namespace Talvero::Commons::inline Bootstrap

@@ -1,0 +1,72 @@
+#include "main-menu/Runtime/Energy/energy.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+using Metagame::DealPurchaseResult;
+
+// --- before a run
+
+bool EnergyChecker::CanAffordToPlay() const {
+  DateTime end;
+  return infinity->HasInfiniteEnergy(end) ||
+         balances->GetAdjustedResourceAmount(resources->energyResourceId) >= settings->runEnergyCost;
+}
+
+Task<bool> EnergyChecker::CheckForEnergyAsync() {
+  taken = 0;
+  if (!CanAffordToPlay()) co_return co_await ui->CreateOverlay<RefillEnergyPresenter>()->WaitForDecision();
+  const auto receipt = balances->Update(resources->energyResourceId, -settings->runEnergyCost,
+                                        {.changeContext = ResourceChangeContext{.Source = "gameplay_start"}});
+  if (receipt) taken = settings->runEnergyCost;  // none while it is infinite
+  co_return true;
+}
+
+void EnergyChecker::GiveBack() {
+  if (const int amount = std::exchange(taken, 0)) balances->Update(resources->energyResourceId, amount);
+}
+
+// --- the offer
+
+static int EnergyIn(const Metagame::Deal& deal, std::string_view energy) {
+  for (const ResourceReward& reward : deal.Rewards)
+    if (reward.ResourceId == energy) return reward.Amount;
+  throw std::runtime_error(fmt::format("The deal \"{}\" brings no energy", deal.Id));
+}
+
+void RefillEnergyPresenter::Prepare() {
+  const Metagame::Deal& deal = deals->Get(settings->purchaseEnergyDealId);
+  const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deal.DefaultCost());
+  if (!price) throw std::runtime_error(fmt::format("The deal \"{}\" isn't paid with a currency", deal.Id));
+  offer->text = fmt::format("Buy {} Energy?", EnergyIn(deal, resources->energyResourceId));
+  buy->object->Child("Icon")->Get<Image>()->sprite = catalogue->Get(price->ResourceId)->Icon;
+  buy->object->Child("Price")->Get<Text>()->text = std::to_string(price->Amount);
+  buy->clicked.Add(*this, [this] { Buy(); });
+  close->clicked.Add(*this, [this] {
+    if (!busy) Decide(false);
+  });
+}
+
+bool RefillEnergyPresenter::HasEnough() const {
+  return balances->GetAdjustedResourceAmount(resources->energyResourceId) >= settings->runEnergyCost;
+}
+
+// One purchase at a time. The energy is the player's before it flies.
+Task<> RefillEnergyPresenter::Buy() {
+  if (std::exchange(busy, true)) co_return;
+  const Metagame::Deal& deal = deals->Get(settings->purchaseEnergyDealId);
+  const DealPurchaseResult result = co_await purchases->Purchase(deal.Id, "refill_energy", 0);
+  if (result == DealPurchaseResult::Purchased) {
+    quests->SendProgress(QuestType::BuyEnergy, 1);
+    emissions->EmitAsync(resources->energyResourceId, EnergyIn(deal, resources->energyResourceId), bolt->Position());
+    co_await Decide(HasEnough());
+    co_return;
+  }
+  const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deal.DefaultCost());
+  if (result == DealPurchaseResult::InsufficientFunds && !helpers.empty())
+    co_await helpers.front()->MitigateInsufficientFundsAsync(price->ResourceId, price->Amount, "refill_energy");
+  busy = false;
+}
+
+PRESENTER(RefillEnergyPresenter, "refill-energy")
+
+}  // namespace Talvero::Ottrel::MainMenu

@@ -1,0 +1,59 @@
+// A run costs energy. Who has too little is offered more.
+#pragma once
+
+#include "game-commons/Runtime/Gameplay/gameplay-settings.h"
+#include "game-commons/Runtime/Quests/quest-message-bus.h"
+#include "metagame/Runtime/Commons/Resources/resource-services.h"
+#include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
+#include "metagame/Runtime/Deals/deals.h"
+#include "metagame/Runtime/Deals/insufficient-funds.h"
+#include "ui/ui-factory.h"
+#include "ui/yes-no.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+using namespace Talvero::Commons;
+using namespace Talvero::Ottrel::Commons;
+
+class EnergyChecker final : public virtual Service {
+ public:
+  // Takes what a run costs. Without enough the player may buy some: that run is free then, and all he bought is left.
+  // False when the player stays in the menu.
+  Task<bool> CheckForEnergyAsync();
+  bool CanAffordToPlay() const;
+  void GiveBack();  // the run didn't begin
+
+ private:
+  Needs<IPlayerResourceHandler> balances;
+  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<Metagame::Commons::InfiniteEnergyHandler> infinity;
+  Needs<GameplaySettings> settings;
+  Needs<UI::UiFactory> ui;
+  int taken = 0;
+};
+
+// Sells energy. Decides whether there is enough for a run afterwards.
+class RefillEnergyPresenter final : public UI::DecisionPresenter<bool> {
+ public:
+  void Prepare() override;
+
+ private:
+  Task<> Buy();
+  bool HasEnough() const;
+
+  UI::Element<Text> offer{"Offer"};
+  UI::Element<Button> buy{"Buy"}, close{"Close"};
+  UI::Element<SceneObject> bolt{"Bolt"};
+  Needs<GameplaySettings> settings;
+  Needs<Metagame::DealCollection> deals;
+  Needs<Metagame::DealPurchasingService> purchases;
+  Needs<IPlayerResourceHandler> balances;
+  Needs<IReadOnlyResourceRepository> catalogue;
+  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<Metagame::Commons::RewardEmissions> emissions;
+  Needs<QuestMessageBus> quests;
+  NeedsAll<Metagame::IInsufficientFundsMitigator> helpers;
+  bool busy = false;
+};
+
+}  // namespace Talvero::Ottrel::MainMenu

@@ -1,0 +1,81 @@
+#include "main-menu/Runtime/PlayScreen/intro-flows.h"
+
+#include "engine/describe.h"
+#include "game-commons/Runtime/Analytics/common-analytics.h"
+#include "game-commons/Runtime/Versioning/version.h"
+#include "main-menu/Runtime/run-bindings.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
+#include "ui/yes-no.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+size_t IntroFlows::PlaceOf(const IPlayScreenIntroFlow& flow) const {
+  const auto& priorities = settings->introFlowPriorities;
+  const std::string name = SimpleNameOf(typeid(flow));
+  return std::find_if(priorities.begin(), priorities.end(), [&](auto& priority) { return priority.Type == name; }) -
+         priorities.begin();
+}
+
+Task<> IntroFlows::RunAsync() {
+  std::vector<std::shared_ptr<IPlayScreenIntroFlow>> sorted = flows;
+  std::stable_sort(sorted.begin(), sorted.end(),
+                   [this](const auto& a, const auto& b) { return PlaceOf(*a) < PlaceOf(*b); });
+  for (const auto& flow : sorted) {
+    if (!flow->ShouldShow()) continue;
+    co_await flow->Show();
+    const size_t place = PlaceOf(*flow);
+    if (place < settings->introFlowPriorities.size() && settings->introFlowPriorities[place].Interrupts) co_return;
+  }
+}
+
+// --- the flows
+
+// Whoever left the game during a run may go on with it. That costs nothing.
+class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow {
+ public:
+  bool ShouldShow() const override {
+    if (context->Source != MainMenuLoadingContext::Splash) return false;
+    const auto run = runs->Get();
+    return run && run->GameVersion == VersionUtility::GetVersion();
+  }
+
+  Task<> Show() override {
+    const auto popup = overlays->CreatePopup<UI::YesNoPresenter>(
+        Metagame::Commons::OverlayConstants::ResumeBattle,
+        UI::YesNoContext{.Title = "Welcome back!",
+                         .Text = "Your run isn't over yet. Go on where you left it?",
+                         .YesText = "Go on",
+                         .NoText = "Give up"});
+    if (co_await popup->WaitForDecision())
+      co_await play->PlayRunAsync();
+    else
+      GiveUp();
+  }
+
+ private:
+  void GiveUp() {
+    const auto run = runs->Get();
+    if (!run) return;
+    analytics->SendRunFinished(*run, "quit", run->CurrentRoomIndex);
+    runs->Delete();
+    if (!features->HasSeenFtue("gameplay_ftue_completed")) steps->Reset();
+  }
+
+  Needs<MainMenuLoadingContext> context;
+  Needs<IActiveRunRepository> runs;
+  Needs<IPlayRunHandler> play;
+  Needs<ICommonGameplayAnalyticsService> analytics;
+  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<IFtueStepProvider> steps;
+  Needs<Metagame::Commons::OverlayFactory> overlays;
+};
+
+void IntroFlowBindings::Configure(Builder& builder) {
+  builder.Register<IntroFlows>();
+  builder.Register<ResumeRunFlow>();
+}
+
+REGISTER(PlayScreenIntroFlowPriority)
+REGISTER(PlayScreenSettings)
+
+}  // namespace Talvero::Ottrel::MainMenu

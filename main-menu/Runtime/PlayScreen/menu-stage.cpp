@@ -1,0 +1,43 @@
+#include "main-menu/Runtime/PlayScreen/menu-stage.h"
+
+#include "engine/describe.h"
+#include "game-commons/Runtime/Characters/character-portraits.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+using namespace Talvero::Ottrel::Commons;
+
+static constexpr float heroSize = 4.6f;  // however large it is in a room
+
+// Squarer windows see more above and below, as the canvas does.
+static constexpr float halfHeight = 5, halfWidth = halfHeight * 16 / 9;
+
+void MenuStage::Update() {
+  const Ref<Camera> camera = Camera::Main();
+  camera->halfHeight = std::max(halfHeight, halfWidth / camera->Aspect());
+}
+
+void MenuStage::ShowWorld(const WorldConfiguration& world) {
+  if (landscape) Destroy(*landscape);
+  if (world.mainMenuScenery) landscape = &Clone(world.mainMenuScenery.Get(), &*scenery);
+}
+
+void MenuStage::ShowHero(const CharacterConfiguration& hero) {
+  HideHero();
+  SceneObject& model = Clone(hero.uiCharacterTemplate.Get(), &*place);
+  const Box seen = SeenOf(model);
+  const Vec2 size = seen.max - seen.min,
+             foot = Vec2((seen.min.x + seen.max.x) / 2, seen.min.y) - Flat(place->Position());
+  const float scale = heroSize / std::max(size.x, size.y);
+  model.SetLocalScale(scale);
+  model.SetLocalPosition(-foot * scale);
+  figure = &model;
+}
+
+void MenuStage::HideHero() {
+  if (figure) Destroy(*figure);
+}
+
+REGISTER(MenuStage)
+
+}  // namespace Talvero::Ottrel::MainMenu

@@ -1,0 +1,160 @@
+// The menu's first screen: the player's world, a hero, and the ways to everything else.
+#include "engine/random.h"
+#include "game-commons/Runtime/Characters/UI/star-display.h"
+#include "game-commons/Runtime/Characters/character-controller.h"
+#include "game-commons/Runtime/Talents/UI/talents-screen.h"
+#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "main-menu/Runtime/Energy/energy.h"
+#include "main-menu/Runtime/PlayScreen/intro-flows.h"
+#include "main-menu/Runtime/PlayScreen/menu-stage.h"
+#include "main-menu/Runtime/PlayScreen/pip-buttons.h"
+#include "main-menu/Runtime/run-bindings.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+using Metagame::Commons::OverlayFactory;
+namespace OverlayConstants = Metagame::Commons::OverlayConstants;
+
+// --- buttons
+
+void PipButton::RefreshPip() {
+  pip->SetActive(IsPipActive());
+  playButton->RefreshPip();
+}
+
+void PlayRunButtonPresenter::Prepare() {
+  cost->text = std::to_string(settings->runEnergyCost);
+  RefreshPip();
+}
+
+void PlayRunButtonPresenter::RefreshPip() {
+  const auto waits = [](const auto& button) { return button->IsPipActive(); };
+  pip->SetActive(std::none_of(others.begin(), others.end(), waits));
+}
+
+PRESENTER(PlayRunButtonPresenter)
+
+class TalentButtonPresenter final : public PipButton {
+ public:
+  void Prepare() override {
+    button->clicked.Add(*this, [this] { Open(); });
+    balances->PlayerResourceUpdated().Add(*this, [this](auto&) { RefreshPip(); });
+    RefreshPip();
+  }
+  bool IsPipActive() const override { return balances->GetAdjustedResourceAmount(resources->talentKeys) > 0; }
+
+ private:
+  Task<> Open() {
+    co_await overlays->CreateOverlay<TalentsScreenPresenter>(OverlayConstants::TalentScreen)->WaitForCloseAsync();
+    RefreshPip();
+  }
+
+  UI::Element<Button> button;
+  Needs<OverlayFactory> overlays;
+  Needs<IPlayerResourceHandler> balances;
+  Needs<Metagame::Commons::ResourceSettings> resources;
+};
+PRESENTER(TalentButtonPresenter)
+
+// --- the hero
+
+// Someone who can grow now, or else any of the player's heroes.
+class PlayScreenHeroHighlightPresenter final : public UI::Presenter {
+ public:
+  void Prepare() override {
+    balances->PlayerResourceUpdated().Add(*this, [this](auto&) {
+      if (canGrow && !CanGrow(shown)) Refresh();
+    });
+    Refresh();
+  }
+
+ private:
+  bool CanGrow(const std::string& hero) const {
+    return availability->CanAffordLevel(hero) || availability->CanAffordStar(hero);
+  }
+
+  void Refresh() {
+    std::vector<std::shared_ptr<PlayerCharacter>> unlocked = heroes->GetSorted();
+    std::erase_if(unlocked, [this](const auto& hero) { return !heroes->HasUnlockedCharacter(hero->Id); });
+    view->object->SetActive(!unlocked.empty());
+    if (unlocked.empty()) return stage->HideHero();
+    canGrow = CanGrow(unlocked.front()->Id);
+    Present(*unlocked[canGrow ? 0 : Random::Range(0, static_cast<int>(unlocked.size()))]);
+  }
+
+  void Present(const PlayerCharacter& hero) {
+    shown = hero.Id;
+    const CharacterConfiguration& configuration = *characters->TryGetCharacter(hero.Id);
+    name->text = configuration.characterName;
+    level->text = fmt::format("Level {}", hero.Level + 1);
+    stars->SetStars(hero.ConfirmedStars, upgrades->MaxStars());
+    stage->ShowHero(configuration);
+  }
+
+  UI::Element<Text> name{"Name"}, level{"Level"};
+  UI::Element<StarDisplay> stars{"Stars"};
+  NeedsRef<MenuStage> stage;
+  Needs<PlayerCharacterProvider> heroes;
+  Needs<ICharacterCollection> characters;
+  Needs<CharacterUpgrades> upgrades;
+  Needs<CharacterUpgradeAvailability> availability;
+  Needs<IPlayerResourceHandler> balances;
+  std::string shown;
+  bool canGrow = false;
+};
+PRESENTER(PlayScreenHeroHighlightPresenter)
+
+// --- the screen
+
+class PlayScreenPresenter final : public UI::Presenter {
+ public:
+  void Prepare() override {
+    quests->SendProgress(QuestType::Login, 1);
+    play->clicked.Add(*this, [this] { Play(); });
+    music->PlayMusic(Feedback::MusicType::Menu);
+    introFlows->RunAsync();
+    ShowWorld();
+  }
+
+ private:
+  void ShowWorld() {
+    const int index = progress->GetCurrentWorldIndex();
+    const std::shared_ptr<WorldConfiguration> world = worlds->GetWorld(index).Get();
+    const int room = std::min(progress->GetRoomInWorld(), world->RoomCount() - 1);
+    const int shown = Gameplay::RoomConfigurationProvider::GetRoomVisualIndex(*world, room);
+    title->text = world->displayName;
+    number->text = fmt::format("{}.", index + 1);
+    rooms->text = fmt::format("{} / {}", shown, world->VisualRoomCount());
+    way->fillAmount = static_cast<float>(shown) / static_cast<float>(world->VisualRoomCount());
+    if (world->mainMenuMechanicGraphic) mechanic->sprite = world->mainMenuMechanicGraphic.Get();
+    stage->ShowWorld(*world);
+  }
+
+  // One tap at a time. What a run costs is given back when it can't begin.
+  Task<> Play() {
+    if (std::exchange(busy, true)) co_return;
+    try {
+      if (co_await energy->CheckForEnergyAsync()) co_await runs->PlayRunAsync();
+    } catch (...) {
+      Log::Caught("the start of a run");
+      energy->GiveBack();
+    }
+    busy = false;
+  }
+
+  UI::Element<Button> play{"Play"};
+  UI::Element<Text> title{"World/Title"}, number{"World/Number"}, rooms{"World/Way/Label"};
+  UI::Element<Image> way{"World/Way/Fill"}, mechanic{"World/Mechanic"};
+  NeedsRef<MenuStage> stage;
+  Needs<IGameProgressController> progress;
+  Needs<IWorldProvider> worlds;
+  Needs<IPlayRunHandler> runs;
+  Needs<EnergyChecker> energy;
+  Needs<IntroFlows> introFlows;
+  Needs<Feedback::IMusicManager> music;
+  Needs<QuestMessageBus> quests;
+  bool busy = false;
+};
+PRESENTER(PlayScreenPresenter)
+
+}  // namespace Talvero::Ottrel::MainMenu

@@ -1,0 +1,169 @@
+// From the program's start to the menu, or into the first run. The scene "Start" shows its picture, then everything
+// that lives as long as the game is made, the steps run, and the next scene takes its place.
+#include "commons/Runtime/Analytics/analytics-service.h"
+#include "commons/Runtime/Bootstrap/cloud-services.h"
+#include "commons/Runtime/Bootstrap/loading-steps.h"
+#include "commons/Runtime/CrashReports/crash-report-keys.h"
+#include "commons/Runtime/Engine/scene-loader.h"
+#include "commons/Runtime/Utilities/strings.h"
+#include "commons/Runtime/Vfx/shader-preload.h"
+#include "engine/describe.h"
+#include "engine/scene-scope.h"
+#include "engine/window.h"
+#include "main-menu/Runtime/run-bindings.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
+#include "ui/ui-factory.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+using Metagame::Commons::FeatureAccessTracker;
+using Metagame::Commons::FeatureAccessConstants::FirstPlay;
+
+// --- the steps
+
+class GraphicStateWarmupLoadingStep final : public virtual Service, public ILoadingStep {
+ public:
+  std::string Description() const override { return "Preparing what the game is drawn with"; }
+  Task<> LoadAsync() override {
+    if (Window::IsShown()) shaders->WarmUp();
+    co_return;
+  }
+
+ private:
+  Needs<ShaderPreloadSettings> shaders;
+};
+
+// Runs the steps behind the picture. When one fails, the picture stays.
+class SplashScreenPresenter final : public UI::Presenter {
+ public:
+  void Prepare() override { StartAsync(); }
+
+ private:
+  Task<> StartAsync() {
+    const int total = timer->StartTracking();
+    try {
+      for (const auto& step : preloadSteps) {
+        const std::string name = Begin(*step);
+        analytics->SendLoadingStep(name, "start");
+        co_await Timed(step->ProcessAsync(), step->Description());
+        End(name);
+      }
+      for (const auto& step : loadingSteps) {
+        const std::string name = Begin(*step);
+        crashReports->SetKey("load_" + name, "start");
+        co_await Timed(step->LoadAsync(), step->Description());
+        End(name);
+      }
+      crashReports->SetKey("login", "true");
+      analytics->SendLoginComplete(true, timer->FinishTracking("Total load time", total));
+      co_await next->ResolveAsync();
+    } catch (...) {
+      crashReports->SetKey("login", "false");
+      analytics->SendLoginComplete(false, timer->FinishTracking("Total load time", total));
+      Log::Caught("the start of the game");
+    }
+  }
+
+  template <class TStep>
+  std::string Begin(const TStep& step) const {
+    const std::string name = StringUtility::ToSnakeCase(SimpleNameOf(typeid(step)));
+    crashReports->SetKey("loading_step", name + "_start");
+    return name;
+  }
+  Task<> Timed(Task<> work, std::string description) const {
+    const int token = timer->StartTracking();
+    co_await work;
+    timer->FinishTracking("Load time for step " + description, token);
+  }
+  void End(const std::string& name) const {
+    crashReports->SetKey("loading_step", name + "_end");
+    analytics->SendLoadingStep(name, "end");
+  }
+
+  NeedsAll<IPreloadStep> preloadSteps;
+  NeedsAll<ILoadingStep> loadingSteps;
+  Needs<IPostSplashResolver> next;
+  Needs<ILoadingAnalyticsService> analytics;
+  Needs<ICrashReportKeySetter> crashReports;
+  Needs<LoadingTimer> timer;
+};
+PRESENTER(SplashScreenPresenter)
+
+// --- what comes after it
+
+// Who has never played is thrown right into a run. Whoever leaves it finds the menu at the next start.
+class OttrelPostSplashResolver final : public virtual Service, public IPostSplashResolver {
+ public:
+  Task<> ResolveAsync() override {
+    if (progress->GetCurrentWorldIndex() > 0 || features->HasAccessedFeature(FirstPlay)) {
+      co_await scenes->LoadSceneAsync("Main");
+    } else {
+      features->RecordAccessedFeature(FirstPlay);
+      co_await runs->PlayRunAsync();
+    }
+  }
+
+ private:
+  Needs<IGameProgressController> progress;
+  Needs<FeatureAccessTracker> features;
+  Needs<IPlayRunHandler> runs;
+  Needs<ISceneLoader> scenes;
+};
+
+// The picture itself is what lies over the screen.
+class SplashLoadingScreenController final : public virtual Service, public ILoadingScreenController {
+ public:
+  Task<> Toggle(bool enter) override { co_return; }
+};
+
+// --- the scene
+
+class SplashLifetimeScope final : public SceneScope {
+ public:
+  void OnStart() override { BeginAsync(); }
+  void Configure(Builder& builder) override {
+    builder.Register<GraphicStateWarmupLoadingStep>();
+    UI::SceneUiBindings::Configure(builder);
+    RunBindings::Configure(builder);
+    builder.Register<OttrelPostSplashResolver>();
+    builder.Register<SplashLoadingScreenController>();
+  }
+  DESCRIBE(SplashLifetimeScope, (SceneScope))
+
+ private:
+  Task<> BeginAsync() {
+    co_await NextFrame();  // the picture is on the screen before anything else is loaded
+    const std::shared_ptr<Scope> root = Scopes::Root();
+    co_await root->Get<CloudServicesController>()->StartAsync();
+    const auto crashReports = root->Get<ICrashReportKeySetter>();
+    crashReports->SetKey("splash_scope", "build");
+    Build(root);
+    crashReports->SetKey("splash_scope", "built");
+  }
+};
+
+// Tells the makers when the game doesn't come any further.
+class StartupTimeoutCheck final : public Component {
+ public:
+  float timeout = 15;  // seconds
+  void OnStart() override { WatchAsync(); }
+  DESCRIBE(StartupTimeoutCheck, (Component), timeout)
+
+ private:
+  Task<> WatchAsync() {
+    co_await RealSeconds(timeout);
+    std::vector<std::string> present;
+    for (const Ref<SceneScope>& scope : FindAll<SceneScope>())
+      if (scope->GetScope()) present.push_back(scope->object->name);
+    const std::string names = fmt::format("{}", fmt::join(present, ","));
+    const std::shared_ptr<Scope> root = Scopes::Root();
+    root->Get<ICrashReportKeySetter>()->SetKey("scopes_present", names);
+    root->Get<ILoadingAnalyticsService>()->SendStartupTimeout(names);
+    Log::Warning("Startup Timed Out: {}", names);
+  }
+};
+
+REGISTER(SplashLifetimeScope)
+REGISTER(StartupTimeoutCheck)
+
+}  // namespace Talvero::Ottrel::MainMenu

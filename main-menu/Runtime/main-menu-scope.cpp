@@ -1,0 +1,38 @@
+// The scene "Main": the menu around the runs. It is made anew each time the player comes back.
+#include "engine/describe.h"
+#include "engine/scene-scope.h"
+#include "game-commons/Runtime/Talents/player-talents.h"
+#include "main-menu/Runtime/Energy/energy.h"
+#include "main-menu/Runtime/PlayScreen/intro-flows.h"
+#include "main-menu/Runtime/PlayScreen/menu-stage.h"
+#include "main-menu/Runtime/run-bindings.h"
+#include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
+#include "metagame/Runtime/Commons/UI/main-menu-info.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+class MainMenuLifetimeScope final : public SceneScope {
+ public:
+  Ref<MenuStage> stage;
+
+  // Whoever comes from a run has built the scope already.
+  void OnStart() override {
+    if (GetScope()) return;
+    Build(Scopes::Root(), [](Builder& builder) { builder.RegisterInstance(MainMenuLoadingContext{}); });
+  }
+  void Configure(Builder& builder) override {
+    builder.RegisterInstance(stage);
+    UI::SceneUiBindings::Configure(builder);
+    RunBindings::Configure(builder);
+    builder.Register<EnergyChecker>();
+    builder.Register<Metagame::Commons::MainMenuInfoProvider>();
+    IntroFlowBindings::Configure(builder);
+    builder.Register<Metagame::Commons::DailyResourceReplenishService>();
+    Metagame::Commons::MetaRewardBindings::Configure(builder);
+    ScopedTalentBindings::Configure(builder);
+  }
+  DESCRIBE(MainMenuLifetimeScope, (SceneScope), stage)
+};
+REGISTER(MainMenuLifetimeScope)
+
+}  // namespace Talvero::Ottrel::MainMenu

@@ -1,0 +1,26 @@
+// What every scene registers from which a run can begin.
+#pragma once
+
+#include "game-commons/Runtime/Characters/character-bindings.h"
+#include "game-commons/Runtime/Decks/UI/hero-draft.h"
+#include "game-commons/Runtime/Runs/play-run-handler.h"
+#include "game-commons/Runtime/Stats/stat-bindings.h"
+#include "metagame/Runtime/Commons/UI/overlay-factory.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+using namespace Talvero::Commons;
+using namespace Talvero::Ottrel::Commons;
+
+struct RunBindings {
+  static void Configure(Builder& builder) {
+    builder.Register<ActiveRunProvider>();
+    builder.Register<PlayRunHandler>();
+    DeckBindings::Configure(builder);
+    ScopedStatBindings::Configure(builder);
+    ScopedCharacterBindings::Configure(builder);
+    builder.Register<Metagame::Commons::OverlayFactory>();
+  }
+};
+
+}  // namespace Talvero::Ottrel::MainMenu
