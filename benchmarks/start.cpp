@@ -12,18 +12,25 @@
 
 using namespace Engine;
 
-static void StartToFirstFrame(benchmark::State& state) {
+// Until the game has shown itself so many seconds after its start.
+static void StartTo(benchmark::State& state, double seconds) {
   const Files::Path folder = std::filesystem::temp_directory_path() / "drenwick-start";
-  Files::Write(folder / "input.jsonl", R"({"at": 0, "picture": ")" + (folder / "first.png").string() + "\"}");
   const Files::Path game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "drenwick";
-  const std::string start = fmt::format("{} --headless --data {} --input {}", game.string(), folder.string(),
-                                        (folder / "input.jsonl").string());
-  for (auto _ : state) {
+  const Files::Path input = folder / "input.jsonl";
+  const auto play = [&](double until) {
+    Files::Write(input, fmt::format(R"({{"at": {}, "picture": "{}"}})", until, (folder / "seen.png").string()));
+    const std::string start =
+        fmt::format("{} --headless --data {} --input {}", game.string(), folder.string(), input.string());
     if (std::system(start.c_str()) != 0) state.SkipWithError("the game failed");
-  }
+  };
+  play(0.5);  // the first run of a new player
+  for (auto _ : state) play(seconds);
   std::filesystem::remove_all(folder);
 }
-BENCHMARK(StartToFirstFrame)->Unit(benchmark::kMillisecond)->UseRealTime();
+static void StartToFirstPicture(benchmark::State& state) { StartTo(state, 0.02); }
+BENCHMARK(StartToFirstPicture)->Unit(benchmark::kMillisecond)->UseRealTime();
+static void StartToMenu(benchmark::State& state) { StartTo(state, 0.2); }
+BENCHMARK(StartToMenu)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 static void SteadyFrame(benchmark::State& state) {
   Scenes::Load("Gallery");

@@ -5,6 +5,7 @@
 #include "main-menu/Runtime/Energy/energy.h"
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
 #include "main-menu/Runtime/PlayScreen/menu-stage.h"
+#include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 #include "main-menu/Runtime/run-bindings.h"
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
@@ -25,6 +26,7 @@ class MainMenuLifetimeScope final : public SceneScope {
     UI::SceneUiBindings::Configure(builder);
     RunBindings::Configure(builder);
     builder.Register<EnergyChecker>();
+    builder.Register<PipButtonsHandler>();
     builder.Register<Metagame::Commons::MainMenuInfoProvider>();
     IntroFlowBindings::Configure(builder);
     builder.Register<Metagame::Commons::DailyResourceReplenishService>();

@@ -5,6 +5,7 @@
 #include "game-commons/Runtime/Decks/UI/hero-draft.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
+#include "main-menu/Runtime/Ftue/menu-reports.h"
 #include "metagame/Runtime/Commons/UI/overlay-factory.h"
 
 namespace Talvero::Ottrel::MainMenu {
@@ -20,6 +21,7 @@ struct RunBindings {
     ScopedStatBindings::Configure(builder);
     ScopedCharacterBindings::Configure(builder);
     builder.Register<Metagame::Commons::OverlayFactory>();
+    builder.Register<MetaFtueAnalyticsHandler>();
   }
 };
 

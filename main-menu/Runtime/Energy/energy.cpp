@@ -57,7 +57,8 @@ Task<> RefillEnergyPresenter::Buy() {
   const DealPurchaseResult result = co_await purchases->Purchase(deal.Id, "refill_energy", 0);
   if (result == DealPurchaseResult::Purchased) {
     quests->SendProgress(QuestType::BuyEnergy, 1);
-    emissions->EmitAsync(resources->energyResourceId, EnergyIn(deal, resources->energyResourceId), bolt->Position());
+    co_await emissions->EmitAsync(resources->energyResourceId, EnergyIn(deal, resources->energyResourceId),
+                                  bolt->Position());
     co_await Decide(HasEnough());
     co_return;
   }

@@ -7,14 +7,18 @@ namespace Talvero::Ottrel::MainMenu {
 
 using namespace Talvero::Ottrel::Commons;
 
-static constexpr float heroSize = 4.6f;  // however large it is in a room
+static constexpr float heroSize = 5.8f;  // however large it is in a room
 
-// Squarer windows see more above and below, as the canvas does.
+static constexpr float largestGrowth = 1.2f;
+
+// Squarer windows see more of the sky, into which the hero grows.
 static constexpr float halfHeight = 5, halfWidth = halfHeight * 16 / 9;
 
 void MenuStage::Update() {
   const Ref<Camera> camera = Camera::Main();
   camera->halfHeight = std::max(halfHeight, halfWidth / camera->Aspect());
+  camera->object->SetPosition(Vec2(0, camera->halfHeight - halfHeight));
+  place->SetLocalScale(std::min(camera->halfHeight / halfHeight, largestGrowth));
 }
 
 void MenuStage::ShowWorld(const WorldConfiguration& world) {
@@ -24,6 +28,7 @@ void MenuStage::ShowWorld(const WorldConfiguration& world) {
 
 void MenuStage::ShowHero(const CharacterConfiguration& hero) {
   HideHero();
+  place->SetLocalScale(1);  // as the hero is measured
   SceneObject& model = Clone(hero.uiCharacterTemplate.Get(), &*place);
   const Box seen = SeenOf(model);
   const Vec2 size = seen.max - seen.min,

@@ -1,35 +1,40 @@
 // Buttons of the menu that show a pip while something waits behind them. The play button shows one when no other does.
 #pragma once
 
-#include "game-commons/Runtime/Gameplay/gameplay-settings.h"
+#include "engine/ui.h"
 #include "ui/presenter.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
-class PlayRunButtonPresenter;
+// Knows all of them, wherever they stand in the scene.
+class PipButtonsHandler final : public virtual Service {
+ public:
+  bool HasVisiblePip() {
+    bool any = false;
+    asked.Raise(any);
+    return any;
+  }
+  Event<bool&> asked;  // each button whose pip shows says so
+  Event<> changed;     // some pip may have come or gone
+};
 
 class PipButton : public UI::Presenter {
  public:
-  virtual bool IsPipActive() const = 0;
+  void Prepare() override {
+    pips->asked.Add(*this, [this](bool& any) { any |= IsPipActive(); });
+    RefreshPip();
+  }
 
  protected:
-  void RefreshPip();
+  virtual bool IsPipActive() const = 0;
+  void RefreshPip() {
+    pip->SetActive(IsPipActive());
+    pips->changed.Raise();
+  }
 
  private:
   UI::Element<SceneObject> pip{"Pip"};
-  Lazy<PlayRunButtonPresenter> playButton;
-};
-
-class PlayRunButtonPresenter final : public UI::Presenter {
- public:
-  void Prepare() override;
-  void RefreshPip();
-
- private:
-  UI::Element<Text> cost{"Cost"};
-  UI::Element<SceneObject> pip{"Pip"};
-  Needs<Commons::GameplaySettings> settings;
-  NeedsAll<PipButton> others;
+  Needs<PipButtonsHandler> pips;
 };
 
 }  // namespace Talvero::Ottrel::MainMenu

@@ -1,5 +1,6 @@
 // The menu's first screen: the player's world, a hero, and the ways to everything else.
 #include "engine/random.h"
+#include "game-commons/Runtime/Characters/UI/hero-pull.h"
 #include "game-commons/Runtime/Characters/UI/star-display.h"
 #include "game-commons/Runtime/Characters/character-controller.h"
 #include "game-commons/Runtime/Talents/UI/talents-screen.h"
@@ -17,21 +18,22 @@ namespace OverlayConstants = Metagame::Commons::OverlayConstants;
 
 // --- buttons
 
-void PipButton::RefreshPip() {
-  pip->SetActive(IsPipActive());
-  playButton->RefreshPip();
-}
+class PlayRunButtonPresenter final : public UI::Presenter {
+ public:
+  void Prepare() override {
+    cost->text = std::to_string(settings->runEnergyCost);
+    pips->changed.Add(*this, [this] { Refresh(); });
+    Refresh();
+  }
 
-void PlayRunButtonPresenter::Prepare() {
-  cost->text = std::to_string(settings->runEnergyCost);
-  RefreshPip();
-}
+ private:
+  void Refresh() { pip->SetActive(!pips->HasVisiblePip()); }
 
-void PlayRunButtonPresenter::RefreshPip() {
-  const auto waits = [](const auto& button) { return button->IsPipActive(); };
-  pip->SetActive(std::none_of(others.begin(), others.end(), waits));
-}
-
+  UI::Element<Text> cost{"Cost"};
+  UI::Element<SceneObject> pip{"Pip"};
+  Needs<GameplaySettings> settings;
+  Needs<PipButtonsHandler> pips;
+};
 PRESENTER(PlayRunButtonPresenter)
 
 class TalentButtonPresenter final : public PipButton {
@@ -39,7 +41,7 @@ class TalentButtonPresenter final : public PipButton {
   void Prepare() override {
     button->clicked.Add(*this, [this] { Open(); });
     balances->PlayerResourceUpdated().Add(*this, [this](auto&) { RefreshPip(); });
-    RefreshPip();
+    PipButton::Prepare();
   }
   bool IsPipActive() const override { return balances->GetAdjustedResourceAmount(resources->talentKeys) > 0; }
 
@@ -55,6 +57,52 @@ class TalentButtonPresenter final : public PipButton {
   Needs<Metagame::Commons::ResourceSettings> resources;
 };
 PRESENTER(TalentButtonPresenter)
+
+// Opens all packs of heroes that the player has keys for, and is there only while he has any.
+class HeroPackButtonPresenter final : public PipButton {
+ public:
+  void Prepare() override {
+    button->clicked.Add(*this, [this] { Open(); });
+    balances->PlayerResourceUpdated().Add(*this, [this](auto&) { Refresh(); });
+    PipButton::Prepare();
+    Refresh();
+  }
+  bool IsPipActive() const override { return Keys() > 0; }
+
+ private:
+  static constexpr int packsAtOnce = 10;
+
+  int Keys() const { return balances->GetAdjustedResourceAmount(resources->heroKeys); }
+  void Refresh() {
+    view->object->SetActive(busy || IsPipActive());
+    RefreshPip();
+  }
+  Task<> Open() {
+    if (std::exchange(busy, true)) co_return;
+    co_await packs->Show(std::min(Keys(), packsAtOnce));
+    quests->SendProgress(QuestType::OpenGacha, 1);
+    ReportFirst();
+    busy = false;
+    Refresh();
+  }
+
+  void ReportFirst() {
+    constexpr std::string_view claimed = "hero_claimed";
+    if (features->HasSeenFtue(claimed)) return;
+    reports->SendStep(FtueDispatchReason::HeroCollected);
+    features->RecordSeenFtue(claimed);
+  }
+
+  UI::Element<Button> button;
+  Needs<HeroGachaFlow> packs;
+  Needs<IFtueAnalyticsHandler> reports;
+  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<IPlayerResourceHandler> balances;
+  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<QuestMessageBus> quests;
+  bool busy = false;
+};
+PRESENTER(HeroPackButtonPresenter)
 
 // --- the hero
 

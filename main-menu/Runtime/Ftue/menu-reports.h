@@ -1,0 +1,26 @@
+// Reports of a new player's first steps around the runs, as long as he learns.
+#pragma once
+
+#include "game-commons/Runtime/Analytics/common-analytics.h"
+#include "game-commons/Runtime/Ftue/ftue.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+class MetaFtueAnalyticsHandler final : public virtual Service, public Commons::IFtueAnalyticsHandler {
+ public:
+  void SendStep(Commons::FtueDispatchReason reason, std::optional<int> number = std::nullopt) override {
+    if (reason == Commons::FtueDispatchReason::HeroCollected) SendStep("hero_claimed");
+    if (reason == Commons::FtueDispatchReason::TalentCollected) SendStep("talent_claimed");
+  }
+  void SendStep(const std::string& description) {
+    if (!features->HasSeenFtue("gameplay_ftue_completed")) analytics->SendFtueStep(steps->Progress(), description);
+  }
+
+ private:
+  Needs<Commons::IFtueAnalyticsService> analytics;
+  Needs<Commons::IFtueStepProvider> steps;
+  Needs<Metagame::Commons::FeatureAccessTracker> features;
+};
+
+}  // namespace Talvero::Ottrel::MainMenu

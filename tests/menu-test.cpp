@@ -1,0 +1,179 @@
+// From the start of the game to the menu, and from there into runs.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "commons/Runtime/Utilities/loading-timer.h"
+#include "engine/application.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "engine/scene-scope.h"
+#include "game-commons/Runtime/Runs/play-run-handler.h"
+#include "gameplay/gameplay-scope.h"
+#include "main-menu/Runtime/Energy/energy.h"
+#include "main-menu/Runtime/PlayScreen/intro-flows.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
+#include "tests/make.h"
+
+namespace Talvero::Ottrel::MainMenu {
+namespace {
+
+struct MenuTest : testing::Test {
+  MenuTest() {
+    Application::Close();
+    std::filesystem::remove_all(folder);
+    Files::SetData(folder);
+    Application::StartHeadless();
+  }
+  ~MenuTest() override {
+    Application::Close();
+    Files::SetData(before);
+    std::filesystem::remove_all(folder);
+    EXPECT_EQ(Log::ErrorCount(), errors);
+  }
+
+  static void StartGame() {
+    Application::Close();
+    Scenes::Load("Start");
+    Frames(20);
+  }
+  static void OpenMenu() {
+    Scopes::Root()->Get<Metagame::Commons::FeatureAccessTracker>()->RecordAccessedFeature("first_play");
+    StartGame();
+  }
+  static void Frames(int count) {
+    for (int i = 0; i < count; ++i) Application::Frame();
+  }
+  static Ref<Button> Find(std::string_view name) {
+    for (const Ref<Button>& button : FindAll<Button>())
+      if (button->object->name == name) return button;
+    return nullptr;
+  }
+  static void Click(std::string_view name) {
+    const Ref<Button> button = Find(name);
+    ASSERT_TRUE(button) << name;
+    button->clicked.Raise();
+  }
+  static bool IsInMenu() { return static_cast<bool>(Find("Play")); }
+  static bool IsInRoom() { return static_cast<bool>(Engine::Find<Gameplay::GameplayLifetimeScope>()); }
+  static IPlayerResourceHandler& Balances() { return *Scopes::Root()->Get<IPlayerResourceHandler>(); }
+  static int Energy() { return Balances().GetAdjustedResourceAmount("energy"); }
+  static void SetEnergy(int amount) { Balances().Update("energy", amount - Energy()); }
+  static std::shared_ptr<ActiveRun> Run() { return Scopes::Root()->Get<IActiveRunRepository>()->Get(); }
+
+  const std::filesystem::path before = Files::Data(), folder = before / "menu-test";
+  const int errors = Log::ErrorCount();
+};
+
+TEST_F(MenuTest, LeadsNewPlayersIntoARunAndOthersToTheMenu) {
+  StartGame();
+  EXPECT_TRUE(IsInRoom());
+  EXPECT_EQ(Energy(), 30) << "the first run is free";
+  EXPECT_THAT(Scopes::Root()->Get<LoadingRecords>()->lines, testing::Contains(testing::HasSubstr("Total load time")));
+
+  StartGame();
+  EXPECT_TRUE(IsInMenu());
+  Click("Yes");  // go on with that run
+  Frames(60);
+  EXPECT_TRUE(IsInRoom());
+  EXPECT_EQ(Energy(), 30);
+}
+
+TEST_F(MenuTest, ARunCanBeGivenUp) {
+  StartGame();
+  StartGame();
+  ASSERT_TRUE(Run());
+  Click("No");
+  Frames(60);
+  EXPECT_TRUE(IsInMenu());
+  EXPECT_FALSE(Run());
+}
+
+TEST_F(MenuTest, ARunCostsEnergyOnce) {
+  OpenMenu();
+  SetEnergy(5);
+  Click("Play");
+  Click("Play");
+  Frames(60);
+  EXPECT_TRUE(IsInRoom());
+  EXPECT_EQ(Energy(), 0);
+}
+
+TEST_F(MenuTest, WithoutEnergyItIsSold) {
+  OpenMenu();
+  SetEnergy(4);
+  Balances().Update("gems", 10);
+  Click("Play");
+  Frames(30);
+  Click("Close");
+  Frames(60);
+  EXPECT_TRUE(IsInMenu());
+  EXPECT_EQ(Energy(), 4);
+
+  Click("Play");
+  Frames(30);
+  Click("Buy");
+  Click("Buy");
+  Frames(300);
+  EXPECT_TRUE(IsInRoom());
+  EXPECT_EQ(Energy(), 34) << "the run is free then";
+  EXPECT_EQ(Balances().GetAdjustedResourceAmount("gems"), 0);
+}
+
+TEST_F(MenuTest, WhoCannotPayStaysInTheMenu) {
+  OpenMenu();
+  SetEnergy(0);
+  Click("Play");
+  Frames(30);
+  Click("Buy");
+  Frames(60);
+  EXPECT_TRUE(Find("Buy")) << "he may try again";
+  EXPECT_EQ(Energy(), 0);
+}
+
+TEST_F(MenuTest, EnergyIsGivenBackOnce) {
+  OpenMenu();
+  const auto gate = Engine::Find<SceneScope>()->GetScope()->Get<EnergyChecker>();
+  EXPECT_TRUE(gate->CheckForEnergyAsync().Result());
+  EXPECT_EQ(Energy(), 25);
+  gate->GiveBack();
+  gate->GiveBack();
+  EXPECT_EQ(Energy(), 30);
+}
+
+// --- what may take over the menu
+
+std::string shown;
+
+struct Flow : virtual Service, IPlayScreenIntroFlow {
+  Flow(char name, bool wanted) : name(name), wanted(wanted) {}
+  bool ShouldShow() const override { return wanted; }
+  Task<> Show() override {
+    shown += name;
+    co_return;
+  }
+  char name;
+  bool wanted;
+};
+struct Listed final : Flow {
+  using Flow::Flow;
+};
+struct Interrupting final : Flow {
+  using Flow::Flow;
+};
+
+TEST(IntroFlowsTest, ComeInTheirOrderUntilOneInterrupts) {
+  const auto settings = std::make_shared<PlayScreenSettings>();
+  settings->introFlowPriorities = {{"Listed"}, {"Interrupting", true}};
+  const auto run = [&](bool interrupts) {
+    shown.clear();
+    Make<IntroFlows>(settings, std::make_shared<Flow>('c', true), std::make_shared<Flow>('d', true),
+                     std::make_shared<Interrupting>('b', interrupts), std::make_shared<Listed>('a', true))
+        ->RunAsync();
+    return shown;
+  };
+  EXPECT_EQ(run(true), "ab");
+  EXPECT_EQ(run(false), "acd");
+}
+
+}  // namespace
+}  // namespace Talvero::Ottrel::MainMenu
