@@ -27,7 +27,7 @@ static void StartTo(benchmark::State& state, double seconds) {
   for (auto _ : state) play(seconds);
   std::filesystem::remove_all(folder);
 }
-static void StartToFirstPicture(benchmark::State& state) { StartTo(state, 0.02); }
+static void StartToFirstPicture(benchmark::State& state) { StartTo(state, 0.01); }
 BENCHMARK(StartToFirstPicture)->Unit(benchmark::kMillisecond)->UseRealTime();
 static void StartToMenu(benchmark::State& state) { StartTo(state, 0.2); }
 BENCHMARK(StartToMenu)->Unit(benchmark::kMillisecond)->UseRealTime();
