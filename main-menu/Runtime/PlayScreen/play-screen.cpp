@@ -9,6 +9,7 @@
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
 #include "main-menu/Runtime/PlayScreen/menu-stage.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
+#include "main-menu/Runtime/Settings/settings-popup.h"
 #include "main-menu/Runtime/run-bindings.h"
 
 namespace Talvero::Ottrel::MainMenu {
@@ -159,6 +160,8 @@ class PlayScreenPresenter final : public UI::Presenter {
   void Prepare() override {
     quests->SendProgress(QuestType::Login, 1);
     play->clicked.Add(*this, [this] { Play(); });
+    settings->clicked.Add(
+        *this, [this] { overlays->CreateOverlay<SettingsPopupPresenter>(OverlayConstants::SettingsScreen); });
     music->PlayMusic(Feedback::MusicType::Menu);
     introFlows->RunAsync();
     ShowWorld();
@@ -190,7 +193,7 @@ class PlayScreenPresenter final : public UI::Presenter {
     busy = false;
   }
 
-  UI::Element<Button> play{"Play"};
+  UI::Element<Button> play{"Play"}, settings{"Settings"};
   UI::Element<Text> title{"World/Title"}, number{"World/Number"}, rooms{"World/Way/Label"};
   UI::Element<Image> way{"World/Way/Fill"}, mechanic{"World/Mechanic"};
   NeedsRef<MenuStage> stage;
@@ -199,6 +202,7 @@ class PlayScreenPresenter final : public UI::Presenter {
   Needs<IPlayRunHandler> runs;
   Needs<EnergyChecker> energy;
   Needs<IntroFlows> introFlows;
+  Needs<OverlayFactory> overlays;
   Needs<Feedback::IMusicManager> music;
   Needs<QuestMessageBus> quests;
   bool busy = false;

@@ -1,0 +1,16 @@
+// What the player may switch on and off.
+#pragma once
+
+#include "ui/presenter.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+class SettingsPopupPresenter final : public UI::Presenter {
+ public:
+  void Prepare() override;
+
+ private:
+  UI::Element<Text> version{"Version"};
+};
+
+}  // namespace Talvero::Ottrel::MainMenu
