@@ -10,14 +10,17 @@ namespace Talvero::Ottrel::Gameplay {
 // variable ROOM says where: "2 5" is the fifth room of the second world, "2 5 77" the same for seed 77.
 class TestRun : public Component {
  public:
-  void OnStart() override {
-    static bool begins = false;  // one that fails doesn't try again and again
-    begins = !Find<GameplayLifetimeScope>()->GetScope() && !begins;
-    if (begins) Begin();
-  }
+  void OnStart() override { BeginAlone(); }
   DESCRIBE(TestRun, (Component))
 
  private:
+  // When a run's room couldn't be loaded, the menu takes the scene's place at once.
+  Task<> BeginAlone() {
+    static bool begins = false;  // one that fails doesn't try again and again
+    co_await NextFrame();
+    begins = !Find<GameplayLifetimeScope>()->GetScope() && !begins;
+    if (begins) Begin();
+  }
   void Begin() {
     int worldNumber = 1, roomNumber = 1;
     uint32_t seed = 1;

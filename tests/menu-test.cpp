@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "commons/Runtime/Engine/scene-loader.h"
 #include "commons/Runtime/Utilities/loading-timer.h"
 #include "engine/application.h"
 #include "engine/files.h"
@@ -11,6 +12,7 @@
 #include "gameplay/gameplay-scope.h"
 #include "main-menu/Runtime/Energy/energy.h"
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
+#include "main-menu/Runtime/run-starter.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "tests/make.h"
 
@@ -61,7 +63,7 @@ struct MenuTest : testing::Test {
   static std::shared_ptr<ActiveRun> Run() { return Scopes::Root()->Get<IActiveRunRepository>()->Get(); }
 
   const std::filesystem::path before = Files::Data(), folder = before / "menu-test";
-  const int errors = Log::ErrorCount();
+  int errors = Log::ErrorCount();
 };
 
 TEST_F(MenuTest, LeadsNewPlayersIntoARunAndOthersToTheMenu) {
@@ -138,6 +140,28 @@ TEST_F(MenuTest, EnergyIsGivenBackOnce) {
   gate->GiveBack();
   gate->GiveBack();
   EXPECT_EQ(Energy(), 30);
+}
+
+struct BrokenRoom final : virtual Service, IPlayRunHandler {
+  Task<> PlayRunAsync() override {
+    co_await Scopes::Root()->Get<ISceneLoader>()->LoadSceneAsync("Gameplay");
+    throw std::runtime_error("a room that can't be loaded");
+  }
+};
+
+TEST_F(MenuTest, ARunThatCannotBeLoadedIsGivenUp) {
+  StartGame();
+  ASSERT_TRUE(Run());
+  const auto root = Scopes::Root();
+  const Task<bool> begins =
+      Make<RunStarter>(std::make_shared<BrokenRoom>(), root->Get<IActiveRunRepository>(), root->Get<IRunLoader>())
+          ->BeginAsync();
+  Frames(60);
+  EXPECT_FALSE(begins.Result());
+  EXPECT_TRUE(IsInMenu());
+  EXPECT_FALSE(Run());
+  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+  errors = Log::ErrorCount();
 }
 
 // --- what may take over the menu

@@ -3,9 +3,9 @@
 
 #include "game-commons/Runtime/Characters/character-bindings.h"
 #include "game-commons/Runtime/Decks/UI/hero-draft.h"
-#include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "main-menu/Runtime/Ftue/menu-reports.h"
+#include "main-menu/Runtime/run-starter.h"
 #include "metagame/Runtime/Commons/UI/overlay-factory.h"
 
 namespace Talvero::Ottrel::MainMenu {
@@ -17,6 +17,7 @@ struct RunBindings {
   static void Configure(Builder& builder) {
     builder.Register<ActiveRunProvider>();
     builder.Register<PlayRunHandler>();
+    builder.Register<RunStarter>();
     DeckBindings::Configure(builder);
     ScopedStatBindings::Configure(builder);
     ScopedCharacterBindings::Configure(builder);

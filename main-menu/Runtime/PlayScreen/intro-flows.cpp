@@ -47,7 +47,7 @@ class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow 
                          .YesText = "Go on",
                          .NoText = "Give up"});
     if (co_await popup->WaitForDecision())
-      co_await play->PlayRunAsync();
+      co_await play->BeginAsync();
     else
       GiveUp();
   }
@@ -63,7 +63,7 @@ class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow 
 
   Needs<MainMenuLoadingContext> context;
   Needs<IActiveRunRepository> runs;
-  Needs<IPlayRunHandler> play;
+  Needs<RunStarter> play;
   Needs<ICommonGameplayAnalyticsService> analytics;
   Needs<Metagame::Commons::FeatureAccessTracker> features;
   Needs<IFtueStepProvider> steps;

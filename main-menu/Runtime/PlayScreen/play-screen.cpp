@@ -184,12 +184,7 @@ class PlayScreenPresenter final : public UI::Presenter {
   // One tap at a time. What a run costs is given back when it can't begin.
   Task<> Play() {
     if (std::exchange(busy, true)) co_return;
-    try {
-      if (co_await energy->CheckForEnergyAsync()) co_await runs->PlayRunAsync();
-    } catch (...) {
-      Log::Caught("the start of a run");
-      energy->GiveBack();
-    }
+    if (co_await energy->CheckForEnergyAsync() && !co_await runs->BeginAsync()) energy->GiveBack();
     busy = false;
   }
 
@@ -199,7 +194,7 @@ class PlayScreenPresenter final : public UI::Presenter {
   NeedsRef<MenuStage> stage;
   Needs<IGameProgressController> progress;
   Needs<IWorldProvider> worlds;
-  Needs<IPlayRunHandler> runs;
+  Needs<RunStarter> runs;
   Needs<EnergyChecker> energy;
   Needs<IntroFlows> introFlows;
   Needs<OverlayFactory> overlays;

@@ -99,14 +99,14 @@ class OttrelPostSplashResolver final : public virtual Service, public IPostSplas
       co_await scenes->LoadSceneAsync("Main");
     } else {
       features->RecordAccessedFeature(FirstPlay);
-      co_await runs->PlayRunAsync();
+      co_await runs->BeginAsync();
     }
   }
 
  private:
   Needs<IGameProgressController> progress;
   Needs<FeatureAccessTracker> features;
-  Needs<IPlayRunHandler> runs;
+  Needs<RunStarter> runs;
   Needs<ISceneLoader> scenes;
 };
 

@@ -1,0 +1,30 @@
+// Takes the player into a run, or back to the menu.
+#pragma once
+
+#include "engine/log.h"
+#include "game-commons/Runtime/Runs/play-run-handler.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+class RunStarter final : public virtual Service {
+ public:
+  // False when the run's room can't be loaded. That run is given up, or it would stand in the way for ever.
+  Task<bool> BeginAsync() {
+    try {
+      co_await handler->PlayRunAsync();
+      co_return true;
+    } catch (...) {
+      Log::Caught("the start of a run");
+    }
+    runs->Delete();
+    co_await loader->UnloadRunAsync(false);
+    co_return false;
+  }
+
+ private:
+  Needs<Commons::IPlayRunHandler> handler;
+  Needs<Commons::IActiveRunRepository> runs;
+  Needs<Commons::IRunLoader> loader;
+};
+
+}  // namespace Talvero::Ottrel::MainMenu
