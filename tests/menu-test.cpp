@@ -12,6 +12,7 @@
 #include "gameplay/gameplay-scope.h"
 #include "main-menu/Runtime/Energy/energy.h"
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
+#include "main-menu/Runtime/Splash/splash-steps.h"
 #include "main-menu/Runtime/run-starter.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "tests/make.h"
@@ -162,6 +163,68 @@ TEST_F(MenuTest, ARunThatCannotBeLoadedIsGivenUp) {
   EXPECT_FALSE(Run());
   EXPECT_EQ(Log::ErrorCount(), errors + 1);
   errors = Log::ErrorCount();
+}
+
+// --- the steps behind the first picture
+
+std::string done;  // one letter for each thing
+
+struct FirstStep final : virtual Service, IPreloadStep {
+  std::string Description() const override { return ""; }
+  Task<> ProcessAsync() override {
+    done += 'a';
+    co_return;
+  }
+};
+struct LaterStep final : virtual Service, ILoadingStep {
+  explicit LaterStep(bool works) : works(works) {}
+  std::string Description() const override { return ""; }
+  Task<> LoadAsync() override {
+    if (!works) throw std::runtime_error("nothing to load");
+    done += 'b';
+    co_return;
+  }
+  bool works;
+};
+struct Makers final : virtual Service, IPostSplashResolver, ILoadingAnalyticsService, ICrashReportKeySetter {
+  Task<> ResolveAsync() override {
+    done += 'c';
+    co_return;
+  }
+  void SetKey(std::string_view key, std::string_view value) override { keys[std::string(key)] = value; }
+  void SendLoadingStep(std::string_view step, std::string_view phase) override {
+    sent.push_back(fmt::format("{} {}", step, phase));
+  }
+  void SendLoginComplete(bool success, float) override { sent.push_back(success ? "success" : "failure"); }
+  void SendStartupTimeout(std::string_view) override {}
+  std::map<std::string, std::string> keys;
+  std::vector<std::string> sent;
+};
+
+TEST(SplashStepsTest, ComeOneAfterTheOtherUntilOneFails) {
+  using testing::ElementsAre, testing::Pair;
+  const int errors = Log::ErrorCount();
+  const auto run = [&](bool works) {
+    done.clear();
+    const auto makers = std::make_shared<Makers>();
+    Make<SplashSteps>(makers, std::make_shared<LaterStep>(works), std::make_shared<FirstStep>(),
+                      Make<LoadingTimer>(std::make_shared<LoadingRecords>()))
+        ->RunAsync();
+    return makers;
+  };
+  const auto good = run(true);
+  EXPECT_EQ(done, "abc");
+  EXPECT_THAT(good->keys, ElementsAre(Pair("load_later_step", "start"), Pair("loading_step", "later_step_end"),
+                                      Pair("login", "true")));
+  EXPECT_THAT(good->sent, ElementsAre("first_step start", "first_step end", "later_step end", "success"));
+  EXPECT_EQ(Log::ErrorCount(), errors);
+
+  const auto bad = run(false);
+  EXPECT_EQ(done, "a");
+  EXPECT_EQ(bad->keys["loading_step"], "later_step_start");
+  EXPECT_EQ(bad->keys["login"], "false");
+  EXPECT_THAT(bad->sent, ElementsAre("first_step start", "first_step end", "failure"));
+  EXPECT_EQ(Log::ErrorCount(), errors + 1);
 }
 
 // --- what may take over the menu

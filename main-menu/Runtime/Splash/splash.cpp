@@ -1,15 +1,13 @@
 // From the program's start to the menu, or into the first run. The scene "Start" shows its picture, then everything
 // that lives as long as the game is made, the steps run, and the next scene takes its place.
-#include "commons/Runtime/Analytics/analytics-service.h"
 #include "commons/Runtime/Bootstrap/cloud-services.h"
-#include "commons/Runtime/Bootstrap/loading-steps.h"
-#include "commons/Runtime/CrashReports/crash-report-keys.h"
+#include "commons/Runtime/Bootstrap/data-migration.h"
 #include "commons/Runtime/Engine/scene-loader.h"
-#include "commons/Runtime/Utilities/strings.h"
 #include "commons/Runtime/Vfx/shader-preload.h"
 #include "engine/describe.h"
 #include "engine/scene-scope.h"
 #include "engine/window.h"
+#include "main-menu/Runtime/Splash/splash-steps.h"
 #include "main-menu/Runtime/run-bindings.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "ui/ui-factory.h"
@@ -21,9 +19,34 @@ using Metagame::Commons::FeatureAccessConstants::FirstPlay;
 
 // --- the steps
 
+// Goes on when one fails: it is tried again at the next start.
+class DataMigrationPreloadStep final : public virtual Service, public IPreloadStep {
+ public:
+  std::string Description() const override { return "Migrating Data"; }
+  Task<> ProcessAsync() override {
+    for (const auto& each : migrations) {
+      IDataMigrationStep& migration = *each;
+      if (!migration.IsNecessary()) continue;
+      const std::string name = SimpleNameOf(typeid(migration));
+      try {
+        migration.MigrateData();
+        crashReports->SetKey(name, "Migration Succeeded");
+      } catch (...) {
+        Log::Caught(name);
+        crashReports->SetKey(name, "Migration Failed");
+      }
+    }
+    co_return;
+  }
+
+ private:
+  NeedsAll<IDataMigrationStep> migrations;
+  Needs<ICrashReportKeySetter> crashReports;
+};
+
 class GraphicStateWarmupLoadingStep final : public virtual Service, public ILoadingStep {
  public:
-  std::string Description() const override { return "Preparing what the game is drawn with"; }
+  std::string Description() const override { return "Graphic State Warmup"; }
   Task<> LoadAsync() override {
     if (Window::IsShown()) shaders->WarmUp();
     co_return;
@@ -33,59 +56,12 @@ class GraphicStateWarmupLoadingStep final : public virtual Service, public ILoad
   Needs<ShaderPreloadSettings> shaders;
 };
 
-// Runs the steps behind the picture. When one fails, the picture stays.
 class SplashScreenPresenter final : public UI::Presenter {
  public:
-  void Prepare() override { StartAsync(); }
+  void Prepare() override { steps->RunAsync(); }
 
  private:
-  Task<> StartAsync() {
-    const int total = timer->StartTracking();
-    try {
-      for (const auto& step : preloadSteps) {
-        const std::string name = Begin(*step);
-        analytics->SendLoadingStep(name, "start");
-        co_await Timed(step->ProcessAsync(), step->Description());
-        End(name);
-      }
-      for (const auto& step : loadingSteps) {
-        const std::string name = Begin(*step);
-        crashReports->SetKey("load_" + name, "start");
-        co_await Timed(step->LoadAsync(), step->Description());
-        End(name);
-      }
-      crashReports->SetKey("login", "true");
-      analytics->SendLoginComplete(true, timer->FinishTracking("Total load time", total));
-      co_await next->ResolveAsync();
-    } catch (...) {
-      crashReports->SetKey("login", "false");
-      analytics->SendLoginComplete(false, timer->FinishTracking("Total load time", total));
-      Log::Caught("the start of the game");
-    }
-  }
-
-  template <class TStep>
-  std::string Begin(const TStep& step) const {
-    const std::string name = StringUtility::ToSnakeCase(SimpleNameOf(typeid(step)));
-    crashReports->SetKey("loading_step", name + "_start");
-    return name;
-  }
-  Task<> Timed(Task<> work, std::string description) const {
-    const int token = timer->StartTracking();
-    co_await work;
-    timer->FinishTracking("Load time for step " + description, token);
-  }
-  void End(const std::string& name) const {
-    crashReports->SetKey("loading_step", name + "_end");
-    analytics->SendLoadingStep(name, "end");
-  }
-
-  NeedsAll<IPreloadStep> preloadSteps;
-  NeedsAll<ILoadingStep> loadingSteps;
-  Needs<IPostSplashResolver> next;
-  Needs<ILoadingAnalyticsService> analytics;
-  Needs<ICrashReportKeySetter> crashReports;
-  Needs<LoadingTimer> timer;
+  Needs<SplashSteps> steps;
 };
 PRESENTER(SplashScreenPresenter)
 
@@ -122,6 +98,8 @@ class SplashLifetimeScope final : public SceneScope {
  public:
   void OnStart() override { BeginAsync(); }
   void Configure(Builder& builder) override {
+    builder.Register<SplashSteps>();
+    builder.Register<DataMigrationPreloadStep>();
     builder.Register<GraphicStateWarmupLoadingStep>();
     UI::SceneUiBindings::Configure(builder);
     RunBindings::Configure(builder);
