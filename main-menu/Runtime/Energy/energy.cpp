@@ -12,9 +12,13 @@ bool EnergyChecker::CanAffordToPlay() const {
          balances->GetAdjustedResourceAmount(resources->energyResourceId) >= settings->runEnergyCost;
 }
 
+Task<bool> EnergyChecker::OfferAsync() {
+  co_return co_await ui->CreateOverlay<RefillEnergyPresenter>()->WaitForDecision();
+}
+
 Task<bool> EnergyChecker::CheckForEnergyAsync() {
   taken = 0;
-  if (!CanAffordToPlay()) co_return co_await ui->CreateOverlay<RefillEnergyPresenter>()->WaitForDecision();
+  if (!CanAffordToPlay()) co_return co_await OfferAsync();
   const auto receipt = balances->Update(resources->energyResourceId, -settings->runEnergyCost,
                                         {.changeContext = ResourceChangeContext{.Source = "gameplay_start"}});
   if (receipt) taken = settings->runEnergyCost;  // none while it is infinite

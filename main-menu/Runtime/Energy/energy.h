@@ -20,6 +20,7 @@ class EnergyChecker final : public virtual Service {
   // Takes what a run costs. Without enough the player may buy some: that run is free then, and all he bought is left.
   // False when the player stays in the menu.
   Task<bool> CheckForEnergyAsync();
+  Task<bool> OfferAsync();  // whether there is enough for a run afterwards
   bool CanAffordToPlay() const;
   void GiveBack();  // the run didn't begin
 

@@ -160,6 +160,7 @@ class PlayScreenPresenter final : public UI::Presenter {
   void Prepare() override {
     quests->SendProgress(QuestType::Login, 1);
     play->clicked.Add(*this, [this] { Play(); });
+    addEnergy->clicked.Add(*this, [this] { energy->OfferAsync(); });
     settings->clicked.Add(
         *this, [this] { overlays->CreateOverlay<SettingsPopupPresenter>(OverlayConstants::SettingsScreen); });
     music->PlayMusic(Feedback::MusicType::Menu);
@@ -188,7 +189,7 @@ class PlayScreenPresenter final : public UI::Presenter {
     busy = false;
   }
 
-  UI::Element<Button> play{"Play"}, settings{"Settings"};
+  UI::Element<Button> play{"Play"}, settings{"Settings"}, addEnergy{"AddEnergy"};
   UI::Element<Text> title{"World/Title"}, number{"World/Number"}, rooms{"World/Way/Label"};
   UI::Element<Image> way{"World/Way/Fill"}, mechanic{"World/Mechanic"};
   NeedsRef<MenuStage> stage;
