@@ -1,6 +1,7 @@
-// The gallery's pages of rewards: one of everything that can be won, and how the player gets it.
+// The gallery's pages of what is won and bought: one of everything, how the player gets it and what it costs.
 #include "commons/Runtime/Rewards/reward-views.h"
 #include "engine/describe.h"
+#include "metagame/Runtime/Commons/Costs/cost-buttons.h"
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 
 namespace Talvero {
@@ -70,5 +71,41 @@ class ClaimingPage final : public UI::Presenter {
   Needs<IPlayerResourceHandler> balances;
 };
 PRESENTER(ClaimingPage)
+
+// Every kind of price on a button, and small beside it. A tap pays it.
+class PricesPage final : public UI::Presenter {
+ public:
+  void Prepare() override {
+    const auto cheap = std::make_shared<CurrencyCost>(), dear = std::make_shared<CurrencyCost>();
+    cheap->ResourceId = "gold";
+    cheap->Amount = 5;
+    dear->ResourceId = "gems";
+    dear->Amount = 12'500;
+    dear->Limits = CostLimits{.TotalPurchaseLimit = 3};
+    const auto money = std::make_shared<RealMoneyCost>();
+    money->ReferencePriceUsd = 4.99f;
+    const auto gift = std::make_shared<FreeCost>();
+    gift->Limits = CostLimits{-1, TimedCostLimits{std::chrono::hours(24), 1}};
+    int number = 0;
+    for (const std::shared_ptr<Cost>& cost : std::initializer_list<std::shared_ptr<Cost>>{
+             cheap, money, std::make_shared<AdWatchCost>(), std::make_shared<AdExchangeCost>(), gift, dear}) {
+      cost->Id = fmt::format("gallery_{}", ++number);
+      Add({"gallery", cost}, number % 2 ? *left : *right);
+    }
+  }
+
+ private:
+  void Add(const CostInstance& price, SceneObject& column) {
+    const auto button = ui->Create<Metagame::Commons::CostButtonPresenter>(&column, price);
+    button->OnButtonClicked.Add(*this,
+                                [this](const CostInstance& price) { costs->ConsumeAsync(price.Cost, "gallery"); });
+    CreateCostDisplay(*ui, *displays, price, Metagame::Commons::CostDisplaySize::Small);
+  }
+
+  UI::Element<SceneObject> left{"Left"}, right{"Right"}, displays{"Displays"};
+  Needs<UI::UiFactory> ui;
+  Needs<CostController> costs;
+};
+PRESENTER(PricesPage)
 
 }  // namespace Talvero

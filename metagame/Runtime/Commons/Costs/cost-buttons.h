@@ -1,0 +1,47 @@
+// Prices as the player sees them, and buttons that show one:
+//
+//   ui->Create<CostButtonPresenter>(shelf, CostInstance{deal.Id, price})
+//       ->OnButtonClicked.Add(*this, [this](const CostInstance& price) { Buy(price); });
+//
+// Whoever hears the tap asks the CostController to be paid.
+#pragma once
+
+#include "commons/Runtime/Purchasing/Costs/costs.h"
+#include "ui/ui-factory.h"
+
+namespace Talvero::Metagame::Commons::inline Costs {
+
+enum class CostDisplaySize { Large, Small };
+BOOST_DESCRIBE_ENUM(CostDisplaySize, Large, Small)
+
+// Shows a price below any object. Each kind has a template for each size, such as CurrencyCostDisplay_Small.
+void CreateCostDisplay(Talvero::UI::UiFactory& ui, SceneObject& parent, Talvero::Commons::CostInstance price,
+                       CostDisplaySize size);
+
+// Where a button shows its price.
+class CostDisplayContainer : public Component {
+ public:
+  CostDisplaySize size = CostDisplaySize::Large;
+  DESCRIBE(CostDisplayContainer, (Component), size)
+};
+
+// As wide as its price. Other templates may be put up instead: a button with a "Label", and a CostDisplayContainer
+// named "Price".
+class CostButtonPresenter final : public Talvero::UI::Presenter {
+ public:
+  void Prepare() override;
+  void SetInteractable(bool interactable) { button->interactable = interactable; }
+  void SetBusy(bool isBusy) { busy->SetActive(isBusy); }  // while it is being paid
+  void SetLabel(std::string_view text);                   // before the price
+  Event<const Talvero::Commons::CostInstance&> OnButtonClicked;
+
+ private:
+  Talvero::UI::Element<Button> button;
+  Talvero::UI::Element<Text> label{"Label"};
+  Talvero::UI::Element<SceneObject> busy{"Busy"};
+  Talvero::UI::Element<CostDisplayContainer> container{"Price"};
+  Needs<Talvero::Commons::CostInstance> price;
+  Needs<Talvero::UI::UiFactory> ui;
+};
+
+}  // namespace Talvero::Metagame::Commons::inline Costs
