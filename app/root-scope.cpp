@@ -77,42 +77,43 @@ static void InstallCommon(Builder& builder) {
   CommonResourceBindings::Configure(builder);
   PlayerResourceBindings::Configure(builder);
   RootAssetCatalogBindings::Configure(builder);
-  builder.Register<SilentAnalytics>();
-  RegisterJsonConfig<TimeSettings>(builder);
-  builder.Register<DailyTimerService>();
-  builder.Register<ScheduleProvider>();
-  CommonCostBindings::Configure(builder);
-}
-
-// Prices, and what the player gets for them.
-static void InstallPurchasing(Builder& builder) {
   builder.Register<Platform::NoAds>();
+  builder.Register<SilentAnalytics>();
   builder.Register<Platform::NoStore>();
   builder.Register<Platform::NoRatings>();
-  Metagame::Commons::MetaCostBindings::Configure(builder);
-  Metagame::Commons::ResourcesBindings::Configure(builder);
-  Metagame::Commons::RootGachaBindings::Configure(builder);
-  Metagame::DealBindings::Configure(builder);
 }
 
+static void InstallTimers(Builder& builder) {
+  builder.Register<DailyTimerService>();
+  RegisterJsonConfig<TimeSettings>(builder);
+  builder.Register<ScheduleProvider>();
+}
+
+// What the player owns comes first: nobody counts his first balances as a gain.
 static void InstallGame(Builder& builder) {
   RootWorldBindings::Configure(builder);
+  Metagame::Commons::ResourcesBindings::Configure(builder);
   Metagame::Commons::FeatureBindings::Configure(builder);
   LootTableBindings::Configure(builder);
+  Metagame::DealBindings::Configure(builder);
+  Metagame::Commons::RootGachaBindings::Configure(builder);
+  Gameplay::RootGameplayBindings::Configure(builder);
   RootRunBindings::Configure(builder);
   RootVfxBindings::Configure(builder);
   RootStatBindings::Configure(builder);
-  RootGachaPullBindings::Configure(builder);
+  RootSkillBindings::Configure(builder);
+  RootProgressBindings::Configure(builder);
   RootCharacterBindings::Configure(builder);
-  RootTalentBindings::Configure(builder);
+  InstallTimers(builder);
+  CommonCostBindings::Configure(builder);
+  Metagame::Commons::MetaCostBindings::Configure(builder);
   builder.Register<SilentCommonAnalytics>();
   builder.Register<GameplayAnalyticsContextProvider>();
-  builder.Register<QuestMessageBus>();
-  RootProgressBindings::Configure(builder);
   builder.Register<FtueStepProvider>();
-  RootSkillBindings::Configure(builder);
+  RootTalentBindings::Configure(builder);
   RootRouletteBindings::Configure(builder);
-  Gameplay::RootGameplayBindings::Configure(builder);
+  RootGachaPullBindings::Configure(builder);
+  builder.Register<QuestMessageBus>();
   builder.Register<NullSyncedKeyValueStore>();
 }
 
@@ -126,7 +127,6 @@ static void ShareEffects(Scope& root) {
 [[maybe_unused]] static const bool installed = Scopes::SetRootInstaller([](Builder& builder) {
   InstallFoundation(builder);
   InstallCommon(builder);
-  InstallPurchasing(builder);
   InstallGame(builder);
   builder.OnBuilt(ShareEffects);
 });
