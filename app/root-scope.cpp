@@ -15,6 +15,7 @@
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/describe.h"
 #include "game-commons/Runtime/Characters/character-bindings.h"
+#include "game-commons/Runtime/GameFeatures/game-features.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Roulette/roulette-rewards.h"
@@ -113,6 +114,7 @@ static void InstallGame(Builder& builder) {
   RootTalentBindings::Configure(builder);
   RootRouletteBindings::Configure(builder);
   RootGachaPullBindings::Configure(builder);
+  RootGameFeatureBindings::Configure(builder);
   builder.Register<QuestMessageBus>();
   builder.Register<NullSyncedKeyValueStore>();
 }

@@ -262,5 +262,27 @@ TEST(IntroFlowsTest, ComeInTheirOrderUntilOneInterrupts) {
   EXPECT_EQ(run(false), "acd");
 }
 
+struct Leaving final : Flow {
+  using Flow::Flow;
+  Task<> Show() override {
+    menu->Dispose();
+    return Flow::Show();
+  }
+  std::shared_ptr<Scope> menu;
+};
+
+TEST(IntroFlowsTest, EndWithTheMenu) {
+  shown.clear();
+  const auto leaving = std::make_shared<Leaving>('a', true);
+  leaving->menu = Scope::Build(nullptr, [&](Builder& builder) {
+    builder.RegisterInstance(std::make_shared<PlayScreenSettings>());
+    builder.RegisterInstance(leaving);
+    builder.RegisterInstance(std::make_shared<Flow>('b', true));
+    builder.Register<IntroFlows>();
+  });
+  leaving->menu->Get<IntroFlows>()->RunAsync();
+  EXPECT_EQ(shown, "a");
+}
+
 }  // namespace
 }  // namespace Talvero::Ottrel::MainMenu

@@ -23,6 +23,7 @@ Task<> IntroFlows::RunAsync() {
   for (const auto& flow : sorted) {
     if (!flow->ShouldShow()) continue;
     co_await flow->Show();
+    if (Ended()) co_return;  // it has led out of the menu
     const size_t place = PlaceOf(*flow);
     if (place < settings->introFlowPriorities.size() && settings->introFlowPriorities[place].Interrupts) co_return;
   }

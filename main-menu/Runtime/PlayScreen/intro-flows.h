@@ -4,6 +4,7 @@
 #include "commons/talvero.h"
 #include "engine/assets.h"
 #include "engine/container.h"
+#include "game-commons/Runtime/GameFeatures/game-features.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -18,10 +19,12 @@ struct PlayScreenIntroFlowPriority {
   DESCRIBE(PlayScreenIntroFlowPriority, (), Type, Interrupts)
 };
 
-class PlayScreenSettings : public Settings {
+class PlayScreenSettings : public Settings, public Commons::IGameFeatureSettings {
  public:
   std::vector<PlayScreenIntroFlowPriority> introFlowPriorities;  // the first one first; flows not named here come last
-  DESCRIBE(PlayScreenSettings, (), introFlowPriorities)
+  std::vector<Commons::GameFeatureUnlock> featureUnlocks;        // what isn't named here is there from the start
+  const std::vector<Commons::GameFeatureUnlock>& FeatureUnlocks() const override { return featureUnlocks; }
+  DESCRIBE(PlayScreenSettings, (), introFlowPriorities, featureUnlocks)
 };
 
 class IntroFlows final : public virtual Service {
