@@ -42,6 +42,8 @@ static constexpr const char* systemsInOrder[] = {
 
     // the player aims and throws
     "InputRouterSystem",
+    "FtuePromptSystem",
+    "GuideLineSystem",
     "DynamicAimLineSystem",
     "AimLineFeedbackSystem",
     "DarazFireSystem",

@@ -4,7 +4,9 @@
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
-#include "gameplay/Runtime/Ftue/guide-line.h"
+#include "gameplay/Runtime/Decks/UI/deck-presenter.h"
+#include "gameplay/Runtime/Ftue/tutorial.h"
+#include "gameplay/Runtime/UI/hud.h"
 #include "gameplay/rendering-stack.h"
 #include "ui/presenter.h"
 
@@ -12,32 +14,46 @@ namespace Talvero::Ottrel::Gameplay {
 
 class FirstStepsPresenter final : public Presenter, public ITickable {
  public:
-  bool ShowOnInitialize() const override { return run->WorldIndex == 0 && run->CurrentRoomIndex < 2; }
+  bool ShowOnInitialize() const override { return run->WorldIndex == 0 && !tutorial->IsOver(); }
   void Tick() override {
     const bool plays = state->State() == GameplayState::Active;
-    const bool throws = plays && stats->ShotsFired == 0 && daraz->LoadedCharacter;
-    hand->SetActive(throws && !aim->ActiveAim);
-    if (throws)
-      hand->SetPosition(rendering->UiCamera->ViewportToWorld(
-          rendering->GameCamera->WorldToViewport(Flat(daraz->Daraz->restPoint->Position()))));
-    hint->text = plays && inFlight->Any() ? "Tap: it uses its power!" : throws ? HintForThrow() : "";
+    const bool waits = plays && daraz->LoadedCharacter && !aim->ActiveAim;
+    const bool teachesThrow = plays && daraz->LoadedCharacter && stats->ShotsFired == 0 && run->CurrentRoomIndex < 2;
+    const Ref<SceneObject> card = waits && !hand->WasChosenFrom() ? hand->ReadyCard() : nullptr;
+    pull->SetActive(waits && teachesThrow && !card);
+    pull->SetPosition(rendering->UiCamera->ViewportToWorld(
+        rendering->GameCamera->WorldToViewport(Flat(daraz->Daraz->restPoint->Position()))));
+    choose->SetActive(card != nullptr);
+    if (card) choose->SetPosition(Flat(card->Position()));
+    hint->text = hud->IsCovered ? ""
+                 : card         ? "Tap a card: who flies?"
+                 : teachesThrow ? HintForThrow()
+                                : HintForFlight();
   }
 
  private:
   const char* HintForThrow() const {
-    const auto guided = aim->ActiveAim ? guide->TryGetGuidedAim(*aim->ActiveAim) : std::nullopt;
-    return !aim->ActiveAim ? "Drag back and let go!" : guided && !guided->isCorrect ? "Farther!" : "Let go!";
+    const auto guided = aim->ActiveAim ? tutorial->TryGetGuidedAim(*aim->ActiveAim) : std::nullopt;
+    return !aim->ActiveAim ? "Drag back and let go!" : guided && !guided->isCorrect ? "Pull farther!" : "Let go!";
+  }
+
+  // Where a lesson waits on the way, it tells when to tap.
+  const char* HintForFlight() const {
+    const bool flies = state->State() == GameplayState::Active && inFlight->Any();
+    return flies && !tutorial->IsGuideActive() ? "Tap: it uses its power!" : "";
   }
 
   Element<Text> hint{"Hint"};
-  Element<SceneObject> hand{"Hand"};
+  Element<SceneObject> pull{"Pull"}, choose{"Choose"};
   Needs<ActiveRun> run;
   Needs<RoomStats> stats;
   Needs<InFlightCharacterQueue> inFlight;
   Needs<IGameplayStateHandler> state;
   Needs<DarazContext> daraz;
   Needs<ActiveAimContext> aim;
-  Needs<IGuideLineEvaluator> guide;
+  Needs<Tutorial> tutorial;
+  Needs<HudVisibilityContext> hud;
+  Needs<DeckPresenter> hand;
   NeedsRef<RenderingStack> rendering;
 };
 PRESENTER(FirstStepsPresenter)

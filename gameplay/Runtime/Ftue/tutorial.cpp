@@ -45,13 +45,32 @@ void TutorialZone::OnTriggerEnter(Collider& other) {
   if (const Ref<Character> hero = other.object->GetInParents<Character>()) Ask<Tutorial>(*this)->Reach(*this, *hero);
 }
 
+void TutorialZone::ShowStatus(std::optional<bool> isCorrect) {
+  if (rightAim) rightAim->SetActive(isCorrect == true);
+  if (wrongAim) wrongAim->SetActive(isCorrect == false);
+}
+
 // --- the throw
 
+// Whoever knows it all, doesn't see them.
+const std::vector<Ref<TutorialZone>>& Tutorial::Zones() {
+  if (zones) return *zones;
+  zones = FindAll<TutorialZone>();
+  if (!IsOver()) return *zones;
+  for (const Ref<TutorialZone>& zone : *zones) zone->object->SetActive(false);
+  zones->clear();
+  return *zones;
+}
+
 TutorialZone* Tutorial::ZoneOf(int throwIndex) {
-  if (!zones) zones = IsOver() ? std::vector<Ref<TutorialZone>>() : FindAll<TutorialZone>();
-  for (const Ref<TutorialZone>& zone : *zones)
+  for (const Ref<TutorialZone>& zone : Zones())
     if (zone && zone->object->IsActive() && zone->throwIndex == throwIndex) return zone.TryGet();
   return nullptr;
+}
+
+void Tutorial::ShowStatus(std::optional<bool> isCorrect) {
+  for (const Ref<TutorialZone>& zone : Zones())
+    if (zone) zone->ShowStatus(zone->throwIndex == stats->ShotsFired ? isCorrect : std::nullopt);
 }
 
 std::optional<IGuideLineEvaluator::Guided> Tutorial::TryGetGuidedAim(Vec2 aim) {

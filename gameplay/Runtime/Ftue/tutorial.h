@@ -19,16 +19,22 @@ class TutorialZone : public Component {
   int throwIndex = 0;       // from 0
   float expectedAngle = 0;  // degrees
   float expectedPower = 1;
-  bool forceAim = false;  // only the power is the player's
+  bool forceAim = false;                // only the power is the player's
+  Ref<SceneObject> targetIndicator;     // marks the place until the power is used there
+  Ref<SceneObject> rightAim, wrongAim;  // one of them is seen while the player aims
 
   Vec2 Aim() const { return Rotated(Vec2(expectedPower, 0), expectedAngle); }
+  void ShowStatus(std::optional<bool> isCorrect);  // of the player's aim; none: nobody aims at it
   void OnTriggerEnter(Collider& other) override;
-  DESCRIBE(TutorialZone, (Component), throwIndex, expectedAngle, expectedPower, forceAim)
+  DESCRIBE(TutorialZone, (Component), throwIndex, expectedAngle, expectedPower, forceAim, targetIndicator, rightAim,
+           wrongAim)
 };
 
 class Tutorial final : public virtual Service, public IGuideLineEvaluator, public IFtueForcedCharacterProvider {
  public:
   bool IsOver() const { return features->HasSeenFtue("gameplay_ftue_completed"); }
+  bool HasLesson() { return !Zones().empty(); }  // the room teaches a throw
+  void ShowStatus(std::optional<bool> isCorrect);
 
   std::optional<Guided> TryGetGuidedAim(Vec2 aim) override;
   std::optional<Vec2> TryGetForcedAim() override;
@@ -39,6 +45,7 @@ class Tutorial final : public virtual Service, public IGuideLineEvaluator, publi
   void Reach(TutorialZone& zone, const Character& hero);
 
  private:
+  const std::vector<Ref<TutorialZone>>& Zones();
   TutorialZone* ZoneOf(int throwIndex);  // nullptr: the player is free
 
   Needs<Metagame::Commons::FeatureAccessTracker> features;

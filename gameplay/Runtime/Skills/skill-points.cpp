@@ -2,6 +2,7 @@
 
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/Abilities/abilities.h"
+#include "gameplay/Runtime/Ftue/tutorial.h"
 #include "gameplay/Runtime/Rooms/win-sequence.h"
 #include "gameplay/Runtime/Skills/UI/skill-selection-screen.h"
 #include "gameplay/Runtime/UI/hud.h"
@@ -13,8 +14,9 @@ namespace Talvero::Ottrel::Gameplay {
 // Lets the player spend them: what the run brings along before the room begins, new ones as they come.
 class SkillPointConsumptionSystem final : public GameplaySystemBase {
  public:
+  // Who has never thrown anybody couldn't tell skills apart: the first ones wait for the second room.
   GameplayTaskPtr OnGameplayStart() override {
-    if (run->SkillPoints.empty() && room->IsGameplayRoom()) return nullptr;
+    if (room->IsGameplayRoom() && (run->SkillPoints.empty() || tutorial->HasLesson())) return nullptr;
     return std::make_shared<SequentialGameplayTask>(
         GameplayTasks{std::make_shared<DelayGameplayTask>(settings->skillSelectionDelay),
                       std::make_shared<AsyncGameplayTask>([this] { return SpendBeforeStart(); })});
@@ -81,6 +83,7 @@ class SkillPointConsumptionSystem final : public GameplaySystemBase {
   Needs<SkillPointConsumes> points;
   Needs<ActiveSkillChoices> choices;
   Needs<HudVisibilityContext> hud;
+  Needs<Tutorial> tutorial;
   Needs<UiFactory> ui;
 };
 

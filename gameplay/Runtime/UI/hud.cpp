@@ -12,7 +12,7 @@
 namespace Talvero::Ottrel::Gameplay {
 
 // What leaves while the player aims and a hero flies. The hand of cards within it also leaves with the last throw.
-class HudPresenter final : public Presenter {
+class HudPresenter final : public Presenter, public ITickable {
  public:
   void Prepare() override {
     pause->clicked.Add(*this, [this] {
@@ -20,9 +20,16 @@ class HudPresenter final : public Presenter {
     });
   }
   bool ShowOnInitialize() const override { return room->IsGameplayRoom(); }
+  void Tick() override {
+    constexpr float FadesASecond = 10;
+    group->alpha = MoveTowards(group->alpha, wanted->IsCovered ? 0.0f : 1.0f, FadesASecond * Time::UnscaledDelta());
+    group->blocksPointer = !wanted->IsCovered;
+  }
 
  private:
   Element<Button> pause{"Pause"};
+  Element<CanvasGroup> group;
+  Needs<HudVisibilityContext> wanted;
   Needs<RoomContext> room;
   Needs<IGameplayStateHandler> state;
   Needs<UiFactory> ui;

@@ -8,6 +8,7 @@ namespace Talvero::Ottrel::Gameplay {
 // Whoever wants the HUD gone or back says so here.
 struct HudVisibilityContext {
   bool RequestedVisibility = true;
+  bool IsCovered = false;  // it fades while something is explained
 };
 
 // Moves the hand of hero cards on to the next hero.

@@ -8,6 +8,7 @@ void DeckPresenter::Prepare() {
     faceDown.push_back(ui->Create<DeckCardPresenter>(pile, std::shared_ptr<Card>(run, &card)));
     faceDown.back()->SetVisible(false);
     faceDown.back()->OnSelect.Add(*this, [this, &card] {
+      chosenFrom = true;
       analytics->TrackHeroSwitch();
       deck->Select(card);
       ShowSelection();
@@ -29,6 +30,13 @@ Task<> DeckPresenter::Hide() {
 void DeckPresenter::ShowShotsLeft(int shots) {
   shotsLeft->text = fmt::format("Shots left: {}", shots);
   shotsLeft->object->Get<Animator>()->Play("Pop");
+}
+
+Ref<SceneObject> DeckPresenter::ReadyCard() const {
+  if (!rearranging.IsDone()) return nullptr;
+  for (const CardPresenter& one : faceUp)
+    if (one->card.get() != deck->SelectedCard()) return one->view->object;
+  return nullptr;
 }
 
 void DeckPresenter::ShowSelection() {

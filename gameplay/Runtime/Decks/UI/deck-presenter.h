@@ -19,6 +19,8 @@ class DeckPresenter final : public Presenter, public ITickable {
 
   void SelectNextAvailableCard() { refreshRequested = true; }  // as soon as the player sees it
   void ShowShotsLeft(int shots);
+  bool WasChosenFrom() const { return chosenFrom; }  // the player has tapped a card
+  Ref<SceneObject> ReadyCard() const;                // of another hero than the next one; none: there is no choice
 
  private:
   using CardPresenter = std::shared_ptr<DeckCardPresenter>;
@@ -45,7 +47,7 @@ class DeckPresenter final : public Presenter, public ITickable {
   std::vector<CardPresenter> faceDown;   // the latest one first
   std::vector<CardPresenter> faceUp;     // one in each slot
   bool wanted = false, visible = false;  // it may still be on its way
-  bool refreshRequested = true;
+  bool refreshRequested = true, chosenFrom = false;
   Task<> rearranging;
 };
 
