@@ -61,4 +61,53 @@ class HeroCardsPage final : public UI::Presenter {
 };
 PRESENTER(HeroCardsPage)
 
+// How packs are opened, for each rarity, and what a hero's card can look like. Nothing is given.
+class PacksPage final : public UI::Presenter {
+ public:
+  void Prepare() override {
+    struct State {
+      const char* hero;
+      int stars, level, shards;
+    };
+    for (const auto& [hero, stars, level, shards] :
+         {State{"hotcrossbun", 5, 20, 160}, {"blowfish", 2, 5, 75}, {"carrot", 1, 1, 16}, {"pomegranate", 0, 0, 4}}) {
+      PlayerCharacter record;
+      record.Id = hero;
+      record.ConfirmedStars = stars;
+      record.Level = level;
+      const auto card = heroes->CreateCard(&*states, {.Id = hero, .CardsInInventory = shards}, record);
+      card->view->object->SetLocalScale(0.6f);
+      card->view->Part("Light").SetActive(false);
+      card->Reveal();
+    }
+    for (const auto& hero : characters->Characters()) shown.emplace(hero->rarity, hero->id);
+    for (const auto& button : shows->Children())
+      button->Get<Button>()->clicked.Add(*this, [this, name = button->name] { Open(name); });
+  }
+
+ private:
+  Task<> Open(std::string what) {
+    const auto stage = ui->CreateOverlay<GachaPresenter>();
+    const Ref<SceneObject> table = stage->CardContainer;
+    const auto card =
+        what == "Talent"
+            ? talents->CreateCard(table, {.Id = "strong-arm", .CardsGiven = 8, .CardsInInventory = 0})
+            : heroes->CreateCard(table,
+                                 {.Id = shown.at(ParseEnum<Rarity>(what)), .CardsGiven = 12, .CardsInInventory = 12});
+    co_await card->PlayAcceptAsync();
+    co_await card->ProgressToAsync(card->context->CardsGiven + card->context->CardsInInventory);
+    co_await card->WaitForClickAsync();
+    co_await card->Hide();
+    co_await stage->Hide();
+  }
+
+  UI::Element<SceneObject> states{"States"}, shows{"Shows"};
+  Needs<UI::UiFactory> ui;
+  Needs<ICharacterCollection> characters;
+  Needs<HeroGachaFlow> heroes;
+  Needs<TalentGachaFlow> talents;
+  std::map<Rarity, std::string> shown;
+};
+PRESENTER(PacksPage)
+
 }  // namespace Talvero::Ottrel::Commons

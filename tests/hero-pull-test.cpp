@@ -6,19 +6,20 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/scene-scope.h"
+#include "game-commons/Runtime/Talents/UI/talent-pull.h"
 
 namespace Talvero::Ottrel::Commons {
 namespace {
 
 // Packs as they are opened on a screen, by someone who taps all the time.
 struct PackTest : testing::Test {
-  PackTest() {
+  PackTest() { Start(); }
+  void Start() {
     Application::Close();
     Files::SetData(folder);
     Application::StartHeadless();
     Scenes::Load("Gallery");
-    Application::Frame();
-    Application::Frame();
+    Run(2);
   }
   ~PackTest() override {
     Application::Close();
@@ -30,14 +31,20 @@ struct PackTest : testing::Test {
   static T& The() {
     return *Find<SceneScope>()->GetScope()->Get<T>();
   }
-  static int Keys() { return The<Talvero::Commons::IPlayerResourceHandler>().GetAdjustedResourceAmount("hero_keys"); }
+  static void Run(int frames) {
+    for (int i = 0; i < frames; ++i) Application::Frame();
+  }
+  static int Keys(std::string_view kind = "hero_keys") {
+    return The<Talvero::Commons::IPlayerResourceHandler>().GetAdjustedResourceAmount(kind);
+  }
   static int Shards() {
     int shards = 0;
     for (const auto& token : The<HeroTokenRepository>().GetAll()) shards += token->Amount;
     return shards;
   }
+  template <class Flow = HeroGachaFlow>
   static void Open(int cards) {
-    const Task<> opened = The<HeroGachaFlow>().Show(cards);
+    const Task<> opened = The<Flow>().Show(cards);
     for (int i = 0; i < 3000 && !opened.IsDone(); ++i) {
       for (const Ref<Button>& button : FindAll<Button>())
         if (button->object->name == "Anywhere" || button->object->name == "Fine") button->clicked.Raise();
@@ -79,6 +86,32 @@ TEST_F(PackTest, AHeroIsWelcomedOnceThereAreShardsEnough) {
   Open(1);
   EXPECT_TRUE(The<PlayerCharacterProvider>().HasUnlockedCharacter("pomegranate"));
   EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+TEST_F(PackTest, WhoLeavesTheGameBeforeACardIsThereGetsTheSameOneLater) {
+  The<Talvero::Commons::IPlayerResourceHandler>().Update("hero_keys", 1);
+  const int shards = Shards();
+  const Task<> opened = The<HeroGachaFlow>().Show(1);
+  Run(20);
+  const GachaPullResult drawn = The<GachaPullTrackingRepository>().Get("Hero")->Drawn.value();
+  Start();
+  EXPECT_EQ(Keys(), 1);
+  EXPECT_EQ(Shards(), shards);
+  const int before = ShardsOf(The<HeroTokenRepository>(), drawn.Id);
+  Open(1);
+  EXPECT_EQ(Keys(), 0);
+  EXPECT_EQ(ShardsOf(The<HeroTokenRepository>(), drawn.Id), before + drawn.Amount);
+  EXPECT_EQ(Shards(), shards + drawn.Amount) << "once";
+}
+
+TEST_F(PackTest, ACardThatFailsLeavesNoStage) {
+  for (TalentCard& card : The<TalentCards>().configurations) card.DisplayName = "{";  // nobody can write that
+  The<Talvero::Commons::IPlayerResourceHandler>().Update("talent_keys", 1);
+  Open<TalentGachaFlow>(1);
+  Run(60);
+  for (const Ref<UI::View>& view : FindAll<UI::View>()) EXPECT_NE(view->object->name, "gacha");
+  EXPECT_EQ(Keys("talent_keys"), 1);
+  EXPECT_GT(Log::ErrorCount(), errors);
 }
 
 }  // namespace

@@ -53,6 +53,18 @@ std::optional<GachaPullResult> GachaPullController::Pull() {
   return reward;
 }
 
+std::optional<GachaPullResult> GachaPullController::Draw() {
+  TrackedGachaPulls& pulls = Pulls();
+  if (!pulls.Drawn || !ValidatePriority(pulls.Drawn->Id)) pulls.Drawn = Pull();
+  tracked->PersistChanges();
+  return pulls.Drawn;
+}
+
+void GachaPullController::Given() {
+  Pulls().Drawn.reset();
+  tracked->PersistChanges();
+}
+
 // What was promised is drawn once, beside all counting.
 std::optional<GachaPullResult> GachaPullController::PullForced() {
   constexpr std::string_view feature = "HeroPull";  // of talents, too
@@ -116,6 +128,7 @@ void RootGachaPullBindings::Configure(Builder& builder) {
 
 REGISTER(GachaPullDefaults)
 REGISTER(GachaPullBias)
+REGISTER(GachaPullResult)
 REGISTER(ForcedPull)
 REGISTER(ForcedGachaPulls)
 REGISTER(TrackedGachaPulls)

@@ -15,6 +15,7 @@ BOOST_DESCRIBE_ENUM(GachaType, Hero, Talent)
 struct GachaPullResult {
   std::string Id;  // a hero, who gets shards, or a talent card
   int Amount = 0;
+  DESCRIBE(GachaPullResult, (), Id, Amount)
 };
 
 // What can be drawn now. An amount that begins at 0 stands for that of its rarity.
@@ -39,7 +40,8 @@ class ForcedGachaPulls : public Object {
 class TrackedGachaPulls : public Talvero::Commons::StringIdEntityBase {
  public:
   int Amount = 0;
-  DESCRIBE(TrackedGachaPulls, (Talvero::Commons::StringIdEntityBase), Amount)
+  std::optional<GachaPullResult> Drawn;  // and on its way to the player
+  DESCRIBE(TrackedGachaPulls, (Talvero::Commons::StringIdEntityBase), Amount, Drawn)
 };
 using GachaPullTrackingRepository = Talvero::Commons::JsonFileRepository<std::string, TrackedGachaPulls>;
 
@@ -74,6 +76,12 @@ class GachaPityTracker {
 class GachaPullController : public virtual Service {
  public:
   std::optional<GachaPullResult> Pull();  // nothing when the player has everything already
+
+  // For those who show what they draw before the player gets it: until they say so, it stays the same, even when the
+  // game ends meanwhile.
+  std::optional<GachaPullResult> Draw();
+  void Given();
+
   const GachaPityTracker& Pity() const { return pity; }
 
  protected:

@@ -61,6 +61,7 @@ struct TalentCard {
   std::string Description(int level) const;  // with the value of that level
   const std::vector<int>& Thresholds(const TalentCardDefaults& defaults) const;
   int GetLevel(int count, const TalentCardDefaults& defaults) const;
+  int MaxLevel(const TalentCardDefaults& defaults) const { return GetLevel(Thresholds(defaults).back(), defaults); }
   GachaCardState GetState(int count, const TalentCardDefaults& defaults) const;
   Progress GetProgress(int count, const TalentCardDefaults& defaults) const;
   DESCRIBE(TalentCard, (), Id, DisplayName, TalentLevels, Rarity, LevelCosts, IconAddress, DrawWeight, DrawRange,

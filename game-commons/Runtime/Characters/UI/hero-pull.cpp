@@ -1,37 +1,86 @@
 #include "game-commons/Runtime/Characters/UI/hero-pull.h"
 
+#include "commons/Runtime/Utilities/random-choice.h"
 #include "game-commons/Runtime/Characters/UI/character-unlocked.h"
 #include "game-commons/Runtime/Skills/rarity-tag.h"
 
 namespace Talvero::Ottrel::Commons::inline Characters {
 
-// Shards of a hero.
+// Shards of a hero. As long as nobody can throw it, its shadow is seen.
 class HeroRewardCardPresenter final : public RewardCardPresenter {
  public:
-  void Prepare() override {
-    RewardCardPresenter::Prepare();
-    name->text = hero.characterName;
-    portraits->GetRenderData(hero.id).ShowIn(*portrait);
-    SetRarity(*view->object, hero.rarity);
-    stars->SetStars(record->ConfirmedStars, static_cast<int>(costs->upgradeCosts.at(hero.rarity).size()));
+  Commons::Rarity Rarity() const override { return hero.rarity; }
+
+  void ShowAnother(size_t turn) override {
+    if (others.empty()) Talvero::Commons::Shuffle(others = characters->Characters());
+    ShowFace(*others[turn % others.size()]);
+    portrait->color = {};
+    ShowDetails(false);
   }
 
- protected:
-  void ShowProgress(int shards) override {
-    const ShardProgress way = costs->GetCost(hero.rarity, record->ConfirmedStars, shards);
-    SetProgress(way.remainder, way.tokensInLevel);
+  void Reveal() override {
+    ShowFace(hero);
+    const ShardProgress way = WayFrom(context->CardsInInventory);
+    progress->SetProgress(way.remainder, way.tokensInLevel);
+    progress->SetUpgradeAvailable(record->ConfirmedStars > 0 && record->ConfirmedStars < way.maxLevel &&
+                                  way.remainder >= way.tokensInLevel);
+    stars->SetStars(record->ConfirmedStars, way.maxLevel);
+    if (record->ConfirmedStars == 0) portrait->color = shadow;
+    ShowDetails(true);
+  }
+
+  Task<> Progress(int shards) override {
+    const ShardProgress way = WayFrom(context->CardsInInventory);
+    const int step = way.tokensInLevel, before = way.remainder, after = shards - way.previousLevelTokens;
+    if (before < step) co_await FillAsync(before, std::min(after, step), step);
+    if (after < step) co_return;
+    if (record->ConfirmedStars == 0) {
+      co_await FlipAsync([this] {
+        portrait->color = {};
+        stars->SetStars(1, static_cast<int>(costs->upgradeCosts.at(hero.rarity).size()));
+        portraits->Play(hero.id, "Bounce");
+      });
+      co_return;
+    }
+    progress->SetUpgradeAvailable(true);
+    if (record->ConfirmedStars + 1 == way.maxLevel)
+      progress->object->SetActive(false);  // no more shards are of use
+    else if (after > step)
+      co_await FillAsync(std::max(before, step), after, step);
   }
 
  private:
+  static constexpr Color shadow{0.16f, 0.1f, 0.24f, 1};
+
+  ShardProgress WayFrom(int shards) const { return costs->GetCost(hero.rarity, record->ConfirmedStars, shards); }
+  void ShowFace(const CharacterConfiguration& shown) {
+    name->text = shown.characterName;
+    level->text = fmt::format("Lvl {}", (shown.id == hero.id ? *record : *records->Get(shown.id)).Level + 1);
+    portraits->GetRenderData(shown.id).ShowIn(*portrait);
+    SetRarity(*face, shown.rarity);
+  }
+  void ShowDetails(bool known) {
+    stars->object->SetActive(known);
+    progress->object->SetActive(known);
+  }
+
   UI::Element<TextureImage> portrait{"Portrait"};
+  UI::Element<Text> level{"Level"};
   Needs<HeroPullDefaults> costs;
   Needs<CharacterRenderDataProvider> portraits;
-  const CharacterConfiguration& hero = *Needs<ICharacterCollection>()->TryGetCharacter(context->Id);
-  const std::shared_ptr<PlayerCharacter> record = Needs<PlayerCharacterRepository>()->Get(context->Id);
+  Needs<ICharacterCollection> characters;
+  Needs<PlayerCharacterRepository> records;
+  const CharacterConfiguration& hero = *characters->TryGetCharacter(context->Id);
+  const Needs<PlayerCharacter> record;
+  std::vector<std::shared_ptr<CharacterConfiguration>> others;
 };
 
 std::shared_ptr<RewardCardPresenter> HeroGachaFlow::CreateCard(Ref<SceneObject> parent, RewardCardContext card) {
-  return ui->Create<HeroRewardCardPresenter>(parent, card);
+  return CreateCard(parent, card, *records->Get(card.Id));
+}
+std::shared_ptr<RewardCardPresenter> HeroGachaFlow::CreateCard(Ref<SceneObject> parent, RewardCardContext card,
+                                                               PlayerCharacter hero) {
+  return ui->Create<HeroRewardCardPresenter>(parent, card, hero);
 }
 
 void HeroGachaFlow::Keep(const GachaPullResult& pull) {
@@ -44,12 +93,14 @@ void HeroGachaFlow::Keep(const GachaPullResult& pull) {
   tokens->Update(token);
 }
 
-Task<bool> HeroGachaFlow::Celebrate(std::string id) {
-  const Rarity rarity = characters->TryGetCharacter(id)->rarity;
-  if (records->Get(id)->ConfirmedStars > 0 || CountOf(id) < costs->upgradeCosts.at(rarity).front()) co_return false;
+// A hero is welcomed before it counts. If the game ends meanwhile, the next start unlocks it.
+Task<> HeroGachaFlow::SendOff(std::shared_ptr<RewardCardPresenter> card, std::string id) {
+  const bool isNew = !heroes->HasUnlockedCharacter(id) &&
+                     CountOf(id) >= costs->upgradeCosts.at(characters->TryGetCharacter(id)->rarity).front();
+  if (!isNew) co_return co_await GachaFlow::SendOff(card, id);
+  co_await card->Hide();
   co_await ui->CreateOverlay<CharacterUnlockedPresenter>(UnlockedCharacter{id})->WaitForCloseAsync();
-  heroes->UnlockCharacter(id);
-  co_return true;
+  controller->UnlockCharacter(id);
 }
 
 PRESENTER(HeroRewardCardPresenter, "hero-reward-card")

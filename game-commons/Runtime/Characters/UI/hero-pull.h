@@ -13,14 +13,20 @@ class HeroGachaFlow final : public GachaFlow {
                 std::shared_ptr<Metagame::Commons::ResourceSettings> resources)
       : GachaFlow(gacha, resources->heroKeys, CharacterConstants::CharacterGachaSource) {}
 
+  std::shared_ptr<RewardCardPresenter> CreateCard(Ref<SceneObject> parent, RewardCardContext card) override;
+  // The same for a hero who has come as far as the record tells, whatever the player has.
+  std::shared_ptr<RewardCardPresenter> CreateCard(Ref<SceneObject> parent, RewardCardContext card,
+                                                  PlayerCharacter hero);
+
  protected:
   int CountOf(const std::string& id) const override { return ShardsOf(*tokens, id); }
-  std::shared_ptr<RewardCardPresenter> CreateCard(Ref<SceneObject> parent, RewardCardContext card) override;
   void Keep(const GachaPullResult& pull) override;
-  Task<bool> Celebrate(std::string id) override;
+  std::string AnalyticsName(const std::string& id) const override { return HeroAnalyticsName(id); }
+  Task<> SendOff(std::shared_ptr<RewardCardPresenter> card, std::string id) override;
 
  private:
-  Needs<CharacterController> heroes;
+  Needs<CharacterController> controller;
+  Needs<PlayerCharacterProvider> heroes;
   Needs<ICharacterCollection> characters;
   Needs<PlayerCharacterRepository> records;
   Needs<HeroTokenRepository> tokens;

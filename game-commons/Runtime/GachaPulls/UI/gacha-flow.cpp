@@ -1,5 +1,7 @@
 #include "game-commons/Runtime/GachaPulls/UI/gacha-flow.h"
 
+#include "engine/log.h"
+
 namespace Talvero::Ottrel::Commons::inline GachaPulls {
 
 bool GachaFlow::HasKey() const {
@@ -7,22 +9,39 @@ bool GachaFlow::HasKey() const {
   return (keys && keys->Amount > 0) || infinite->IsInfinite(key);
 }
 
+// Whatever goes wrong with a card, the stage doesn't stay.
 Task<> GachaFlow::Show(int count) {
-  const auto overlay = ui->CreateOverlay<GachaPresenter>();
+  const auto stage = ui->CreateOverlay<GachaPresenter>();
+  try {
+    co_await Deal(stage->CardContainer, count);
+  } catch (...) {
+    Log::Caught("the cards of a pack");
+  }
+  Dealt.Raise();
+  co_await stage->Hide();
+}
+
+Task<> GachaFlow::Deal(Ref<SceneObject> table, int count) {
   for (int i = 0; i < count && HasKey(); ++i) {
-    const auto pull = gacha->Pull();
-    if (!pull) break;
+    const auto pull = gacha->Draw();
+    if (!pull) co_return;
     const auto card = CreateCard(
-        &*overlay->CardContainer,
+        table,
         {.Id = pull->Id, .CardsGiven = pull->Amount, .CardsInInventory = CountOf(pull->Id), .SkipAnimations = i > 0});
     co_await card->PlayAcceptAsync();
     balances->Update(key, -1, {.changeContext = Talvero::Commons::ResourceChangeContext{.Source = source}});
     Keep(*pull);
+    gacha->Given();
+    Log::Guarded("Analytics", [&] { analytics->SendRewardReceived(source, AnalyticsName(pull->Id), pull->Amount); });
     co_await card->ProgressToAsync(CountOf(pull->Id));
-    if (!co_await Celebrate(pull->Id)) co_await card->WaitForClickAsync();
-    co_await card->Hide();
+    co_await SendOff(card, pull->Id);
   }
-  co_await overlay->Hide();
+}
+
+// The next one comes in behind it.
+Task<> GachaFlow::SendOff(std::shared_ptr<RewardCardPresenter> card, std::string id) {
+  co_await card->WaitForClickAsync();
+  card->Hide();
 }
 
 }  // namespace Talvero::Ottrel::Commons::inline GachaPulls

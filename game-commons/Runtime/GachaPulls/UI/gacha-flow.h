@@ -1,6 +1,7 @@
 // Opens packs, card by card. What a card gives is the player's before its bar fills.
 #pragma once
 
+#include "commons/Runtime/Analytics/analytics-service.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "game-commons/Runtime/GachaPulls/UI/reward-card.h"
 #include "game-commons/Runtime/GachaPulls/gacha-pulls.h"
@@ -10,25 +11,29 @@ namespace Talvero::Ottrel::Commons::inline GachaPulls {
 class GachaFlow : public virtual Service {
  public:
   Task<> Show(int count);  // a key for each card, as long as there are any
+  Event<> Dealt;           // the last card has left; the screen behind can't be seen yet
+  virtual std::shared_ptr<RewardCardPresenter> CreateCard(Ref<SceneObject> parent, RewardCardContext card) = 0;
 
  protected:
   GachaFlow(std::shared_ptr<GachaPullController> gacha, std::string key, std::string_view source)
       : gacha(std::move(gacha)), key(std::move(key)), source(source) {}
 
   virtual int CountOf(const std::string& id) const = 0;  // what the player has of it
-  virtual std::shared_ptr<RewardCardPresenter> CreateCard(Ref<SceneObject> parent, RewardCardContext card) = 0;
   virtual void Keep(const GachaPullResult& pull) = 0;
-  virtual Task<bool> Celebrate(std::string id) { co_return false; }  // whether there was a reason to
+  virtual std::string AnalyticsName(const std::string& id) const { return id; }
+  virtual Task<> SendOff(std::shared_ptr<RewardCardPresenter> card, std::string id);
 
   Needs<UI::UiFactory> ui;
 
  private:
+  Task<> Deal(Ref<SceneObject> table, int count);
   bool HasKey() const;
 
   const std::shared_ptr<GachaPullController> gacha;
   const std::string key, source;
   Needs<Talvero::Commons::IPlayerResourceHandler> balances;
   Needs<Talvero::Commons::IInfinitePlayerResourceHandler> infinite;
+  Needs<Talvero::Commons::IRewardAnalyticsService> analytics;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline GachaPulls

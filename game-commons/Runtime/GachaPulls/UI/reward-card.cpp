@@ -1,34 +1,66 @@
 #include "game-commons/Runtime/GachaPulls/UI/reward-card.h"
 
-#include "engine/animation.h"
+#include "game-commons/Runtime/Skills/rarity-tag.h"
 
 namespace Talvero::Ottrel::Commons::inline GachaPulls {
 
-static constexpr float skipAnimationSpeed = 3, secondsToFill = 0.6f;
+static constexpr float skipAnimationSpeed = 3;
 
 void RewardCardPresenter::Prepare() {
-  amount->text = fmt::format("+{}", context->CardsGiven);
-  isNew->SetActive(context->CardsInInventory == 0);
-  ShowProgress(context->CardsInInventory);
+  view->object->SetSiblingIndex(0);  // behind the one that is leaving
+  amountText->text = fmt::format("+{}", context->CardsGiven);
+  SetRarity(*light, Rarity());
+  isNew->SetActive(false);
   SetSpeed(context->SkipAnimations ? skipAnimationSpeed : 1);
+  whenHidden = [this] { ShowAnother(++turned); };
+  ShowAnother(turned);
   anywhere->clicked.Add(*this, [this] {
     SetSpeed(skipAnimationSpeed);
     clicked.Complete();
   });
 }
 
-void RewardCardPresenter::SetSpeed(float speed) { view->object->Get<Animator>()->SetFloat("Speed", speed); }
-
-void RewardCardPresenter::SetProgress(int reached, int limit) {
-  count->text = fmt::format("{}/{}", reached, limit);
-  bar->fillAmount = static_cast<float>(reached) / static_cast<float>(std::max(limit, 1));
+void RewardCardPresenter::SetSpeed(float times) {
+  speed = times;
+  moves->SetFloat("Speed", speed);
+  amount->SetFloat("Speed", speed);
 }
 
-Task<> RewardCardPresenter::ProgressToAsync(int amount) {
-  const int before = context->CardsInInventory;
-  co_await Animate(
-      *bar, context->SkipAnimations ? secondsToFill / skipAnimationSpeed : secondsToFill, Ease::InOutQuad,
-      [this, before, amount](float t) { ShowProgress(before + RoundToInt(t * static_cast<float>(amount - before))); });
+// The rarer it is, the more faces pass by, ever slower.
+Task<> RewardCardPresenter::PlayAcceptAsync() {
+  const int turns = 4 + 2 * static_cast<int>(Rarity());
+  co_await view->Play("Accept");
+  for (int turn = 1; turn <= turns; ++turn) {
+    moves->SetFloat("Pace", speed * glm::mix(1.1f, 0.45f, static_cast<float>(turn) / static_cast<float>(turns)));
+    co_await view->Play("Turn");
+  }
+  if (Rarity() >= Rarity::Epic) co_await view->Play("Suspense");
+  co_await view->Play("Reveal");
+}
+
+void RewardCardPresenter::OnAnimationEvent(std::string_view event) {
+  if (event == "Hidden") return whenHidden();
+  if (event != "FinalHidden") return Presenter::OnAnimationEvent(event);
+  constexpr std::string_view sounds[] = {"card_common", "card_rare", "card_epic", "card_legendary", "card_legendary"};
+  feedbacks->PlayFeedback(sounds[static_cast<int>(Rarity())]);
+  Reveal();
+  isNew->SetActive(context->CardsInInventory == 0);
+  amount->Trigger("ShowAmount");
+}
+
+Task<> RewardCardPresenter::ProgressToAsync(int amountNow) {
+  co_await amount->PlayAndWait("HideAmount");
+  co_await Progress(amountNow);
+}
+
+Task<> RewardCardPresenter::FlipAsync(std::function<void()> change) {
+  whenHidden = std::move(change);
+  return view->Play("FlipReward");
+}
+
+Task<> RewardCardPresenter::WaitForClickAsync() {
+  moves->Trigger("Claim");
+  return clicked;
 }
 
 PRESENTER(GachaPresenter, "gacha")

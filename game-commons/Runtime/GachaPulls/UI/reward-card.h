@@ -1,8 +1,11 @@
-// A card of a pack: it comes in, trembles, turns over, and its bar fills. A tap anywhere hurries it, or sends it off.
+// A card of a pack. It comes in as one of many, turns from one face to another while the light behind it tells its
+// rarity, and stops at what was drawn. Then its bar fills. A tap anywhere hurries it, or sends it off.
 #pragma once
 
 #include "commons/Runtime/Feedback/feedback.h"
+#include "engine/animation.h"
 #include "game-commons/Runtime/Characters/UI/star-display.h"
+#include "game-commons/Runtime/GachaPulls/UI/gacha-progress.h"
 #include "game-commons/Runtime/Skills/skill-pool.h"
 #include "ui/ui-factory.h"
 
@@ -17,27 +20,38 @@ struct RewardCardContext {
 class RewardCardPresenter : public UI::Presenter {
  public:
   void Prepare() override;
-  void OnFeedbackEvent(std::string_view name) override { feedbacks->PlayFeedback(name); }
-  Task<> PlayAcceptAsync() { return view->Play("Accept"); }
-  Task<> ProgressToAsync(int amount);
-  Task<> WaitForClickAsync() const { return clicked; }  // one that came earlier counts
+  void OnAnimationEvent(std::string_view name) override;
 
- protected:
-  virtual void ShowProgress(int amount) = 0;  // calls SetProgress
-  void SetProgress(int reached, int limit);
+  Task<> PlayAcceptAsync();            // until the player has seen what it is
+  Task<> ProgressToAsync(int amount);  // what the player has of it now
+  Task<> WaitForClickAsync();          // one that came earlier counts
 
   const Needs<RewardCardContext> context;
+  virtual Commons::Rarity Rarity() const = 0;
+  virtual void Reveal() = 0;  // at once
+
+ protected:
+  virtual void ShowAnother(size_t turn) = 0;  // that might have come as well
+  virtual Task<> Progress(int amount) = 0;
+  Task<> FlipAsync(std::function<void()> change);  // nobody sees it changing
+  Task<> FillAsync(int from, int to, int limit) { return progress->FillAsync(from, to, limit, speed); }
+
+  UI::Element<SceneObject> face{"Face"};
   UI::Element<Text> name{"Name"};
   UI::Element<StarDisplay> stars{"Stars"};
+  UI::Element<GachaProgress> progress{"Progress"};
 
  private:
-  void SetSpeed(float speed);
+  void SetSpeed(float times);
 
-  UI::Element<Text> amount{"Amount"}, count{"Shards/Label"};
-  UI::Element<Image> bar{"Shards/Fill"};
-  UI::Element<SceneObject> isNew{"New"};
+  UI::Element<Animator> moves, amount{"Amount"};
+  UI::Element<Text> amountText{"Amount/Number"};
+  UI::Element<SceneObject> light{"Light"}, isNew{"New"};
   UI::Element<Button> anywhere{"Anywhere"};
   Needs<Talvero::Commons::IFeedbackController> feedbacks;
+  std::function<void()> whenHidden;
+  size_t turned = 0;
+  float speed = 1;
   Source<> clicked{*this};
 };
 

@@ -1,32 +1,70 @@
 #include "game-commons/Runtime/Talents/UI/talent-pull.h"
 
+#include "commons/Runtime/Utilities/random-choice.h"
 #include "engine/assets.h"
 #include "game-commons/Runtime/Skills/rarity-tag.h"
 
 namespace Talvero::Ottrel::Commons::inline Talents {
 
-// Copies of a talent card. It tells what the talent does at the level that they make.
+// Copies of a talent card. It turns over with each level that they make.
 class TalentRewardCardPresenter final : public RewardCardPresenter {
  public:
-  void Prepare() override {
-    RewardCardPresenter::Prepare();
-    icon->sprite = Assets::Load<Sprite>(card.IconAddress);
-    SetRarity(*view->object, card.Rarity);
-    const int level = card.GetLevel(context->CardsInInventory + context->CardsGiven, *defaults);
-    name->text = card.Description(std::max(level, 1));
-    stars->SetStars(level, static_cast<int>(card.Thresholds(*defaults).size()));
+  Commons::Rarity Rarity() const override { return card.Rarity; }
+
+  void ShowAnother(size_t turn) override {
+    if (others.empty()) {
+      for (const TalentCard& other : cards->configurations)
+        if (other.Rarity == card.Rarity) others.push_back(&other);
+      Talvero::Commons::Shuffle(others);
+    }
+    ShowFace(*others[turn % others.size()], 1);
+    stars->object->SetActive(false);
+    progress->object->SetActive(false);
   }
 
- protected:
-  void ShowProgress(int copies) override {
-    const TalentCard::Progress way = card.GetProgress(copies, *defaults);
-    SetProgress(way.amount, way.limit);
+  void Reveal() override {
+    const int level = card.GetLevel(context->CardsInInventory, *defaults);
+    const TalentCard::Progress way = card.GetProgress(context->CardsInInventory, *defaults);
+    ShowFace(card, level);
+    stars->object->SetActive(true);
+    progress->object->SetActive(true);
+    progress->SetProgress(way.amount, way.limit);
+    progress->SetUpgradeAvailable(false);
+    stars->SetStars(level, card.MaxLevel(*defaults));
+  }
+
+  Task<> Progress(int copies) override {
+    int had = context->CardsInInventory;
+    while (had < copies) {
+      const TalentCard::Progress way = card.GetProgress(had, *defaults);
+      const int gained = std::min(copies - had, way.limit - way.amount);
+      if (gained <= 0) break;  // it has all levels
+      co_await FillAsync(way.amount, way.amount + gained, way.limit);
+      const int before = card.GetLevel(had, *defaults), now = card.GetLevel(had += gained, *defaults);
+      if (now > before) co_await FlipAsync([=, this] { ShowLevel(before, now, had); });
+    }
   }
 
  private:
+  void ShowFace(const TalentCard& shown, int level) {
+    name->text = shown.Description(std::max(level, 1));
+    icon->sprite = Assets::Load<Sprite>(shown.IconAddress);
+    SetRarity(*face, shown.Rarity);
+  }
+
+  void ShowLevel(int before, int now, int copies) {
+    name->text = card.Description(now);
+    for (int star = before; star < now; ++star) stars->PlayStarUpgrade(star);
+    const TalentCard::Progress way = card.GetProgress(copies, *defaults);
+    progress->SetProgress(way.amount, way.limit);
+    progress->object->SetActive(card.GetState(copies, *defaults) != GachaCardState::Max);
+  }
+
   UI::Element<Image> icon{"Icon"};
+  Needs<TalentCards> cards;
   Needs<TalentCardDefaults> defaults;
-  const TalentCard& card = *Needs<TalentCards>()->Get(context->Id);
+  const TalentCard& card = *cards->Get(context->Id);
+  std::vector<const TalentCard*> others;
 };
 
 int TalentGachaFlow::CountOf(const std::string& id) const {

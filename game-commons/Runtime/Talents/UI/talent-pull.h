@@ -13,9 +13,10 @@ class TalentGachaFlow final : public GachaFlow {
                   std::shared_ptr<Metagame::Commons::ResourceSettings> resources)
       : GachaFlow(gacha, resources->talentKeys, TalentConstants::TalentsGachaSource) {}
 
+  std::shared_ptr<RewardCardPresenter> CreateCard(Ref<SceneObject> parent, RewardCardContext card) override;
+
  protected:
   int CountOf(const std::string& id) const override;
-  std::shared_ptr<RewardCardPresenter> CreateCard(Ref<SceneObject> parent, RewardCardContext card) override;
   void Keep(const GachaPullResult& pull) override { talents->AddTalentCount(pull.Id, pull.Amount); }
 
  private:

@@ -26,7 +26,7 @@ class GridTalentPresenter final : public UI::Presenter {
     icon->sprite = Assets::Load<Sprite>(card.IconAddress);
     const int level = talents->GetLevel(card.Id);
     name->text = card.Description(std::max(level, 1));
-    stars->SetStars(level, static_cast<int>(card.Thresholds(*defaults).size()));
+    stars->SetStars(level, card.MaxLevel(*defaults));
     const TalentCard::Progress way = talents->GetProgress(card.Id);
     copies->text = fmt::format("{}/{}", way.amount, way.limit);
     bar->fillAmount = static_cast<float>(way.amount) / static_cast<float>(std::max(way.limit, 1));
