@@ -30,13 +30,14 @@
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
 #include "metagame/Runtime/Deals/deals.h"
+#include "metagame/Runtime/Purchasing/purchase-consumer.h"
 #include "platform/ads.h"
 #include "platform/cloud-services.h"
 #include "platform/crash-reports.h"
 #include "platform/earlier-installation.h"
 #include "platform/haptics.h"
 #include "platform/ratings.h"
-#include "platform/store.h"
+#include "platform/trial-store.h"
 #include "ui/overlay-history.h"
 
 namespace Talvero::Ottrel {
@@ -80,7 +81,9 @@ static void InstallCommon(Builder& builder) {
   RootAssetCatalogBindings::Configure(builder);
   builder.Register<Platform::NoAds>();
   builder.Register<SilentAnalytics>();
-  builder.Register<Platform::NoStore>();
+  builder.Register<SilentPurchaseAnalytics>();
+  Platform::TrialStoreBindings::Configure(builder);
+  PurchasingBindings::Configure(builder);
   builder.Register<Platform::NoRatings>();
 }
 
@@ -96,6 +99,7 @@ static void InstallGame(Builder& builder) {
   Metagame::Commons::ResourcesBindings::Configure(builder);
   Metagame::Commons::FeatureBindings::Configure(builder);
   LootTableBindings::Configure(builder);
+  Metagame::RootPurchasingBindings::Configure(builder);
   Metagame::DealBindings::Configure(builder);
   Metagame::Commons::RootGachaBindings::Configure(builder);
   Gameplay::RootGameplayBindings::Configure(builder);

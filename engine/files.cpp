@@ -6,6 +6,7 @@
 
 #include <cstdlib>
 #include <map>
+#include <nlohmann/json.hpp>
 #include <system_error>
 
 #include "engine/application.h"
@@ -120,22 +121,50 @@ void Write(const Path& file, std::string_view text) {
 
 void WriteSoon(const Path& file, std::string text) { due[file] = std::move(text); }
 
-void WriteDue() {
+// Several texts are written into one file first. A game that is killed between them finds it at its next start.
+static Path Together() { return Data() / "unfinished"; }
+
+static void WriteTogether() {
+  std::map<std::string, std::string> texts;
+  for (const auto& [file, text] : due) texts[file.lexically_relative(Data()).string()] = text;
+  const std::vector<uint8_t> bytes = nlohmann::json::to_cbor(texts);
+  Write(Together(), {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+}
+
+static void FinishWriting() {
+  if (!due.empty()) return;  // this very game is about to do that
+  const auto bytes = Read(Together());
+  if (!bytes) return;
+  for (const auto& [file, text] : nlohmann::json::from_cbor(*bytes).get<std::map<std::string, std::string>>())
+    Write(Data() / file, text);
+  std::filesystem::remove(Together());
+}
+
+bool WriteDue() {
+  if (due.empty()) return true;
   static bool failing = false;  // told only once
   const bool failed = std::exchange(failing, false);
-  for (auto next = due.begin(); next != due.end();) {
-    const auto [file, text] = *next++;
+  const auto attempt = [&](const auto& write) {
     try {
-      Write(file, text);
+      return write(), true;
     } catch (const std::exception& problem) {
       if (!failed && !failing) Log::Error("What happens can't be stored: {}", problem.what());
-      failing = true;
+      return !(failing = true);
     }
+  };
+  const bool together = due.size() > 1 || std::filesystem::exists(Together());
+  if (together && !attempt(WriteTogether)) return false;
+  for (auto next = due.begin(); next != due.end();) {
+    const auto [file, text] = *next++;
+    attempt([&] { Write(file, text); });
   }
+  if (together && !failing) std::filesystem::remove(Together());
+  return !failing;
 }
 
 std::optional<std::string> ReadStored(const Path& file) {
   try {
+    FinishWriting();
     return Read(file);
   } catch (const std::exception& problem) {
     Application::Quit(fmt::format("What is stored can't be read: {}", problem.what()));

@@ -25,9 +25,10 @@ void Write(const Path& file, std::string_view text);  // makes the folders it li
 
 // --- what the player owns and chose, which changes often and must never be lost
 
-// Writes each file once a frame, before that is shown. What can't be written is tried again in every frame.
+// Writes each file once a frame, before that is shown. However the game ends, all files of a frame are there or none.
+// What can't be written is tried again in every frame.
 void WriteSoon(const Path& file, std::string text);
-void WriteDue();  // for the main loop, and before anybody outside is told what happened
+bool WriteDue();  // for the main loop, and before anybody outside is told what happened: whether all of it is stored
 
 // Ends the game when the file is there and can't be read: starting anew would lose what it holds.
 std::optional<std::string> ReadStored(const Path& file);

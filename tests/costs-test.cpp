@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "commons/Runtime/Json/json-bindings.h"
-#include "commons/Runtime/Purchasing/InApp/in-app.h"
+#include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
 #include "commons/Runtime/Utilities/utility-bindings.h"
 #include "engine/application.h"
 #include "engine/log.h"
@@ -11,6 +11,8 @@
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
 #include "metagame/Runtime/Deals/deals.h"
+#include "platform/crash-reports.h"
+#include "tests/hand-store.h"
 
 namespace Talvero::Metagame {
 namespace {
@@ -30,10 +32,6 @@ struct Films final : virtual Service, IAds {
   Task<bool> ShowRewardedAd(std::string) override { co_return co_await (watched = Source<bool>(*this)); }
   Source<bool> watched;
   bool ready = true;
-};
-struct Store final : virtual Service, IInAppController {
-  void StartPurchase(std::string productId, std::string) override { asked.push_back(productId); }
-  std::vector<std::string> asked;
 };
 
 struct CostsTest : testing::Test {
@@ -66,6 +64,9 @@ struct CostsTest : testing::Test {
       builder.Register<DailyTimerService>();
       builder.Register<ScheduleProvider>();
       builder.Register<SilentAnalytics>();
+      builder.Register<SilentPurchaseAnalytics>();
+      builder.RegisterInstance(std::make_shared<Platform::CrashReports>());
+      PurchasingBindings::Configure(builder);
       CommonCostBindings::Configure(builder);
       Metagame::Commons::MetaCostBindings::Configure(builder);
       Metagame::Commons::ResourcesBindings::Configure(builder);
@@ -102,7 +103,7 @@ struct CostsTest : testing::Test {
   const std::filesystem::path folder = before / "costs-test";
   const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>();
   const std::shared_ptr<Films> films = std::make_shared<Films>();
-  const std::shared_ptr<Store> store = std::make_shared<Store>();
+  const std::shared_ptr<HandStore> store = std::make_shared<HandStore>();
   const int errors = Log::ErrorCount();
   std::shared_ptr<Scope> scope;
 };
@@ -156,20 +157,22 @@ TEST_F(CostsTest, AFilmPaysOnceItWasWatched) {
 
 TEST_F(CostsTest, RealMoneyWaitsForTheStore) {
   const auto cost = Priced<RealMoneyCost>();
-  cost->StoreProductId = "chest";
+  cost->StoreProductId = "gems_chest";
   auto& processed = scope->Get<ProcessedIaps>()->list;
   const auto frame = [&] {
     for (const auto& service : scope->GetAll<ICostConsumer>())
       if (const auto ticks = std::dynamic_pointer_cast<ITickable>(service)) ticks->Tick();
   };
-  processed = {{"chest", false}};  // left over from a purchase that nobody waited for
+  using Iap = ProcessedIap;
+  processed = {Iap{.ProductId = "gems_chest"}};  // left over from a purchase that nobody waited for
   const auto first = costs()->ConsumeAsync(cost, "here");
   frame();
   EXPECT_FALSE(first.IsDone());
   const auto second = costs()->ConsumeAsync(cost, "here");
   EXPECT_EQ(first.Result().Outcome, Failed) << "the store sells one chest, so only one payment may get it";
 
-  processed = {{"hat", true}, {"chest", false}, {"chest", true}};
+  processed = {Iap{.ProductId = "gems_pouch", .Success = true}, Iap{.ProductId = "gems_chest"},
+               Iap{.ProductId = "gems_chest", .Success = true}};
   frame();
   EXPECT_EQ(second.Result().Outcome, Failed);
   ASSERT_EQ(processed.size(), 2);

@@ -9,6 +9,7 @@
 #include "main-menu/Runtime/run-bindings.h"
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
+#include "metagame/Runtime/Purchasing/purchase-consumer.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -31,6 +32,8 @@ class MainMenuLifetimeScope final : public SceneScope {
     IntroFlowBindings::Configure(builder);
     builder.Register<Metagame::Commons::DailyResourceReplenishService>();
     Metagame::Commons::MetaRewardBindings::Configure(builder);
+    Metagame::InAppUIBindings::Configure(builder);
+    builder.Register<Metagame::UnclaimedPurchases>();
     ScopedTalentBindings::Configure(builder);
   }
   DESCRIBE(MainMenuLifetimeScope, (SceneScope), stage)

@@ -81,7 +81,8 @@ std::string_view Formatted(CostConsumeOutcome outcome);  // for the player; "{0}
 
 struct CostConsumeResult {
   CostConsumeOutcome Outcome = CostConsumeOutcome::Failed;
-  float ConsumedAmount = 0;  // of the resource; US dollars; 1 for an advert
+  float ConsumedAmount = 0;       // of the resource; US dollars; 1 for an advert
+  std::string_view FailReason{};  // for the player, where the store told one
 };
 
 // Knows how prices of one kind are paid.

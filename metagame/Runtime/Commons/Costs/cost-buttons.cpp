@@ -1,6 +1,7 @@
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
 
 #include "commons/Runtime/PlayerResources/player-resources.h"
+#include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
 #include "commons/Runtime/Utilities/duration-texts.h"
 
 namespace Talvero::Metagame::Commons::inline Costs {
@@ -68,9 +69,13 @@ class CurrencyCostDisplayPresenter final : public CostDisplayPresenter<CurrencyC
 class RealMoneyCostDisplayPresenter final : public CostDisplayPresenter<RealMoneyCost> {
  public:
   void Prepare() override {
-    SetAmount(fmt::format("${:.2f}", cost->ReferencePriceUsd), Remaining() != 0);
+    const InAppProduct* sold = store->Get(cost->StoreProductId);
+    SetAmount(sold ? sold->Product.Price : fmt::format("${:.2f}", cost->ReferencePriceUsd), Remaining() != 0);
     ShowRemaining();
   }
+
+ private:
+  Needs<InAppController> store;
 };
 
 class AdCostDisplayPresenter final : public CostDisplayPresenter<AdCost> {

@@ -2,7 +2,7 @@
 
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "commons/Runtime/Purchasing/Costs/costs.h"
-#include "commons/Runtime/Purchasing/InApp/in-app.h"
+#include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
 #include "metagame/Runtime/Ads/ads.h"
 
 namespace Talvero::Metagame::Commons::inline Costs {
@@ -69,16 +69,15 @@ class RealMoneyCostConsumer final : public CostConsumer<RealMoneyCost>, public I
   Task<CostConsumeResult> ConsumeInternalAsync(std::shared_ptr<const RealMoneyCost> cost) override {
     const std::string& product = cost->StoreProductId;
     std::erase_if(purchases->list, [&](auto& old) { return !old.Success && old.ProductId == product; });
-    const auto isPaid = [&](auto& purchase) { return purchase.ProductId == product; };
-    bool success = std::any_of(purchases->list.begin(), purchases->list.end(), isPaid);
-    if (!success) {
-      const Source<bool> payment(*this);
+    if (!purchases->FindPaid(product)) {
+      const Source<ProcessedIap> payment(*this);
       const auto earlier = std::exchange(payments[product], payment);
-      earlier.Complete(false);  // only one of them can get what the store sells
+      earlier.Complete();  // only one of them can get what the store sells
       store->StartPurchase(product, "Unknown");
-      success = co_await payment;
+      const ProcessedIap purchase = co_await payment;
+      if (!purchase.Success)
+        co_return CostConsumeResult{.Outcome = CostConsumeOutcome::Failed, .FailReason = purchase.FailureReason()};
     }
-    if (!success) co_return CostConsumeResult{CostConsumeOutcome::Failed};
     co_return CostConsumeResult{CostConsumeOutcome::Success, cost->ReferencePriceUsd};
   }
 
@@ -90,17 +89,16 @@ class RealMoneyCostConsumer final : public CostConsumer<RealMoneyCost>, public I
         purchases->list.erase(purchases->list.begin() + i);
       else
         ++i;
-      if (payment) payment.mapped().Complete(purchase.Success);
+      if (payment) payment.mapped().Complete(purchase);
     }
   }
 
-  Needs<IInAppController> store;
+  Needs<InAppController> store;
   Needs<ProcessedIaps> purchases;
-  std::map<std::string, Source<bool>> payments;  // that wait, by product
+  std::map<std::string, Source<ProcessedIap>> payments;  // that wait, by product
 };
 
 void MetaCostBindings::Configure(Builder& builder) {
-  builder.Register<ProcessedIaps>();
   builder.Register<CurrencyCostConsumer>();
   builder.Register<AdWatchCostConsumer>();
   builder.Register<AdExchangeCostConsumer>();

@@ -1,0 +1,215 @@
+#include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
+
+#include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/Purchasing/shop-purchaser.h"
+#include "commons/Runtime/Utilities/Hashing/hashing.h"
+#include "engine/log.h"
+
+namespace Talvero::Commons::inline Purchasing::inline InApp {
+
+// --- what the store has dealt with
+
+std::string_view ProcessedIap::FailureReason() const {
+  switch (FailureReasonCode) {
+    case PurchaseFailureReason::PurchasingUnavailable:
+      return "Purchases are unavailable at the moment. Please try again later.";
+    case PurchaseFailureReason::ExistingPurchasePending:
+      return "Your purchase is still processing.  Restart your game to claim it!";
+    case PurchaseFailureReason::ProductUnavailable:
+      return "This item is currently unavailable. Please try again later.";
+    case PurchaseFailureReason::SignatureInvalid:
+      return "Purchase signature is invalid. Please contact support.";
+    case PurchaseFailureReason::UserCancelled:
+      return "Purchase was cancelled by the user.";
+    case PurchaseFailureReason::PaymentDeclined:
+      return "Payment was declined. Please check your payment method.";
+    case PurchaseFailureReason::DuplicateTransaction:
+      return "This transaction has already been completed successfully.";
+    default:
+      return "Please check your internet connection.";
+  }
+}
+
+static const ProcessedIap* FindIn(const std::vector<ProcessedIap>& list, const auto& isWanted) {
+  const auto found = std::find_if(list.begin(), list.end(), isWanted);
+  return found == list.end() ? nullptr : &*found;
+}
+
+const ProcessedIap* ProcessedIaps::FindPaid(std::string_view productId) const {
+  return FindIn(list, [&](auto& purchase) { return purchase.Success && purchase.ProductId == productId; });
+}
+
+const ProcessedIap* ProcessedIaps::FindTransaction(std::string_view storeTransactionId) const {
+  return FindIn(list,
+                [&](auto& purchase) { return purchase.Success && purchase.StoreTransactionId == storeTransactionId; });
+}
+
+std::string TransactionIdGenerator::GetTransactionId(std::string_view key) const {
+  const DateTime now = clock->UtcNow();
+  const auto day = CalendarDay(now);
+  const std::chrono::hh_mm_ss time(std::chrono::floor<std::chrono::seconds>(TimeOfDay(now)));
+  const std::string stamp =
+      fmt::format("{:02}{:02}{:02}{:02}{:02}{:02}", int(day.year()) % 100, unsigned(day.month()), unsigned(day.day()),
+                  time.hours().count(), time.minutes().count(), time.seconds().count());
+  return fmt::format("{}{:08X}", stamp, HashingUtilities::Djb2(std::string(key) + stamp));
+}
+
+// --- the store opens
+
+void InAppController::Initialize() {
+  store->PurchasePending().Add(*this, [this](const StoreOrder& order) { OnPending(order); });
+  store->PurchaseFailed().Add(*this, [this](const FailedOrder& order) { OnFailed(order); });
+  store->Disconnected().Add(*this, [this](const StoreDisconnection& disconnection) { OnDisconnected(disconnection); });
+  OpenAsync();
+}
+
+Task<> InAppController::OpenAsync() {
+  co_await store->ConnectAsync();
+  std::vector<std::string> wanted;
+  for (const ShopItemConfig& item : items->Items)
+    if (item.UsesRealMoney()) wanted.push_back(item.StorePrice()->StoreProductId);
+  const char* step = "OnProductsFetchFailed";
+  const char* key = "ShopProductFetchFailMessage";
+  try {
+    ListProducts(co_await store->FetchProductsAsync(wanted));
+    step = "OnPurchasesFetchFailed";
+    key = "ShopPurchasesFetchFailMessage";
+    RecordOwned(co_await store->FetchPurchasesAsync());
+  } catch (const std::exception& problem) {
+    Log::Error("[Purchasing] InAppController: {}: {}", step, problem.what());
+    crashReports->SetKey(key, problem.what());
+  }
+}
+
+void InAppController::ListProducts(const std::vector<StoreProduct>& sold) {
+  for (const ShopItemConfig& item : items->Items) {
+    if (!item.UsesRealMoney()) continue;
+    const std::string& id = item.StorePrice()->StoreProductId;
+    const auto product = std::find_if(sold.begin(), sold.end(), [&](auto& one) { return one.Id == id; });
+    if (product == sold.end())
+      Log::Error("[Purchasing] InAppController: Product not found: {}", id);
+    else
+      products.push_back({*product, &item});
+  }
+}
+
+const InAppProduct* InAppController::Get(std::string_view productId) const {
+  for (const InAppProduct& product : products)
+    if (product.Product.Id == productId) return &product;
+  return nullptr;
+}
+
+// What the player owns though nothing here tells of it: he bought it before his files were lost.
+void InAppController::RecordOwned(const std::vector<StoreOrder>& owned) {
+  for (const StoreOrder& order : owned)
+    if (!history->HasPlayerPurchased(order.ProductId)) Record(order, {}, 0);
+}
+
+Task<> InAppController::OnDisconnected(StoreDisconnection disconnection) {
+  Log::Error("[Purchasing] InAppController: OnStoreDisconnected: {}", disconnection.Message);
+  crashReports->SetKey("ShopDisconnecMessage", disconnection.Message);
+  if (disconnection.IsRetryable) co_await store->ConnectAsync();
+}
+
+// --- a purchase
+
+void InAppController::StartPurchase(const std::string& productId, std::string entryPoint) {
+  if (!Get(productId))
+    return OnFailed({productId, PurchaseFailureReason::ProductUnavailable, "the store doesn't sell it"});
+  entryPoints[productId] = std::move(entryPoint);
+  store->Purchase(productId);
+}
+
+StorePurchaseReport InAppController::Report(const std::string& productId) const {
+  const ShopItemConfig* item = items->FindProduct(productId);
+  const auto entryPoint = entryPoints.find(productId);
+  return {.EntryPoint = entryPoint == entryPoints.end() ? "Unknown" : entryPoint->second,
+          .IsFirstPurchase = !history->GetLatestPurchase(),
+          .ReferencePriceUsd = item ? item->StorePrice()->ReferencePriceUsd : 0,
+          .ProductId = productId,
+          .Category = item ? item->Category : "product_unknown"};
+}
+
+void InAppController::OnPending(const StoreOrder& order) {
+  if (processed->FindTransaction(order.TransactionId)) return;
+  if (IsRecorded(order.TransactionId)) {  // the player has got it, only the store hasn't heard of that
+    ConfirmAsync(order);
+    return;
+  }
+  StorePurchaseReport report = Report(order.ProductId);
+  if (!Get(order.ProductId)) {
+    Log::Error("[Purchasing] Product not found for definition id: {}", order.ProductId);
+    return analytics->SendInAppPurchaseFailed(report, "Product not found in catalog");
+  }
+  report.StoreTransactionId = order.TransactionId;
+  report.InternalTransactionId = transactions->GetTransactionId(order.ProductId);
+  entryPoints.erase(order.ProductId);
+  processed->list.push_back({.ProductId = order.ProductId,
+                             .Success = true,
+                             .StoreTransactionId = order.TransactionId,
+                             .InternalTransactionId = report.InternalTransactionId,
+                             .Receipt = order.Receipt});
+  analytics->SendInAppPurchaseSucceeded(report);
+}
+
+void InAppController::OnFailed(const FailedOrder& order) {
+  Log::Warning("[Purchasing] InAppController: OnPurchaseFailed: {} - {} - {}", order.ProductId, NameOf(order.Reason),
+               order.Details);
+  processed->list.push_back({.ProductId = order.ProductId, .FailureReasonCode = order.Reason});
+  StorePurchaseReport report = Report(order.ProductId);
+  report.EntryPoint = "Unknown";
+  analytics->SendInAppPurchaseFailed(report, processed->list.back().FailureReason());
+}
+
+// --- its end
+
+bool InAppController::IsRecorded(std::string_view storeTransactionId) const {
+  const auto& all = records->GetAll();
+  return std::any_of(all.begin(), all.end(), [&](auto& record) { return record->TransactionId == storeTransactionId; });
+}
+
+void InAppController::Record(const StoreOrder& order, DateTime date, float dollars) {
+  const auto record = std::make_shared<InAppPurchase>();
+  record->Id = Guid::New();
+  record->ProductId = order.ProductId;
+  record->PlayerId = players->LocalPlayerId();
+  record->Receipt = order.Receipt;
+  record->TransactionId = order.TransactionId;
+  record->PurchaseDate = date;
+  record->DollarAmount = dollars;
+  records->Create(record);
+}
+
+void InAppController::Settle(std::string_view storeTransactionId) {
+  const ProcessedIap* purchase = processed->FindTransaction(storeTransactionId);
+  if (!purchase) return;
+  const StoreOrder order{purchase->ProductId, purchase->StoreTransactionId, purchase->Receipt};
+  processed->list.erase(processed->list.begin() + (purchase - processed->list.data()));
+  Record(order, clock->UtcNow(), Report(order.ProductId).ReferencePriceUsd);
+  ConfirmAsync(order);
+}
+
+void InAppController::SettlePayment(const Cost& cost) {
+  const auto* price = dynamic_cast<const RealMoneyCost*>(&cost);
+  const ProcessedIap* purchase = price ? processed->FindPaid(price->StoreProductId) : nullptr;
+  if (purchase) Settle(purchase->StoreTransactionId);
+}
+
+Task<> InAppController::ConfirmAsync(StoreOrder order) {
+  co_await EndOfFrame();
+  while (!Files::WriteDue()) co_await RealSeconds(1);
+  store->Confirm(order);
+}
+
+void PurchasingBindings::Configure(Builder& builder) {
+  RegisterPublicRepository<InAppPurchaseRepository>(builder);
+  RegisterJsonConfig<ShopItemCollection>(builder);
+  builder.Register<ProcessedIaps>();
+  builder.Register<TransactionIdGenerator>();
+  builder.Register<InAppPurchaseHistoryProvider>();
+  builder.Register<IAPInfoProvider>();
+  builder.Register<InAppController>();
+  builder.Register<ShopPurchaser>();
+}
+
+}  // namespace Talvero::Commons::inline Purchasing::inline InApp

@@ -1,0 +1,93 @@
+// Purchases for real money. The game asks the store of the player's device to sell something; what came of it stands in
+// ProcessedIaps until someone deals with it:
+//
+//   1. StartPurchase opens the store's dialog.
+//   2. What was paid for, or not, joins ProcessedIaps. So does what was paid for in an earlier session.
+//   3. Whoever gives the player the goods calls Settle in the same frame. Both are stored as one, and then the store
+//      hears of it. A game that is killed earlier finds the purchase again at its next start.
+#pragma once
+
+#include "commons/Runtime/Analytics/purchase-analytics.h"
+#include "commons/Runtime/CrashReports/crash-report-keys.h"
+#include "commons/Runtime/Purchasing/InApp/store-service.h"
+#include "commons/Runtime/Purchasing/purchase-history.h"
+#include "commons/Runtime/Purchasing/shop-items.h"
+
+namespace Talvero::Commons::inline Purchasing::inline InApp {
+
+struct ProcessedIap {
+  std::string ProductId;
+  bool Success = false;                                                      // paid for, and to be given to the player
+  std::string StoreTransactionId, InternalTransactionId, Receipt;            // when it was
+  PurchaseFailureReason FailureReasonCode = PurchaseFailureReason::Unknown;  // when it wasn't
+  std::string_view FailureReason() const;                                    // for the player
+};
+
+// In the order in which the store told of them.
+struct ProcessedIaps final : virtual Service {
+  const ProcessedIap* FindPaid(std::string_view productId) const;  // nullptr when there is none
+  const ProcessedIap* FindTransaction(std::string_view storeTransactionId) const;
+  std::vector<ProcessedIap> list;
+};
+
+// What the store sells, and what the player gets for it.
+struct InAppProduct {
+  StoreProduct Product;
+  const ShopItemConfig* Metadata;
+};
+
+class TransactionIdGenerator final : public virtual Service {
+ public:
+  std::string GetTransactionId(std::string_view key) const;  // "240305140709" and 8 digits that depend on the key
+
+ private:
+  Needs<IDateTimeProvider> clock;
+};
+
+class InAppController final : public virtual Service, public IInitializable {
+ public:
+  void Initialize() override;
+
+  // Nothing until the store has answered.
+  bool IsInitialized() const { return !products.empty(); }
+  const std::vector<InAppProduct>& Get() const { return products; }
+  const InAppProduct* Get(std::string_view productId) const;  // nullptr when the store doesn't sell it
+
+  void StartPurchase(const std::string& productId, std::string entryPoint);
+
+  // The player has got what this purchase was for. Calling it again changes nothing.
+  void Settle(std::string_view storeTransactionId);
+  void SettlePayment(const Cost& cost);  // the same, for whoever knows the price that was paid; any price will do
+
+ private:
+  Task<> OpenAsync();
+  void ListProducts(const std::vector<StoreProduct>& sold);
+  void RecordOwned(const std::vector<StoreOrder>& owned);
+  void OnPending(const StoreOrder& order);
+  void OnFailed(const FailedOrder& order);
+  Task<> OnDisconnected(StoreDisconnection disconnection);
+
+  bool IsRecorded(std::string_view storeTransactionId) const;
+  void Record(const StoreOrder& order, DateTime date, float dollars);
+  Task<> ConfirmAsync(StoreOrder order);
+  StorePurchaseReport Report(const std::string& productId) const;
+
+  Needs<IStoreService> store;
+  Needs<ShopItemCollection> items;
+  Needs<ProcessedIaps> processed;
+  Needs<InAppPurchaseRepository> records;
+  Needs<InAppPurchaseHistoryProvider> history;
+  Needs<TransactionIdGenerator> transactions;
+  Needs<IPlayerProvider> players;
+  Needs<IDateTimeProvider> clock;
+  Needs<IInAppAnalyticsService> analytics;
+  Needs<ICrashReportKeySetter> crashReports;
+  std::vector<InAppProduct> products;                           // in the order of the shop
+  std::map<std::string, std::string, std::less<>> entryPoints;  // of purchases under way, by product
+};
+
+struct PurchasingBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Commons::inline Purchasing::inline InApp

@@ -1,0 +1,62 @@
+// The store of the player's device, which takes real money. It answers some frames later, if at all, and sometimes
+// twice.
+#pragma once
+
+#include "commons/talvero.h"
+#include "engine/container.h"
+#include "engine/describe.h"
+#include "engine/event.h"
+
+namespace Talvero::Commons::inline Purchasing::inline InApp {
+
+struct StoreProduct {
+  std::string Id, Title;
+  std::string Price;  // in the player's money, as he reads it: "1,99 €"
+};
+
+// A purchase that was paid for. The store hands it out at each start until the game confirms that the player has got
+// what he paid for; if that never happens, he gets his money back.
+struct StoreOrder {
+  std::string ProductId, TransactionId, Receipt;
+};
+
+enum class PurchaseFailureReason {
+  PurchasingUnavailable,
+  ExistingPurchasePending,
+  ProductUnavailable,
+  SignatureInvalid,
+  UserCancelled,
+  PaymentDeclined,
+  DuplicateTransaction,  // the player owns it already
+  Unknown,
+};
+BOOST_DESCRIBE_ENUM(PurchaseFailureReason, PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable,
+                    SignatureInvalid, UserCancelled, PaymentDeclined, DuplicateTransaction, Unknown)
+struct FailedOrder {
+  std::string ProductId;
+  PurchaseFailureReason Reason = PurchaseFailureReason::Unknown;
+  std::string Details;  // for the log
+};
+
+struct StoreDisconnection {
+  std::string Message;
+  bool IsRetryable = false;
+};
+
+struct IStoreService {
+  // These fail with what the store says.
+  virtual Task<> ConnectAsync() = 0;
+  virtual Task<std::vector<StoreProduct>> FetchProductsAsync(
+      std::vector<std::string> productIds) = 0;  // it may lack some
+  // What the player owns for good. From then on, orders that wait are handed out.
+  virtual Task<std::vector<StoreOrder>> FetchPurchasesAsync() = 0;
+
+  virtual void Purchase(std::string productId) = 0;  // opens the store's dialog
+  virtual void Confirm(StoreOrder order) = 0;        // once or more often
+
+  virtual Event<const StoreOrder&>& PurchasePending() = 0;
+  virtual Event<const FailedOrder&>& PurchaseFailed() = 0;
+  virtual Event<const StoreDisconnection&>& Disconnected() = 0;
+};
+
+}  // namespace Talvero::Commons::inline Purchasing::inline InApp

@@ -1,0 +1,79 @@
+#include "metagame/Runtime/Purchasing/purchase-consumer.h"
+
+#include "engine/log.h"
+
+namespace Talvero::Metagame::inline Purchasing {
+
+using namespace Talvero::Commons;
+using Commons::ClaimRewardContext;
+
+class IapShopRewardContextProvider final : public virtual Service, public IShopRewardContextProvider {
+ public:
+  bool CanHandle(const ConsumePurchaseContext& context) const override { return context.Shop == ShopType::IapShop; }
+  ClaimRewardContext GetRewardContext(const ConsumePurchaseContext& context) const override {
+    const ShopItemConfig& item = items->Get(context.ShopItemId);
+    return {.ResourceRewards = item.ResourceRewards,
+            .TimedRewards = item.TimedRewards,
+            .GachaRewards = item.GachaRewards,
+            .CostLimitMultipliers = item.CostLimitMultipliers,
+            .TapToClaim = true,
+            .Source = "IAP"};
+  }
+
+ private:
+  Needs<ShopItemCollection> items;
+};
+
+ClaimRewardContext PurchaseConsumer::RewardsOf(const ConsumePurchaseContext& context) const {
+  for (const auto& provider : providers)
+    if (provider->CanHandle(context)) return provider->GetRewardContext(context);
+  throw std::logic_error("nobody knows what \"" + context.ShopItemId + "\" brings");
+}
+
+// What the device's store sold waits for its turn, and is safe meanwhile.
+Task<> PurchaseConsumer::ConsumeAsync(ConsumePurchaseContext context) {
+  const ShopItemConfig& item = items->Get(context.ShopItemId);
+  if (item.UsesRealMoney()) {
+    co_await Until([this] { return showing == 0; });
+    if (!processed->FindTransaction(context.TransactionId)) co_return;  // it was given meanwhile
+  }
+  const Task<> claim = claimer->ClaimRewardsAsync(RewardsOf(context));
+  if (claim.Failed()) claim.Result();  // nothing was given
+  store->Settle(context.TransactionId);
+  Tell(item, context);
+  ++showing;
+  co_await Until([claim] { return claim.IsDone(); });
+  --showing;
+}
+
+void PurchaseConsumer::Tell(const ShopItemConfig& item, const ConsumePurchaseContext& context) {
+  for (const auto& listener : listeners)
+    Log::Guarded("a listener to purchases", [&] { listener->OnPurchaseCompleted(item, context); });
+  Log::Guarded("analytics of " + item.Id, [&] {
+    for (const ResourceReward& reward : item.ResourceRewards)
+      analytics->SendRewardReceived("iap_purchase", reward.ResourceId, reward.Amount);
+    for (const TimedReward& reward : item.TimedRewards)
+      analytics->SendRewardReceived(
+          "iap_purchase", (reward.Multiplier == 0 ? "infinite_" : "") + reward.AffectedResources[0], reward.Multiplier);
+  });
+  for (const ResourceReward& reward : item.ResourceRewards)
+    if (reward.ResourceId == resources->noAdsResourceId) syncedKeys->AddKey(reward.ResourceId);
+}
+
+// A purchase that somebody waits for has been dealt with in the same frame, so what is left here belongs to nobody.
+void UnclaimedPurchases::LateTick() {
+  for (const ProcessedIap& purchase : processed->list) {
+    if (!purchase.Success || !tried.insert(purchase.StoreTransactionId).second) continue;
+    const ShopItemConfig& item = *items->FindProduct(purchase.ProductId);
+    const bool isClubCard = item.Category == ShopConstants::Privilege;
+    consumer->ConsumeAsync(
+        {item.Id, purchase.StoreTransactionId, isClubCard ? ShopType::ClubCardShop : ShopType::IapShop});
+    return;  // the list has changed
+  }
+}
+
+void RootPurchasingBindings::Configure(Builder& builder) { builder.Register<IapShopRewardContextProvider>(); }
+
+void InAppUIBindings::Configure(Builder& builder) { builder.Register<PurchaseConsumer>(); }
+
+}  // namespace Talvero::Metagame::inline Purchasing

@@ -1,0 +1,81 @@
+// Gives the player what he bought in a shop, and shows it.
+//
+//   const PurchaseResult purchase = co_await purchaser->Purchase(item.Id);
+//   if (purchase.Success()) co_await consumer->ConsumeAsync({purchase.ShopItemId, purchase.TransactionId});
+//
+// Don't wait between the two: a purchase that wasn't paid for in the device's store is only safe once it was given.
+#pragma once
+
+#include <set>
+
+#include "commons/Runtime/Persistence/synced-key-value-store.h"
+#include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
+#include "metagame/Runtime/Commons/Resources/resource-settings.h"
+#include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
+
+namespace Talvero::Metagame::inline Purchasing {
+
+// Which shop sold it.
+enum class ShopType { IapShop, ClubCardShop };
+
+struct ConsumePurchaseContext {
+  std::string ShopItemId, TransactionId;
+  ShopType Shop = ShopType::IapShop;
+};
+
+// Tells what a purchase brings. The first one that can handle it does.
+struct IShopRewardContextProvider {
+  virtual bool CanHandle(const ConsumePurchaseContext& context) const = 0;
+  virtual Commons::ClaimRewardContext GetRewardContext(const ConsumePurchaseContext& context) const = 0;
+};
+
+// Hears of every purchase that was given.
+struct IPurchaseCompletedListener {
+  virtual void OnPurchaseCompleted(const Talvero::Commons::ShopItemConfig& item,
+                                   const ConsumePurchaseContext& context) = 0;
+};
+
+class PurchaseConsumer final : public virtual Service {
+ public:
+  // Done when the player has seen everything. Fails when nothing could be given; the device's store then keeps the
+  // purchase for the next start.
+  Task<> ConsumeAsync(ConsumePurchaseContext context);
+
+ private:
+  Commons::ClaimRewardContext RewardsOf(const ConsumePurchaseContext& context) const;
+  void Tell(const Talvero::Commons::ShopItemConfig& item, const ConsumePurchaseContext& context);
+
+  Needs<Talvero::Commons::ShopItemCollection> items;
+  Needs<Talvero::Commons::ProcessedIaps> processed;
+  Needs<Talvero::Commons::InAppController> store;
+  Needs<Commons::RewardClaimer> claimer;
+  Needs<Commons::ResourceSettings> resources;
+  Needs<Talvero::Commons::IRewardAnalyticsService> analytics;
+  Needs<Talvero::Commons::ISyncedKeyValueStore> syncedKeys;
+  NeedsAll<IShopRewardContextProvider> providers;
+  NeedsAll<IPurchaseCompletedListener> listeners;
+  int showing = 0;  // purchases to the player
+};
+
+// Gives what was paid for earlier and never given: the game was closed too soon, or the store took its time.
+class UnclaimedPurchases final : public virtual Service, public ILateTickable {
+ public:
+  void LateTick() override;
+
+ private:
+  Needs<Talvero::Commons::ShopItemCollection> items;
+  Needs<Talvero::Commons::ProcessedIaps> processed;
+  Needs<PurchaseConsumer> consumer;
+  std::set<std::string> tried;  // transactions
+};
+
+// For the whole game.
+struct RootPurchasingBindings {
+  static void Configure(Builder& builder);
+};
+// What every scene registers in which something can be bought.
+struct InAppUIBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Metagame::inline Purchasing

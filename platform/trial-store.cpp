@@ -1,0 +1,177 @@
+#include "platform/trial-store.h"
+
+#include "commons/Runtime/Json/json-bindings.h"
+#include "engine/scene-scope.h"
+#include "ui/ui-factory.h"
+#include "ui/yes-no.h"
+
+namespace Talvero::Platform {
+
+using namespace Talvero::Commons;
+using namespace std::chrono_literals;
+
+// --- what it sells
+
+const TrialProduct* TrialStoreCatalog::Find(std::string_view productId) const {
+  const auto found = std::find_if(Products.begin(), Products.end(), [&](auto& one) { return one.Id == productId; });
+  return found == Products.end() ? nullptr : &*found;
+}
+
+std::string TrialStoreCatalog::PriceOf(const TrialProduct& product, std::string_view country) const {
+  const auto isUsed = [&](const TrialMoney& one) { return one.Countries.find(country) != std::string::npos; };
+  const auto found = country.empty() ? Money.end() : std::find_if(Money.begin(), Money.end(), isUsed);
+  const TrialMoney& money = found == Money.end() ? Money.front() : *found;
+  std::string price = fmt::format(fmt::runtime(money.Format), product.Dollars * money.PerDollar);
+  if (money.HasComma) std::replace(price.begin(), price.end(), '.', ',');
+  return price;
+}
+
+// "DE" of "de_DE.UTF-8"; empty when the device doesn't tell.
+static std::string Country() {
+  for (const char* name : {"LC_ALL", "LC_MONETARY", "LANG"}) {
+    const char* value = std::getenv(name);
+    const std::string locale = value ? value : "";
+    if (const size_t end = locale.find('_'); end != std::string::npos) return locale.substr(end + 1, 2);
+  }
+  return "";
+}
+
+// --- what it has sold
+
+TrialStoreBook::TrialStoreBook(Files::Path path) : file(std::move(path)) {
+  if (const auto text = file.empty() ? std::nullopt : Files::Read(file)) orders = ReadJson<decltype(orders)>(*text);
+}
+
+void TrialStoreBook::Save() const {
+  if (!file.empty()) Files::Write(file, WriteJson(orders));
+}
+
+TrialOrder TrialStoreBook::Add(std::string productId, DateTime now) {
+  orders.push_back({std::move(productId), "trial-" + Guid::New().ToText(), now});
+  Save();
+  return orders.back();
+}
+
+void TrialStoreBook::Confirm(std::string_view transactionId) {
+  Close(TrialOrderState::Confirmed, [&](const TrialOrder& order) { return order.TransactionId == transactionId; });
+}
+void TrialStoreBook::RefundOlderThan(DateTime date) {
+  Close(TrialOrderState::Refunded, [&](const TrialOrder& order) { return order.Date < date; });
+}
+
+void TrialStoreBook::Close(TrialOrderState end, const std::function<bool(const TrialOrder&)>& isMeant) {
+  bool changed = false;
+  for (TrialOrder& order : orders)
+    if (order.State == TrialOrderState::Paid && isMeant(order)) {
+      order.State = end;
+      changed = true;
+    }
+  if (changed) Save();
+}
+
+bool TrialStoreBook::Has(std::string_view productId, TrialOrderState state) const {
+  return std::any_of(orders.begin(), orders.end(),
+                     [&](auto& order) { return order.ProductId == productId && order.State == state; });
+}
+
+// --- its dialog
+
+enum class TrialPayment { None, AtOnce, Late, Declined };
+
+class TrialStoreDialog final : public UI::DecisionPresenter<TrialPayment> {
+ public:
+  void Prepare() override {
+    title->text = product->Title;
+    price->text = product->Price;
+    cancel->clicked.Add(*this, [this] { Decide(TrialPayment::None); });
+    pay->clicked.Add(*this, [this] {
+      Decide(late->IsOn() ? TrialPayment::Late : declined->IsOn() ? TrialPayment::Declined : TrialPayment::AtOnce);
+    });
+  }
+
+ private:
+  Needs<StoreProduct> product;
+  UI::Element<Text> title{"Product"}, price{"Price"};
+  UI::Element<Toggle> late{"Late"}, declined{"Declined"};
+  UI::Element<Button> cancel{"Cancel"}, pay{"Pay"};
+};
+PRESENTER(TrialStoreDialog, "trial-store")
+
+// --- the store
+
+constexpr float AnswerTime = 0.2f;       // seconds
+constexpr TimeSpan TimeToConfirm = 72h;  // then the player gets his money back
+
+Task<> TrialStore::ConnectAsync() {
+  co_await RealSeconds(AnswerTime);
+  book.RefundOlderThan(clock->UtcNow() - TimeToConfirm);
+}
+
+Task<std::vector<StoreProduct>> TrialStore::FetchProductsAsync(std::vector<std::string> productIds) {
+  co_await RealSeconds(AnswerTime);
+  std::vector<StoreProduct> found;
+  for (const std::string& id : productIds)
+    if (const TrialProduct* product = catalog->Find(id))
+      found.push_back({id, product->Title, catalog->PriceOf(*product, Country())});
+  co_return found;
+}
+
+Task<std::vector<StoreOrder>> TrialStore::FetchPurchasesAsync() {
+  co_await RealSeconds(AnswerTime);
+  std::vector<StoreOrder> owned;
+  for (const TrialOrder& order : std::vector(book.Orders())) {
+    if (order.State == TrialOrderState::Paid) pending.Raise(order.ForTheGame());
+    const TrialProduct* product = catalog->Find(order.ProductId);
+    if (order.State == TrialOrderState::Confirmed && product && product->IsForGood) owned.push_back(order.ForTheGame());
+  }
+  co_return owned;
+}
+
+std::optional<PurchaseFailureReason> TrialStore::ReasonNotToSell(const std::string& productId) const {
+  const TrialProduct* product = catalog->Find(productId);
+  if (!product) return PurchaseFailureReason::ProductUnavailable;
+  if (book.Has(productId, TrialOrderState::Paid)) return PurchaseFailureReason::ExistingPurchasePending;
+  if (product->IsForGood && book.Has(productId, TrialOrderState::Confirmed))
+    return PurchaseFailureReason::DuplicateTransaction;
+  if (!Find<UI::UiRoot>()) return PurchaseFailureReason::PurchasingUnavailable;
+  return std::nullopt;
+}
+
+Task<> TrialStore::SellAsync(std::string productId) {
+  co_await RealSeconds(AnswerTime);
+  if (const auto reason = ReasonNotToSell(productId)) {
+    failed.Raise({productId, *reason, "the store refuses"});
+    co_return;
+  }
+  const TrialProduct& product = *catalog->Find(productId);
+  const auto dialog = Ask<UI::UiFactory>(*Find<UI::UiRoot>())
+                          ->CreateOverlay<TrialStoreDialog>(
+                              StoreProduct{productId, product.Title, catalog->PriceOf(product, Country())});
+  const Task<TrialPayment> decision = dialog->WaitForDecision();
+  co_await Until([decision] { return decision.IsDone(); });  // also when the dialog's scene is gone
+  const TrialPayment payment = decision.Dropped() ? TrialPayment::None : decision.Result();
+  switch (payment) {
+    case TrialPayment::None:
+      co_return failed.Raise({productId, PurchaseFailureReason::UserCancelled, "the player closed the dialog"});
+    case TrialPayment::Declined:
+      co_return failed.Raise({productId, PurchaseFailureReason::PaymentDeclined, "the player chose so"});
+    case TrialPayment::Late:
+      book.Add(productId, clock->UtcNow());
+      co_return failed.Raise(
+          {productId, PurchaseFailureReason::ExistingPurchasePending, "it is paid at the next start"});
+    case TrialPayment::AtOnce:
+      pending.Raise(book.Add(productId, clock->UtcNow()).ForTheGame());
+  }
+}
+
+void TrialStoreBindings::Configure(Builder& builder) {
+  RegisterJsonConfig<TrialStoreCatalog>(builder);
+  builder.Register<TrialStore>();
+}
+
+REGISTER(TrialProduct)
+REGISTER(TrialMoney)
+REGISTER(TrialStoreCatalog)
+REGISTER(TrialOrder)
+
+}  // namespace Talvero::Platform

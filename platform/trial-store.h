@@ -1,0 +1,97 @@
+// The store to try purchases with: everything happens as with a real one, only that nobody pays. Its dialog lets the
+// player choose how a payment goes: at once, late or not at all.
+#pragma once
+
+#include "commons/Runtime/Purchasing/InApp/store-service.h"
+#include "commons/Runtime/Utilities/clocks.h"
+#include "engine/describe.h"
+#include "engine/files.h"
+
+namespace Talvero::Platform {
+
+// --- what it sells
+
+struct TrialProduct {
+  std::string Id, Title;
+  float Dollars = 0;
+  bool IsForGood = false;  // bought once, owned on every device
+  DESCRIBE(TrialProduct, (), Id, Title, Dollars, IsForGood)
+};
+// How people pay in some countries.
+struct TrialMoney {
+  std::string Countries;  // "AT DE"
+  std::string Format;     // "{:.2f} €"
+  float PerDollar = 1;
+  bool HasComma = false;  // in place of the point
+  DESCRIBE(TrialMoney, (), Countries, Format, PerDollar, HasComma)
+};
+class TrialStoreCatalog : public Object {  // a document
+ public:
+  std::vector<TrialProduct> Products;
+  std::vector<TrialMoney> Money;  // the first one also counts everywhere else
+  const TrialProduct* Find(std::string_view productId) const;
+  std::string PriceOf(const TrialProduct& product, std::string_view country) const;
+  DESCRIBE(TrialStoreCatalog, (), Products, Money)
+};
+
+// --- what it has sold
+
+enum class TrialOrderState { Paid, Confirmed, Refunded };
+BOOST_DESCRIBE_ENUM(TrialOrderState, Paid, Confirmed, Refunded)
+
+struct TrialOrder {
+  std::string ProductId, TransactionId;
+  DateTime Date{};
+  TrialOrderState State = TrialOrderState::Paid;
+  Commons::StoreOrder ForTheGame() const { return {ProductId, TransactionId, "trial receipt of " + TransactionId}; }
+  DESCRIBE(TrialOrder, (), ProductId, TransactionId, Date, State)
+};
+
+// Every order there ever was. The store is no part of the game: its book is on disk before anybody hears of a change.
+class TrialStoreBook {
+ public:
+  explicit TrialStoreBook(Files::Path file);  // without a name it is kept in memory alone
+  const std::vector<TrialOrder>& Orders() const { return orders; }
+  TrialOrder Add(std::string productId, DateTime now);
+  void Confirm(std::string_view transactionId);  // too late once the money went back
+  void RefundOlderThan(DateTime date);           // what was never confirmed
+  bool Has(std::string_view productId, TrialOrderState state) const;
+
+ private:
+  void Close(TrialOrderState end, const std::function<bool(const TrialOrder&)>& isMeant);  // open orders alone
+  void Save() const;
+  const Files::Path file;
+  std::vector<TrialOrder> orders;
+};
+
+// --- the store
+
+class TrialStore final : public virtual Service, public Commons::IStoreService {
+ public:
+  Task<> ConnectAsync() override;
+  Task<std::vector<Commons::StoreProduct>> FetchProductsAsync(std::vector<std::string> productIds) override;
+  Task<std::vector<Commons::StoreOrder>> FetchPurchasesAsync() override;
+  void Purchase(std::string productId) override { SellAsync(std::move(productId)); }
+  void Confirm(Commons::StoreOrder order) override { book.Confirm(order.TransactionId); }
+
+  Event<const Commons::StoreOrder&>& PurchasePending() override { return pending; }
+  Event<const Commons::FailedOrder&>& PurchaseFailed() override { return failed; }
+  Event<const Commons::StoreDisconnection&>& Disconnected() override { return disconnected; }
+
+ private:
+  Task<> SellAsync(std::string productId);
+  std::optional<Commons::PurchaseFailureReason> ReasonNotToSell(const std::string& productId) const;
+
+  Needs<Commons::IDateTimeProvider> clock;
+  Needs<TrialStoreCatalog> catalog;
+  TrialStoreBook book{Files::Data().empty() ? Files::Path() : Files::Data() / "trial-store.json"};
+  Event<const Commons::StoreOrder&> pending;
+  Event<const Commons::FailedOrder&> failed;
+  Event<const Commons::StoreDisconnection&> disconnected;
+};
+
+struct TrialStoreBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Platform
