@@ -148,6 +148,7 @@ class Mesh : public Asset {
   struct Filling;
   const Filling& Filled() const;
   mutable std::shared_ptr<Filling> filling;  // of the paths as they were when it was last needed
+  std::vector<std::vector<Vec2>> grown;      // as ShapeRenderer has it
 };
 
 // What a thing is made of, to the eye: earth under grass, planks, ice.
@@ -169,9 +170,10 @@ class ShapeRenderer : public Renderer {
   std::shared_ptr<Mesh> mesh;            // none: it has paths of its own
   std::vector<std::vector<Vec2>> paths;  // as a mesh has them
   std::shared_ptr<Surface> surface;      // none: plain white
+  std::vector<std::vector<Vec2>> grown;  // the surface's band lies only where the outline is still this one; none: all
   Box LocalBounds() const override;
   void Draw(DrawList& list) override;
-  DESCRIBE(ShapeRenderer, (Renderer), mesh, paths, surface)
+  DESCRIBE(ShapeRenderer, (Renderer), mesh, paths, surface, grown)
 
  private:
   const Mesh& Shape() const;

@@ -20,13 +20,24 @@ static bool SolidOnTheLeft(const Paths& paths, const Path& path) {
   return solid;
 }
 
-// The stretches of an outline that one could stand on.
-static void FindTops(Path path, bool solidOnTheLeft, Paths& tops) {
+static bool LiesOn(const Paths& outlines, Vec2 point) {
+  constexpr float Near = 0.01f;
+  for (const Path& path : outlines)
+    for (size_t i = 0; i < path.size(); ++i) {
+      const Vec2 start = path[i], way = path[(i + 1) % path.size()] - start;
+      const float part = Clamp01(glm::dot(point - start, way) / std::max(glm::dot(way, way), Near * Near));
+      if (glm::distance(point, start + way * part) < Near) return true;
+    }
+  return false;
+}
+
+// The stretches of an outline that one could stand on, as far as something has grown there.
+static void FindTops(Path path, bool solidOnTheLeft, const Paths& grown, Paths& tops) {
   if (solidOnTheLeft) std::reverse(path.begin(), path.end());
   const size_t count = path.size();
   auto facesUp = [&](size_t i) {
-    const Vec2 way = path[(i + 1) % count] - path[i % count];
-    return way.x > 0.5f * glm::length(way);
+    const Vec2 start = path[i % count], way = path[(i + 1) % count] - start;
+    return way.x > 0.5f * glm::length(way) && (grown.empty() || LiesOn(grown, start + way * 0.5f));
   };
   size_t first = 0;
   while (first < count && facesUp(first)) ++first;
@@ -43,7 +54,7 @@ const Mesh::Filling& Mesh::Filled() const {
   filling->paths = paths;
   filling->triangles = Triangulate(paths);
   for (const Path& path : paths) {
-    if (path.size() > 2) FindTops(path, SolidOnTheLeft(paths, path), filling->tops);
+    if (path.size() > 2) FindTops(path, SolidOnTheLeft(paths, path), grown, filling->tops);
     filling->points.insert(filling->points.end(), path.begin(), path.end());
   }
   return *filling;
@@ -54,7 +65,7 @@ std::span<const uint32_t> Mesh::Triangles() const { return Filled().triangles; }
 
 const Mesh& ShapeRenderer::Shape() const {
   if (mesh) return *mesh;
-  if (own.paths != paths) own.paths = paths;
+  if (own.paths != paths) own.paths = paths, own.grown = grown;
   return own;
 }
 

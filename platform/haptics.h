@@ -10,6 +10,7 @@ class NoHaptics final : public virtual Service, public Commons::Haptics::IHaptic
  public:
   void SetEnabled(bool enabled) override {}
   void Play(Commons::Haptics::HapticType type, float amplitude, float frequency, float seconds) override {}
+  void PlayClip(const Commons::Haptics::HapticClip& clip, float level) override {}
   void PlayPreset(int preset) override {}
 };
 

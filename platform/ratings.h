@@ -2,12 +2,15 @@
 #pragma once
 
 #include "metagame/Runtime/Ratings/ratings.h"
+#include "ui/presenter.h"
 
 namespace Talvero::Platform {
 
-class NoRatings final : public virtual Service, public Metagame::IRatingsController {
+class NoRatings final : public virtual Service, public Metagame::IRatingsController, public UI::IScreenShownCallback {
  public:
   Task<> ShowRateUs() override { co_return; }
+  Task<> OnScreenShown() override { return ShowRateUs(); }
+  bool CanSkip() const override { return true; }
 };
 
 }  // namespace Talvero::Platform

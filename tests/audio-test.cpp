@@ -166,3 +166,21 @@ TEST(Content, SoundsAreHeardWithoutClicks) {
     EXPECT_LT(std::abs(sound.Samples().front().x), 0.1f);
   }
 }
+
+// A phone's speaker gives next to nothing below 450 Hz.
+TEST(Content, SoundsAreHeardOnAPhone) {
+  constexpr float Cutoff = 0.062f;  // of a sample's way
+  for (const auto& file : std::filesystem::directory_iterator(Files::Content() / "sounds")) {
+    const std::string name = file.path().stem();
+    float first = 0, second = 0, all = 0, heard = 0;
+    for (Vec2 sample : Assets::Load<Sound>(name)->Samples()) {
+      const float whole = sample.x + sample.y;
+      first += Cutoff * (whole - first);
+      second += Cutoff * (whole - first - second);
+      const float left = whole - first - second;
+      all += whole * whole;
+      heard += left * left;
+    }
+    EXPECT_GT(heard / all, 0.12f) << name;
+  }
+}

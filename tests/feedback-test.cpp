@@ -14,6 +14,7 @@ using Utilities::Quality::QualityLevel;
 struct Device final : Haptics::IHapticsDevice {
   void SetEnabled(bool on) override { enabled = on; }
   void Play(HapticType, float amplitude, float, float) override { felt.push_back(amplitude); }
+  void PlayClip(const Haptics::HapticClip& clip, float level) override { felt.push_back(clip.strength(0) * level); }
   void PlayPreset(int preset) override { felt.push_back(float(preset)); }
   bool enabled = false;
   std::vector<float> felt;

@@ -483,6 +483,22 @@ TEST_F(FlightTest, NothingIsLeftOverWhenAHeroIsThrownAgain) {
   EXPECT_EQ(Fired(hero), 0);
 }
 
+// They start as one; what they do to each other afterwards is part of the game.
+TEST_F(FlightTest, HeroesThrownTogetherPassOnce) {
+  Body &one = *Fly("carrot").characterRigidbody, &other = *Fly("coconut").characterRigidbody;
+  const auto meet = [&] {
+    one.SetVelocity({4, 0});
+    other.SetVelocity({-4, 0});
+    Wait(0.6f);
+    return one.Position().x < other.Position().x;
+  };
+  The<PassingHeroes>().Add(*one.object->Get<Character>(), *other.object->Get<Character>());
+  EXPECT_FALSE(meet());
+  one.SetPosition({-2, 20});
+  other.SetPosition({2, 20});
+  EXPECT_TRUE(meet()) << "they hit each other";
+}
+
 // --- cooldowns
 
 struct CooldownTest : testing::Test, IDeckController, ICharacterThrowListener, IFtueForcedCharacterProvider {

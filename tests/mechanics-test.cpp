@@ -8,7 +8,6 @@
 #include "gameplay/Runtime/Mechanics/joints.h"
 #include "gameplay/Runtime/Mechanics/launcher.h"
 #include "gameplay/Runtime/Mechanics/mechanic-configurations.h"
-#include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
 #include "gameplay/Runtime/Mechanics/moving-platforms.h"
 #include "gameplay/Runtime/Mechanics/pneumatic-tubes.h"
 #include "gameplay/Runtime/Mechanics/portals.h"
@@ -247,6 +246,27 @@ TEST_F(MechanicsTest, TubesBlowThingsOutOneAfterTheOther) {
   EXPECT_TRUE(tooBig.IsActive());
 }
 
+// It would block its pool, or come out of the tube again.
+TEST_F(MechanicsTest, WhatDiesInATubeComesBackWhole) {
+  PutMechanic<PneumaticTube>("tube", {0, 20});
+  Block& box = *Shoot({0, 21.5f}, {0, -6}).object->Get<Block>();
+  box.fragmentExplosiveForce = 0;
+  box.InstaKill();
+  const auto pieces = FindAll<Fragment>();
+  Run(0.2f);
+  EXPECT_FALSE(pieces[0]->GetBody()->Simulated()) << "the tube has it";
+  for (const Ref<Fragment>& piece : pieces) piece->InstaKill();
+  Run(2);
+  EXPECT_TRUE(FindAll<Fragment>().empty());
+
+  Put("wood-box", {0, 8}).InstaKill();
+  EXPECT_EQ(FindAll<Fragment>(), pieces);
+  for (const Ref<Fragment>& piece : pieces) {
+    EXPECT_TRUE(piece->GetBody()->Simulated());
+    EXPECT_EQ(piece->object->LocalScale(), Vec3(1));
+  }
+}
+
 // --- what carries
 
 TEST_F(MechanicsTest, PlatformsGoToAndFroWithoutDrifting) {
@@ -279,18 +299,15 @@ TEST_F(MechanicsTest, ABrokenJointTakesItsTrackerAlong) {
   auto& tracker = rope.Add<AnchoredJointBreakTracker>();
   tracker.trackedJoint = &joint;
   tracker.breakVfxKey = "wood-shatter";
-  std::vector<Vec3> shown;
-  const auto listener = std::make_shared<Service>();
-  MessageBus<MechanicVfxContext>::RegisterListener(
-      *listener, [&](const MechanicVfxContext& vfx) { shown.push_back(vfx.Position); });
   const Ref<SceneObject> left = &rope;
   Run(0.1f);
   EXPECT_TRUE(left);
   Destroy(joint);
   Run(0.1f);
   EXPECT_FALSE(left);
+  const auto shown = FindAll<PoolableVfx>();
   ASSERT_EQ(shown.size(), 1u);
-  EXPECT_NEAR(shown[0].y, 20, 0.01f);
+  EXPECT_NEAR(shown[0]->object->Position().y, 20, 0.01f);
 }
 
 // --- balloons
@@ -308,7 +325,9 @@ TEST_F(BalloonTest, GoldIsKeptForTheRunAndFoundOnce) {
   Pop(balloon);
   Pop(balloon);
   EXPECT_THAT(The<ActiveRun>().AccumulatedRewards, testing::ElementsAre(ResourceAmount{"gold", balloon.goldAmount}));
-  Pop(PutMechanic<BalloonGold>("gold-balloon", {0, 14}));
+  PutMechanic<BalloonGold>("gold-balloon", {0, 14});
+  Shoot({-2, 14}, {10, 0});
+  Run(0.4f);
   ASSERT_EQ(The<ActiveRun>().AccumulatedRewards.size(), 1u);
   EXPECT_EQ(The<ActiveRun>().AccumulatedRewards[0].Amount, 2 * balloon.goldAmount);
 }

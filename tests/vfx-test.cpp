@@ -33,25 +33,31 @@ TEST_F(VfxTest, ReturnsByItselfAndIsUsedAgain) {
   EXPECT_FALSE(manager->Show("no such effect", Vec3(0)));
   const Ref<PoolableVfx> vfx = manager->Show("splash", {1, 2, 3});
   ASSERT_TRUE(vfx);
-  EXPECT_EQ(vfx->object->Position(), Vec3(1, 2, 3));
-  EXPECT_TRUE(vfx->object->IsActive());
+  SceneObject& object = *vfx->object;
+  EXPECT_EQ(object.Position(), Vec3(1, 2, 3));
+  EXPECT_TRUE(object.IsActive());
   int finished = 0;
   vfx->Finished.Add(*vfx, [&](PoolableVfx&) { ++finished; });
-  vfx->object->Get<ParticleSystem>()->Stop(true);
-  vfx->object->Get<ParticleSystem>()->LateUpdate();
+  object.Get<ParticleSystem>()->Stop(true);
+  object.Get<ParticleSystem>()->LateUpdate();
   EXPECT_EQ(finished, 1);
-  EXPECT_FALSE(vfx->object->IsActive());
-  manager->GetPool("splash")->Return(vfx);
-  EXPECT_EQ(manager->Show("splash", Vec3(0)), vfx);
-  EXPECT_TRUE(vfx->object->Get<ParticleSystem>()->IsPlaying());
+  EXPECT_FALSE(object.IsActive());
+  EXPECT_FALSE(vfx) << "who follows it lets it go";
+
+  manager->Return(vfx);
+  EXPECT_EQ(manager->Show("splash", Vec3(0))->object, &object);
+  manager->Return(vfx);
+  EXPECT_TRUE(object.Get<ParticleSystem>()->IsPlaying()) << "it is somebody else's now";
 }
 
 TEST_F(VfxTest, KeepsOnlyAsManyAsItMay) {
   std::vector<Ref<PoolableVfx>> shown;
   for (int i = 0; i < 3; ++i) shown.push_back(manager->Show("splash", Vec3(0)));
-  for (const auto& vfx : shown) manager->GetPool("splash")->Return(vfx);
-  EXPECT_TRUE(shown[0] && shown[1]);
-  EXPECT_FALSE(shown[2]);
+  std::vector<Ref<SceneObject>> objects;
+  for (const auto& vfx : shown) objects.push_back(vfx->object);
+  for (const auto& vfx : shown) manager->Return(vfx);
+  EXPECT_TRUE(objects[0] && objects[1]);
+  EXPECT_FALSE(objects[2]);
 }
 
 TEST_F(VfxTest, TwoOfOneNameAreAMistake) {

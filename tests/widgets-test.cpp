@@ -199,17 +199,15 @@ TEST_F(WidgetsTest, DevelopersChangeSettingsWhileTheGameRuns) {
     Run(2);
     Input::Release("F2");
   };
-  press();
-  std::vector<std::string> names;
-  for (const Ref<Button>& button : FindAll<Button>())
-    if (SceneObject* label = button->object->Child("Label")) {
-      names.push_back(label->Get<Text>()->text);
-      if (names.back() == "audio-settings") button->clicked.Raise();
+  const auto open = [&](std::string_view address) {
+    press();
+    for (const Ref<Button>& button : FindAll<Button>()) {
+      const SceneObject* label = button->object->Child("Label");
+      if (label && label->Get<Text>()->text == address) button->clicked.Raise();
     }
-  EXPECT_THAT(names, testing::Contains("audio-settings"));
-  EXPECT_THAT(names, testing::Not(testing::Contains("overlay-texts")));  // nothing but a list
-
-  Run(2);
+    Run(2);
+  };
+  open("audio-settings");
   const Ref<TextInput> first = Find<TextInput>();
   EXPECT_EQ(first->value, "1");
   first->changed.Raise("0.25");
@@ -219,6 +217,12 @@ TEST_F(WidgetsTest, DevelopersChangeSettingsWhileTheGameRuns) {
   first->changed.Raise("1");
   press();
   EXPECT_FALSE(Find<TextInput>());
+
+  open("overlay-texts");
+  const std::string before = settings->entries[0].Value;
+  FindAll<TextInput>()[1]->changed.Raise("Not yet!");
+  EXPECT_EQ(std::exchange(settings->entries[0].Value, before), "Not yet!") << "in a list";
+  press();
 }
 
 TEST(DisplayTexts, AreWithoutTags) {

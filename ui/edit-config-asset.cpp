@@ -10,8 +10,9 @@ namespace Talvero::UI {
 
 using Commons::StringUtility::ConvertPascalCaseToSpaces;
 
-// Numbers, texts and choices have a control, and records that hold some. Lists have none.
+// Numbers, texts and choices have a control, and records and lists that hold some.
 static bool IsEditable(const Type& type) {
+  if (type.kind == Kind::List) return IsEditable(*type.element);
   if (type.kind == Kind::Float || type.kind == Kind::Whole || type.kind == Kind::Text || type.kind == Kind::Enum)
     return true;
   if (type.kind != Kind::Record || type.IsAbstract()) return false;
@@ -80,24 +81,27 @@ class EditConfigAssetView : public Component {
     Clear(ConvertPascalCaseToSpaces(type.name));
     back->object->SetActive(true);
     asset = settings;
-    CreateFields(type, dynamic_cast<void*>(settings.get()), "");
+    CreateControls("", type, dynamic_cast<void*>(settings.get()));
   }
 
-  void CreateFields(const Type& type, void* holder, const std::string& within) {
-    for (const Field& field : type.Fields()) {
-      std::string name(field.name);
-      name[0] = char(std::toupper(name[0]));
-      const std::string label = within + ConvertPascalCaseToSpaces(name);
-      if (!IsEditable(*field.type))
-        Log::Info("{} can't be changed here", label);
-      else if (field.type->kind == Kind::Record)
-        CreateFields(*field.type, field.In(holder), label + " ");
-      else
-        CreateField(label, *field.type, field.In(holder));
+  void CreateControls(const std::string& label, const Type& type, void* value) {
+    const std::string within = label.empty() ? "" : label + " ";
+    if (!IsEditable(type)) return Log::Info("{} can't be changed here", label);
+    if (type.kind == Kind::List) {
+      for (size_t i = 0; i < type.count(value); ++i)
+        CreateControls(within + std::to_string(i + 1), *type.element, type.at(value, i));
+    } else if (type.kind == Kind::Record) {
+      for (const Field& field : type.Fields()) {
+        std::string name(field.name);
+        name[0] = char(std::toupper(name[0]));
+        CreateControls(within + ConvertPascalCaseToSpaces(name), *field.type, field.In(value));
+      }
+    } else {
+      CreateControl(label, type, value);
     }
   }
 
-  void CreateField(const std::string& label, const Type& type, void* value) {
+  void CreateControl(const std::string& label, const Type& type, void* value) {
     SceneObject& row = Clone(type.kind == Kind::Enum ? *choiceRow : *inputRow, &*rows);
     if (type.kind != Kind::Enum) return row.Get<EditableInputField>()->Edit(label, type, value);
     row.Child("Label")->Get<Text>()->text = label;

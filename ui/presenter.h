@@ -65,6 +65,16 @@ struct Element : Ref<T> {
   }
 };
 
+// What waits for a screen, or for the overlay of a presenter, to be shown.
+struct IScreenShownCallback {
+  virtual Task<> OnScreenShown() = 0;
+  virtual bool CanSkip() const = 0;
+};
+template <class TPresenter>
+struct IOverlayShownCallback {
+  virtual Task<> OnShow() = 0;
+};
+
 // What PRESENTER tells of a class.
 struct PresenterClass {
   const ServiceType& service;

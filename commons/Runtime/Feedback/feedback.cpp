@@ -54,9 +54,11 @@ void FeedbackController::Play(PlayableFeedback& playable, float intensity) {
   if (feedback.audioClip && (feedback.playMultiple || !Audio::IsPlaying(playable.voice)))
     playable.voice = Audio::Play(feedback.audioClip, feedback.volume * intensity,
                                  Random::Range(feedback.pitch, std::max(feedback.pitch, feedback.pitchMax)));
-  if (feedback.hapticType != HapticType::None)
-    haptics->Play(feedback.hapticType, feedback.hapticAmplitude * intensity, feedback.hapticFrequency,
-                  feedback.hapticDuration);
+  const float amplitude = feedback.hapticAmplitude * intensity;
+  if (feedback.hapticType == HapticType::Clip && feedback.hapticClip)
+    haptics->PlayClip(*feedback.hapticClip, amplitude);
+  else if (feedback.hapticType != HapticType::None)
+    haptics->Play(feedback.hapticType, amplitude, feedback.hapticFrequency, feedback.hapticDuration);
   if (feedback.HapticPreset != -1) haptics->PlayPreset(feedback.HapticPreset);
 }
 
@@ -108,6 +110,7 @@ void AnimatorFeedbackReceiver::OnAnimationEvent(std::string_view name) {
     if (pair.AnimationEventName == name) return Ask<IFeedbackController>(*this)->PlayFeedback(pair.FeedbackName);
 }
 
+REGISTER(HapticClip)
 REGISTER(FeedbackConfiguration)
 REGISTER(FeedbackCollection)
 REGISTER(MusicTrack)

@@ -25,9 +25,10 @@ class FeedbackConfiguration : public Object {
   float delay = 0;                            // seconds
   Haptics::HapticType hapticType = Haptics::HapticType::None;
   float hapticAmplitude = 1, hapticFrequency = 1, hapticDuration = 1;
+  std::shared_ptr<Haptics::HapticClip> hapticClip;
   int HapticPreset = -1;  // -1: none
   DESCRIBE(FeedbackConfiguration, (), key, disabled, audioClip, volume, pitch, pitchMax, playMultiple, delay,
-           hapticType, hapticAmplitude, hapticFrequency, hapticDuration, HapticPreset)
+           hapticType, hapticAmplitude, hapticFrequency, hapticDuration, hapticClip, HapticPreset)
 };
 
 class FeedbackCollection : public Settings {

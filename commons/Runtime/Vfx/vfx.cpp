@@ -11,7 +11,6 @@ void PoolableVfx::OnCreated() {
 }
 
 void PoolableVfx::Restart() {
-  ++Showing;
   object->SetActive(true);
   for (const Ref<ParticleSystem>& particles : object->GetAllInChildren<ParticleSystem>())
     if (!particles->IsPlaying()) particles->Play();
@@ -27,6 +26,7 @@ VfxPool::VfxPool(const Owner& owner, const VfxPoolSettings& settings, const Pool
       pool({.create = [this, &vfxTemplate] { return Create(vfxTemplate); },
             .release =
                 [this, &vfxTemplate](Ref<PoolableVfx>& vfx) {
+                  vfx->showing.reset();
                   SceneObject& object = *vfx->object;
                   object.SetActive(false);
                   object.SetParent(holder.TryGet());
@@ -52,12 +52,14 @@ Ref<PoolableVfx> VfxPool::Get(Vec3 position) {
   const Ref<PoolableVfx> vfx = pool.Take();
   vfx->object->SetParent(nullptr);
   vfx->object->SetPosition(position);
+  const Ref<PoolableVfx> shown(vfx.TryGet(), vfx->showing.emplace().GetId());
   vfx->Restart();
-  return vfx;
+  return shown;
 }
 
 void VfxPool::Return(const Ref<PoolableVfx>& vfx) {
-  if (vfx && vfx->object->ActiveSelf()) pool.Release(vfx);
+  const Ref<PoolableVfx> shown = vfx.TryGet();
+  if (shown && shown->showing) pool.Release(shown);
 }
 
 // --- all of them

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "commons/talvero.h"
 #include "engine/assets.h"
@@ -15,11 +16,14 @@ class PoolableVfx : public Component {
  public:
   std::string Key;               // its template's name
   Event<PoolableVfx&> Finished;  // once each time it is shown
-  int Showing = 0;               // counts these times: the next one may be somebody else's
 
   virtual void Restart();
   void OnCreated() override;
   DESCRIBE(PoolableVfx, (Component))
+
+ private:
+  friend class VfxPool;
+  std::optional<Tracked> showing;  // while it is shown: what the Refs of those who show it go by
 };
 
 class VfxPoolSettings : public Settings {
@@ -29,6 +33,7 @@ class VfxPoolSettings : public Settings {
   DESCRIBE(VfxPoolSettings, (), PoolWarmupCount, PoolMaxCount)
 };
 
+// What they hand out is none as soon as it is over, though the same effect may be shown again for somebody else.
 struct IVfxPool {
   virtual Ref<PoolableVfx> Get(Vec3 position) = 0;       // playing
   virtual void Return(const Ref<PoolableVfx>& vfx) = 0;  // also twice, or when it is over already

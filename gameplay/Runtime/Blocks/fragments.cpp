@@ -78,6 +78,8 @@ class RecycleFragmentsSystem final : public GameplaySystemBase {
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
+  void OnDied(const FragmentDiedContext& death);
+
   Needs<BlockFragmentationSettings> settings;
   Needs<DeadFragments> dead;
   Needs<FragmentPools> pools;
@@ -117,7 +119,6 @@ Pool<Ref<Fragment>>& FragmentPools::PoolOf(const std::shared_ptr<Mesh>& piece) {
   const auto take = [](Ref<Fragment>& fragment) {
     fragment->ResetDamage();
     fragment->ResetOutOfBounds();
-    fragment->GetBody()->SetSimulated(true);  // something may have held it when it died
     fragment->object->SetParent(nullptr);
     fragment->object->SetActive(true);
   };
@@ -192,8 +193,13 @@ void FragmentBlockSystem::Place(Fragment& fragment, const FragmentBlockContext& 
 // --- taking them back
 
 RecycleFragmentsSystem::RecycleFragmentsSystem() {
-  MessageBus<FragmentDiedContext>::RegisterListener(
-      *this, [this](const FragmentDiedContext& death) { this->dead->Create(death); });
+  MessageBus<FragmentDiedContext>::RegisterListener(*this, [this](const FragmentDiedContext& death) { OnDied(death); });
+}
+
+// Whoever holds it must know at once, or it comes back as a ghost.
+void RecycleFragmentsSystem::OnDied(const FragmentDiedContext& death) {
+  for (const auto& captor : captors) captor->Forget(death.Fragment->GetBody());
+  dead->Create(death);
 }
 
 void RecycleFragmentsSystem::FixedUpdate(float fixedDeltaTime) {
@@ -202,9 +208,7 @@ void RecycleFragmentsSystem::FixedUpdate(float fixedDeltaTime) {
       vfxPools->Show(settings->vfxKey, death.Position);
       feedback->PlayFeedback(settings->fragmentDestroyedFeedbackKey);
     }
-    if (!death.Fragment) continue;
-    for (const auto& captor : captors) captor->Forget(death.Fragment->GetBody());
-    pools->Return(death.Fragment);
+    if (death.Fragment) pools->Return(death.Fragment);
   }
   dead->Clear();
 }

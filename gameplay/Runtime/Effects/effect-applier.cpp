@@ -116,8 +116,7 @@ void SpawnVfxApplier<TPlayVfx>::Show(const TPlayVfx& effect, AbilityExecutionCon
     object.SetLocalEulerAngles(Vec3(0));
     object.SetLocalScale(Vec3(effect.localScale, 1));
   }
-  // One that was over before its ability comes here again: it is no longer the other ability's to take back.
-  shown->RemoveAll([&](const EffectVfxContext& old) { return old.Vfx == vfx; });
+  shown->RemoveAll([](const EffectVfxContext& old) { return !old.Vfx; });  // over before their abilities
   shown->Create({.ExecutionContext = ability.Serial, .Effect = &effect, .Vfx = vfx});
   OnVfxSpawned(effect, *vfx, ability);
   if (!effect.removeOnDeactivate && effect.removeAfterDelay > 0)

@@ -1,7 +1,9 @@
 #include "gameplay/Runtime/Mechanics/bouncing.h"
 
+#include "commons/Runtime/Engine/message-bus.h"
+#include "commons/Runtime/Vfx/vfx.h"
 #include "engine/describe.h"
-#include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
+#include "engine/scene-scope.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -19,7 +21,7 @@ void BouncePad::OnContactBegin(const Contact& contact) {
   if (!contact.otherBody || !contact.pointCount || speed <= minVelocityToRegisterHit ||
       contact.otherBody->Mass() < minMassToTriggerHit)
     return;
-  ShowVfx(hitVfx, Vec3(contact.points[0], object->Position().z - 1));
+  Ask<IVfxPoolManager>(*this)->Show(hitVfx, Vec3(contact.points[0], object->Position().z - 1));
   if (hitCount < MaxHits)
     hits[hitCount++] = {.place = looks->object->World().InversePoint(contact.points[0]),
                         .strength = velocityToStrengthCurve(speed),
@@ -52,7 +54,7 @@ void Bumper::Hit(const Contact& contact) {
   contact.otherBody->SetVelocity(-contact.normal * speed);
   remainingCooldown = cooldown;
   if (hitAnimator) hitAnimator->Trigger("BumperHit");
-  ShowVfx(hitVfx, Vec3(contact.points[0], object->Position().z - 1));
+  Ask<IVfxPoolManager>(*this)->Show(hitVfx, Vec3(contact.points[0], object->Position().z - 1));
   if (!hitRewardId.empty())
     MessageBus<GameplayRewardKeyContext>::SendMessage(
         {.RewardId = hitRewardId, .Position = contact.points[0], .ShowPop = true});

@@ -21,10 +21,17 @@ class HeldBodies : public ReferenceContextCollectionBase<TContext>,
     return IsRigidbodyCaptured(hero.characterRigidbody);
   }
   void Forget(const Ref<Body>& body) override {
-    for (const TContext& held : this->Values())
-      if (held.Body == body) this->SafeRemove(held);
+    for (const TContext& held : this->Values()) {
+      if (held.Body != body) continue;
+      LeaveNoTrace(held);
+      this->SafeRemove(held);
+    }
   }
   void OnCasterDiscarded(const Caster& caster) override { Forget(caster.characterRigidbody); }
+
+ protected:
+  // Its pool will hand it out again.
+  virtual void LeaveNoTrace(const TContext& held) { held.Body->SetSimulated(true); }
 };
 
 // Cuts a body free and stops it. It keeps its speed, so nobody takes it for one that lies about.

@@ -1,7 +1,8 @@
 #include "gameplay/Runtime/Mechanics/joints.h"
 
+#include "commons/Runtime/Vfx/vfx.h"
 #include "engine/describe.h"
-#include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
+#include "engine/scene-scope.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -27,7 +28,7 @@ void AnchoredJointBreakTracker::FixedUpdate() {
     joined = trackedJoint->object->World().Point(trackedJoint->anchor);
     return;
   }
-  ShowVfx(breakVfxKey, Vec3(joined, object->Position().z));
+  Ask<IVfxPoolManager>(*this)->Show(breakVfxKey, Vec3(joined, object->Position().z));
   destroyObjectOnBreak ? Destroy(*object) : Destroy(*this);
 }
 

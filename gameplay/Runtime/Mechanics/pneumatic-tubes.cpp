@@ -1,10 +1,11 @@
 #include "gameplay/Runtime/Mechanics/pneumatic-tubes.h"
 
+#include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Trajectories/trajectories.h"
+#include "commons/Runtime/Vfx/vfx.h"
 #include "engine/describe.h"
 #include "engine/random.h"
 #include "gameplay/Runtime/Mechanics/held-bodies.h"
-#include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
 #include "gameplay/Runtime/Turns/delayed-execution.h"
 #include "gameplay/announce.h"
 
@@ -28,6 +29,12 @@ class PneumaticTubeQueue final : public HeldBodies<PneumaticTubeContext> {
  public:
   using HeldBodies::HeldBodies;
   bool StopsRunningAbilities() const override { return true; }
+
+ protected:
+  void LeaveNoTrace(const PneumaticTubeContext& held) override {
+    HeldBodies::LeaveNoTrace(held);
+    held.Body->object->SetLocalScale(held.StartScale);
+  }
 };
 
 class PneumaticTubeSystem final : public GameplaySystemBase {
@@ -44,6 +51,7 @@ class PneumaticTubeSystem final : public GameplaySystemBase {
 
   Needs<PneumaticTubeQueue> queue;
   Needs<DelayedExecutionQueue> delayed;
+  Needs<IVfxPoolManager> vfxPools;
 };
 
 // On the trigger at a tube's mouth.
@@ -158,7 +166,7 @@ void PneumaticTubeSystem::SuckIn(PneumaticTubeContext& caught, float deltaTime) 
   object.SetPosition(Lerp(caught.StartPoint, Flat(tube.mouth->Position()), tube.captureMovementCurve(t)));
   object.SetLocalScale(caught.StartScale * tube.captureScaleCurve(t));
   if (t < 1) return;
-  ShowVfx(tube.passVfx, tube.mouth->Position());
+  vfxPools->Show(tube.passVfx, tube.mouth->Position());
   object.SetActive(false);
   object.SetLocalScale(caught.StartScale);
   caught.IsInside = true;
@@ -186,7 +194,7 @@ void PneumaticTubeSystem::BlowOut(const PneumaticTubeContext& inside) {
   const float turn = Random::Range(-tube.exitConeAngle / 2, tube.exitConeAngle / 2);
   Release(*inside.Body, Flat(tube.exitPoint->Position()), Rotated(tube.exitPoint->Right(), turn) * tube.exitVelocity);
   LetPassWalls(tube, *inside.Body);
-  ShowVfx(tube.passVfx, tube.exitPoint->Position());
+  vfxPools->Show(tube.passVfx, tube.exitPoint->Position());
 }
 
 // For a moment, so that it isn't caught in the end that it comes out of.

@@ -1,9 +1,9 @@
 #include "gameplay/Runtime/Mechanics/portals.h"
 
+#include "commons/Runtime/Engine/message-bus.h"
 #include "engine/describe.h"
 #include "engine/render.h"
 #include "gameplay/Runtime/Mechanics/joints.h"
-#include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -47,8 +47,8 @@ void PortalSystem::Teleport(const PortalCaptureContext& capture) {
   body.SetPosition(left.object->Get<Collider>()->ClosestPoint(matching + way * 2.0f));
   body.SetVelocity(way * std::max(glm::length(body.Velocity()), SlowestExit));
   for (const Ref<TrailRenderer>& trail : body.object->GetAllInChildren<TrailRenderer>()) trail->Clear();
-  ShowVfx(entered.passVfx, before);
-  ShowVfx(left.passVfx, body.object->Position());
+  vfxPools->Show(entered.passVfx, before);
+  vfxPools->Show(left.passVfx, body.object->Position());
   timeouts.push_back({capture.Portal, entered.pairPortal, capture.CapturedRigidbody, Timeout});
 }
 

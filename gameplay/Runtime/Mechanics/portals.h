@@ -3,6 +3,7 @@
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "commons/Runtime/Vfx/vfx.h"
 #include "commons/names.h"
 #include "engine/physics.h"
 #include "gameplay/gameplay.h"
@@ -42,6 +43,7 @@ class PortalSystem final : public GameplaySystemBase {
   void Teleport(const PortalCaptureContext& capture);
 
   Needs<PortalCaptures> captures;
+  Needs<IVfxPoolManager> vfxPools;
   std::vector<PortalCaptureTimeout> timeouts;
 };
 

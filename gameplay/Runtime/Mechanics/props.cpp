@@ -1,11 +1,12 @@
 #include "gameplay/Runtime/Mechanics/props.h"
 
+#include "commons/Runtime/Engine/message-bus.h"
+#include "commons/Runtime/Vfx/vfx.h"
 #include "engine/log.h"
 #include "engine/random.h"
 #include "engine/scene-scope.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Bodies/bodies.h"
-#include "gameplay/Runtime/Mechanics/mechanic-vfx.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "metagame/Runtime/Commons/Resources/resource-settings.h"
 
@@ -117,7 +118,7 @@ void Balloon::OnTriggerEnter(Collider& other) {
   if ((triggered && oneShot) || !body || !SourceOf(*body->object)) return;
   triggered = true;
   if (childToTurnOff) childToTurnOff->SetActive(false);
-  ShowVfx(vfxKey, object->Position());
+  Ask<IVfxPoolManager>(*this)->Show(vfxKey, object->Position());
   OnPopped();
 }
 

@@ -118,7 +118,7 @@ void PickupProcessingSystem::FixedUpdate(float fixedDeltaTime) {
   for (PickupFlightContext& flight : flights->Values()) {
     flight.ElapsedTime += fixedDeltaTime;
     if (flight.ElapsedTime < flight.Duration) {
-      flight.Vfx->object->SetPosition(flight.Trajectory.GetValue(flight.ElapsedTime / flight.Duration));
+      if (flight.Vfx) flight.Vfx->object->SetPosition(flight.Trajectory.GetValue(flight.ElapsedTime / flight.Duration));
       continue;
     }
     vfxPools->Return(flight.Vfx);

@@ -20,21 +20,26 @@ void GameplayTerrainView::OnCreated() {
   if (!terrainCollider) terrainCollider = object->Get<PolygonCollider>();
   if (!terrainRenderer) terrainRenderer = object->Get<ShapeRenderer>();
   if (terrainCollider->Paths().size() > 1) terrainCollider->SetPaths(Wound(terrainCollider->Paths()));  // for the cuts
-  if (terrainRenderer) terrainRenderer->paths = terrainCollider->Paths();
+  if (terrainRenderer) terrainRenderer->paths = terrainRenderer->grown = terrainCollider->Paths();
   if (depth) depth->paths = terrainCollider->Paths();
 }
 
-Paths GameplayTerrainView::GetPaths() const {
-  Paths paths = terrainCollider->Paths();
+static Paths ToWorld(const SceneObject& object, Paths paths) {
   for (Path& path : paths)
-    for (Vec2& point : path) point = object->World().Point(point);
+    for (Vec2& point : path) point = object.World().Point(point);
   return paths;
 }
 
-void GameplayTerrainView::SetPaths(const Paths& world) {
-  Paths paths = world;
+static Paths FromWorld(const SceneObject& object, Paths paths) {
   for (Path& path : paths)
-    for (Vec2& point : path) point = object->World().InversePoint(point);
+    for (Vec2& point : path) point = object.World().InversePoint(point);
+  return paths;
+}
+
+Paths GameplayTerrainView::GetPaths() const { return ToWorld(*object, terrainCollider->Paths()); }
+
+void GameplayTerrainView::SetPaths(const Paths& world) {
+  Paths paths = FromWorld(*object, world);
   if (terrainRenderer) terrainRenderer->paths = paths;
   terrainCollider->SetPaths(std::move(paths));
 }
@@ -98,7 +103,10 @@ void PolygonClipper::AddPiece(const GameplayTerrainView& origin, const Paths& pa
   const Vec3 center(bounds.Center(), origin.object->Position().z);
   GameplayTerrainView& piece = Clone(terrainSettings->TerrainTemplate.Get(), center, 0, origin.object->Parent());
   if (piece.depth) Destroy(*piece.depth->object);  // that of the whole ground is still there
-  if (piece.terrainRenderer && origin.terrainRenderer) piece.terrainRenderer->surface = origin.terrainRenderer->surface;
+  if (piece.terrainRenderer && origin.terrainRenderer) {
+    piece.terrainRenderer->surface = origin.terrainRenderer->surface;
+    piece.terrainRenderer->grown = FromWorld(*piece.object, ToWorld(*origin.object, origin.terrainRenderer->grown));
+  }
   piece.terrainCollider->SetMaterial(origin.terrainCollider->Material());
   piece.SetPaths(paths);
 }

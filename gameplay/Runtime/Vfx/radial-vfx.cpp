@@ -42,17 +42,13 @@ void AudibleVfx::Restart() {
 void TrackedVfxSystem::Update(float deltaTime) {
   for (TrackedVfx& tracked : queue->Values()) {
     const Ref<PoolableVfx>& vfx = tracked.VfxInstance;
-    const bool isShown = vfx && vfx->Showing == tracked.Showing && vfx->object->IsActive();
-    if (tracked.Lifetime <= 0 || !tracked.TrackedObject || (tracked.Initialized && !isShown)) {
-      if (isShown) vfxPools->Return(vfx);
+    if (tracked.Lifetime <= 0 || !tracked.TrackedObject || (tracked.Initialized && !vfx)) {
+      vfxPools->Return(vfx);
       queue->SafeRemove(tracked);
       continue;
     }
     const Vec3 position = tracked.TrackedObject->Position();
-    if (!std::exchange(tracked.Initialized, true)) {
-      tracked.VfxInstance = vfxPools->Show(tracked.VfxKey, position);
-      if (vfx) tracked.Showing = vfx->Showing;
-    }
+    if (!std::exchange(tracked.Initialized, true)) tracked.VfxInstance = vfxPools->Show(tracked.VfxKey, position);
     tracked.Lifetime -= deltaTime;
     if (vfx) vfx->object->SetPosition(position);
   }

@@ -34,7 +34,6 @@ struct TrackedVfx {
   float Lifetime = 0;  // seconds
   bool Initialized = false;
   Ref<PoolableVfx> VfxInstance = {};
-  int Showing = 0;  // of it
 };
 using TrackedVfxQueue = ReferenceContextCollectionBase<TrackedVfx>;
 
