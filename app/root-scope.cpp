@@ -31,6 +31,7 @@
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
+#include "metagame/Runtime/Shop/shop-catalogue.h"
 #include "platform/ads.h"
 #include "platform/cloud-services.h"
 #include "platform/crash-reports.h"
@@ -100,6 +101,7 @@ static void InstallGame(Builder& builder) {
   Metagame::Commons::FeatureBindings::Configure(builder);
   LootTableBindings::Configure(builder);
   Metagame::RootPurchasingBindings::Configure(builder);
+  Metagame::RootShopBindings::Configure(builder);
   Metagame::DealBindings::Configure(builder);
   Metagame::Commons::RootGachaBindings::Configure(builder);
   Gameplay::RootGameplayBindings::Configure(builder);

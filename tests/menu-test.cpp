@@ -15,56 +15,15 @@
 #include "main-menu/Runtime/Splash/splash-steps.h"
 #include "main-menu/Runtime/run-starter.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
+#include "tests/in-the-menu.h"
 #include "tests/make.h"
 
 namespace Talvero::Ottrel::MainMenu {
 namespace {
 
-struct MenuTest : testing::Test {
-  MenuTest() {
-    Application::Close();
-    std::filesystem::remove_all(folder);
-    Files::SetData(folder);
-    Application::StartHeadless();
-  }
-  ~MenuTest() override {
-    Application::Close();
-    Files::SetData(before);
-    std::filesystem::remove_all(folder);
-    EXPECT_EQ(Log::ErrorCount(), errors);
-  }
-
-  static void StartGame() {
-    Application::Close();
-    Scenes::Load("Start");
-    Frames(20);
-  }
-  static void OpenMenu() {
-    Scopes::Root()->Get<Metagame::Commons::FeatureAccessTracker>()->RecordAccessedFeature("first_play");
-    StartGame();
-  }
-  static void Frames(int count) {
-    for (int i = 0; i < count; ++i) Application::Frame();
-  }
-  static Ref<Button> Find(std::string_view name) {
-    for (const Ref<Button>& button : FindAll<Button>())
-      if (button->object->name == name) return button;
-    return nullptr;
-  }
-  static void Click(std::string_view name) {
-    const Ref<Button> button = Find(name);
-    ASSERT_TRUE(button) << name;
-    button->clicked.Raise();
-  }
-  static bool IsInMenu() { return static_cast<bool>(Find("Play")); }
+struct MenuTest : InTheMenu {
   static bool IsInRoom() { return static_cast<bool>(Engine::Find<Gameplay::GameplayLifetimeScope>()); }
-  static IPlayerResourceHandler& Balances() { return *Scopes::Root()->Get<IPlayerResourceHandler>(); }
-  static int Energy() { return Balances().GetAdjustedResourceAmount("energy"); }
-  static void SetEnergy(int amount) { Balances().Update("energy", amount - Energy()); }
   static std::shared_ptr<ActiveRun> Run() { return Scopes::Root()->Get<IActiveRunRepository>()->Get(); }
-
-  const std::filesystem::path before = Files::Data(), folder = before / "menu-test";
-  int errors = Log::ErrorCount();
 };
 
 TEST_F(MenuTest, LeadsNewPlayersIntoARunAndOthersToTheMenu) {

@@ -10,6 +10,7 @@
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
+#include "metagame/Runtime/Shop/shop-screen.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -33,6 +34,7 @@ class MainMenuLifetimeScope final : public SceneScope {
     builder.Register<Metagame::Commons::DailyResourceReplenishService>();
     Metagame::Commons::MetaRewardBindings::Configure(builder);
     Metagame::InAppUIBindings::Configure(builder);
+    Metagame::SceneShopBindings::Configure(builder);
     builder.Register<Metagame::UnclaimedPurchases>();
     ScopedTalentBindings::Configure(builder);
   }

@@ -3,6 +3,7 @@
 
 #include "commons/Runtime/Players/player.h"
 #include "game-commons/Runtime/Worlds/world-provider.h"
+#include "metagame/Runtime/Commons/Progress/meta-progress.h"
 
 namespace Talvero::Ottrel::Commons::inline Progress {
 
@@ -23,13 +24,10 @@ struct IGameProgressController {
   // For each room that is loaded in a run that is stored. Rooms of the last world aren't noted.
   virtual void StartRoom(int room) = 0;
 };
-struct IMetaProgressProvider {
-  virtual int Level() const = 0;
-};
 
 class GameProgressController final : public virtual Service,
                                      public IGameProgressController,
-                                     public IMetaProgressProvider {
+                                     public Metagame::Commons::IMetaProgressProvider {
  public:
   int GetRoomInWorld() const override { return Current()->RoomInWorld; }
   int GetCurrentWorldIndex() const override;

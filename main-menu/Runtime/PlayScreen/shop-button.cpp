@@ -1,0 +1,46 @@
+// The menu's way to the shop.
+#include "commons/Runtime/PlayerResources/player-resources.h"
+#include "main-menu/Runtime/PlayScreen/pip-buttons.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
+#include "metagame/Runtime/Shop/shop-catalogue.h"
+#include "metagame/Runtime/Shop/shop-requester.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+using namespace Talvero::Commons;
+
+// Its pip tells of keys that wait to be used, and of things that the player hasn't seen yet.
+class ShopButtonPresenter final : public PipButton {
+ public:
+  void Prepare() override {
+    button->clicked.Add(*this, [this] { Open(); });
+    balances->PlayerResourceUpdated().Add(*this, [this](auto&) { RefreshPip(); });
+    PipButton::Prepare();
+  }
+  bool IsPipActive() const override {
+    const auto isNew = [this](const ShopItemConfig& item) {
+      return item.Needy && offers->IsOffered(item) &&
+             !features->TryGetFeatureFlag(ShopConstants::ShopItemSeenFeature, item.Id);
+    };
+    return Has(resources->talentKeys) || Has(resources->heroKeys) ||
+           std::any_of(catalogue->Items.begin(), catalogue->Items.end(), isNew);
+  }
+
+ private:
+  bool Has(const std::string& resource) const { return balances->GetAdjustedResourceAmount(resource) > 0; }
+  Task<> Open() {
+    co_await shop->RequestShopAsync({.EntryPoint = "main_menu"});
+    RefreshPip();
+  }
+
+  UI::Element<Button> button;
+  Needs<Metagame::IInAppShopRequester> shop;
+  Needs<Metagame::PackAndBundleItemProvider> offers;
+  Needs<ShopItemCollection> catalogue;
+  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<IPlayerResourceHandler> balances;
+};
+PRESENTER(ShopButtonPresenter)
+
+}  // namespace Talvero::Ottrel::MainMenu

@@ -1,0 +1,154 @@
+#include "metagame/Runtime/Shop/shop-screen.h"
+
+#include "engine/animation.h"
+#include "engine/describe.h"
+#include "engine/log.h"
+#include "metagame/Runtime/Commons/UI/main-menu-info.h"
+#include "metagame/Runtime/Commons/UI/overlay-factory.h"
+#include "metagame/Runtime/Shop/shop-tile.h"
+#include "ui/yes-no.h"
+
+namespace Talvero::Metagame::inline Shop {
+
+using namespace Talvero::Commons;
+
+// --- what lies on the shelves
+
+void InAppShopPresenter::Prepare() {
+  Stock();
+  SetFocus(request->ResourceRequirement);
+  if (!store->IsInitialized()) StockOnceStoreAnswers();
+}
+
+// What everyone may buy comes first, then what was unlocked last.
+static void SortShelves(PackAndBundleItemProvider::Items& items) {
+  const auto rank = [](const InAppShopItem& item) {
+    const int level = MinLevelOf(*item.ShopItem);
+    return std::pair(level > 0, -level);
+  };
+  std::stable_sort(items.begin(), items.end(), [&](auto& a, auto& b) { return rank(a) < rank(b); });
+}
+
+void InAppShopPresenter::Stock() {
+  for (SceneObject* shelf : shelves->content->object->Children()) {
+    DestroyChildren(*shelf->Child("Tiles"));
+    shelf->SetActive(false);
+  }
+  auto items = offers->GetAll();
+  SortShelves(items);
+  for (const InAppShopItem& item : items) {
+    const std::string id = item.ShopItem->Id;
+    SceneObject* const shelf = ShelfOf(item.ShopItem->Category);
+    if (!shelf || !IsSold(*item.ShopItem)) continue;
+    shelf->SetActive(true);
+    ui->CreateFromAddress<InAppShopItemPresenter>(item.ShopItem->ItemAddress, shelf->Child("Tiles"), item)
+        ->OnBuyButtonClicked.Add(*this, [this, id] { Buy(id); });
+    if (item.ShopItem->Needy) features->RecordFeatureFlag(ShopConstants::ShopItemSeenFeature, id);
+  }
+}
+
+SceneObject* InAppShopPresenter::ShelfOf(std::string_view category) const {
+  for (SceneObject* shelf : shelves->content->object->Children())
+    if (shelf->Get<ShopTag>()->tag == category) return shelf;
+  return nullptr;
+}
+
+// The device's store may lack a product.
+bool InAppShopPresenter::IsSold(const ShopItemConfig& item) const {
+  const RealMoneyCost* price = item.StorePrice();
+  return !price || store->Get(price->StoreProductId);
+}
+
+Task<> InAppShopPresenter::StockOnceStoreAnswers() {
+  co_await Until([this] { return !view || store->IsInitialized(); });
+  if (view) Stock();
+}
+
+void InAppShopPresenter::SetFocus(std::string_view resourceId) {
+  SceneObject* const shelf = ShelfOf(layouts->PackOf(resourceId));
+  if (!shelf) return;
+  Ui::LayoutNow();
+  const Rect& all = *shelves->content;
+  const float middle = all.object->ToLocal(shelf->Position()).x - all.Local().min.x;
+  const float seen = shelves->object->Get<Rect>()->Size().x;
+  if (all.Size().x > seen) shelves->SetNormalized({(middle - seen / 2) / (all.Size().x - seen), 0});
+  shelf->Get<Animator>()->Trigger("Bounce");
+}
+
+// --- buying
+
+// Whatever goes wrong, the shop goes on.
+Task<> InAppShopPresenter::Buy(std::string itemId) {
+  if (std::exchange(busy, true)) co_return;
+  loading->Show();
+  PurchaseResult purchase{.ShopItemId = itemId, .FailReason = "Something went wrong."};
+  try {
+    purchase = co_await purchaser->Purchase(itemId);
+    loading->Hide();
+    if (purchase.Success()) co_await consumer->ConsumeAsync({purchase.ShopItemId, purchase.TransactionId});
+  } catch (...) {
+    Log::Caught("a purchase");
+    purchase.Outcome = CostConsumeOutcome::Failed;
+  }
+  loading->Hide();
+  busy = false;
+  if (purchase.Success())
+    co_await GoOn();
+  else
+    Explain(purchase);
+}
+
+Task<> InAppShopPresenter::GoOn() {
+  if (request->CloseOnConsume) {
+    sold = true;
+    co_await Hide();
+    co_return;
+  }
+  Stock();
+  std::exchange(answer, Source<bool>(*this)).Complete(true);
+}
+
+// Who lacks a currency is shown where it is sold.
+void InAppShopPresenter::Explain(const PurchaseResult& purchase) {
+  const auto* price = dynamic_cast<const CurrencyCost*>(catalogue->Get(purchase.ShopItemId).Cost.get());
+  if (purchase.Outcome == CostConsumeOutcome::NotEnoughResources && price)
+    shop->RequestShopAsync({.EntryPoint = "shop", .ResourceRequirement = price->ResourceId, .CloseOnConsume = true});
+  else
+    ui->CreateOverlay<UI::YesNoPresenter>(
+        UI::YesNoContext{.Title = "Purchase failed!", .Text = purchase.FailReason, .YesText = "Ok"});
+}
+
+PRESENTER(InAppShopPresenter, "shop")
+
+// --- the way in
+
+class ShopPopupRequester final : public virtual Service, public IInAppShopRequester {
+ public:
+  Task<bool> RequestShopAsync(ShopRequest request) override {
+    if (menu->IsOnMainMenu()) request.CloseOnConsume = false;
+    std::shared_ptr<InAppShopPresenter>& shop = open[request.CustomShopAddress];
+    if (shop && shop->view)
+      shop->SetFocus(request.ResourceRequirement);
+    else
+      shop = Open(request);
+    return shop->WaitForPurchaseAsync();
+  }
+
+ private:
+  std::shared_ptr<InAppShopPresenter> Open(const ShopRequest& request) const {
+    const std::string_view name =
+        request.CustomName.empty() ? Commons::OverlayConstants::ShopScreen : std::string_view(request.CustomName);
+    if (request.CustomShopAddress.empty()) return overlays->CreateOverlay<InAppShopPresenter>(name, request);
+    return overlays->CreateOverlayFromAddress<InAppShopPresenter>(request.CustomShopAddress, name, request);
+  }
+
+  Needs<Commons::OverlayFactory> overlays;
+  Needs<Commons::IMainMenuInfoProvider> menu;
+  std::map<std::string, std::shared_ptr<InAppShopPresenter>> open;  // by the address of its template
+};
+
+void SceneShopBindings::Configure(Builder& builder) { builder.Register<ShopPopupRequester>(); }
+
+REGISTER(ShopTag)
+
+}  // namespace Talvero::Metagame::inline Shop

@@ -1,0 +1,61 @@
+// The shop: a shelf for each kind of thing, and a tile for everything that is offered.
+#pragma once
+
+#include "commons/Runtime/Purchasing/shop-purchaser.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
+#include "metagame/Runtime/Purchasing/purchase-consumer.h"
+#include "metagame/Runtime/Shop/shop-catalogue.h"
+#include "metagame/Runtime/Shop/shop-requester.h"
+#include "ui/loading-overlay.h"
+
+namespace Talvero::Metagame::inline Shop {
+
+// Names what hangs here: a shelf by the category that lies on it, a mark on a tile by the things that wear it.
+class ShopTag : public Component {
+ public:
+  std::string tag;
+  DESCRIBE(ShopTag, (Component), tag)
+};
+
+// It was given the request that opened it.
+class InAppShopPresenter final : public Talvero::UI::Presenter {
+ public:
+  void Prepare() override;
+  void OnClosed() override { answer.Complete(sold); }
+
+  Task<bool> WaitForPurchaseAsync() const { return answer; }  // the next one; false when the shop is closed before
+  void SetFocus(std::string_view resourceId);                 // scrolls to where that is sold
+
+ private:
+  void Stock();
+  SceneObject* ShelfOf(std::string_view category) const;
+  bool IsSold(const Talvero::Commons::ShopItemConfig& item) const;
+  Task<> StockOnceStoreAnswers();
+
+  Task<> Buy(std::string itemId);
+  Task<> GoOn();
+  void Explain(const Talvero::Commons::PurchaseResult& purchase);
+
+  Talvero::UI::Element<ScrollView> shelves{"Shelves"};
+  Needs<ShopRequest> request;
+  Needs<PackAndBundleItemProvider> offers;
+  Needs<InAppShopLayoutConfiguration> layouts;
+  Needs<Talvero::Commons::ShopItemCollection> catalogue;
+  Needs<Talvero::Commons::InAppController> store;
+  Needs<Talvero::Commons::ShopPurchaser> purchaser;
+  Needs<PurchaseConsumer> consumer;
+  Needs<Commons::FeatureAccessTracker> features;
+  Needs<Talvero::UI::LoadingOverlayHandler> loading;
+  Needs<Talvero::UI::UiFactory> ui;
+  Lazy<IInAppShopRequester> shop;
+  Source<bool> answer{*this};
+  bool sold = false;
+  bool busy = false;  // one purchase at a time
+};
+
+// What every scene registers from which players are sent to the shop.
+struct SceneShopBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Metagame::inline Shop

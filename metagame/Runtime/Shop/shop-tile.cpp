@@ -1,0 +1,68 @@
+#include "metagame/Runtime/Shop/shop-tile.h"
+
+#include "engine/describe.h"
+#include "metagame/Runtime/Shop/shop-screen.h"
+
+namespace Talvero::Metagame::inline Shop {
+
+using namespace Talvero::Commons;
+
+void InAppShopItemView::SetInteractable(bool interactable) {
+  object->Get<Button>()->interactable = interactable;
+  for (const Ref<Image>& image : object->GetAllInChildren<Image>(Inactive::Include))
+    image->material = interactable ? nullptr : soldOut;
+  for (const Ref<Text>& text : object->GetAllInChildren<Text>(Inactive::Include))
+    text->color.a = interactable ? 1 : 0.4f;
+}
+
+// What was bought as often as it may be today waits for the next day in grey.
+bool InAppShopItemPresenter::IsPurchasable() const {
+  return offer->ShopItem->Cost && !limits->IsCostLimited(*offer->ShopItem->Cost, offer->ShopItem->Id);
+}
+
+void InAppShopItemPresenter::Prepare() {
+  const ShopItemConfig& item = *offer->ShopItem;
+  const bool isLarge = tile->size == InAppShopItemSize::Large;
+  title->text = item.DisplayName;
+  icon->sprite = Assets::Load<Sprite>(isLarge ? item.IconAddressLarge : item.IconAddressSmall);
+  banner->SetActive(!item.BannerText.empty());
+  bannerText->text = item.BannerText;
+  for (const Ref<ShopTag>& mark : view->object->GetAllInChildren<ShopTag>(Inactive::Include))
+    mark->object->SetActive(mark->tag == item.Tag);
+  if (item.Cost) Commons::CreateCostDisplay(*ui, *price, {item.Id, item.Cost}, Commons::CostDisplaySize::Large);
+  isLarge ? ShowRewards() : ShowAmount();
+  tile->SetInteractable(IsPurchasable());
+  buy->clicked.Add(*this, [this] { OnBuyButtonClicked.Raise(); });
+}
+
+static std::string WithSpaces(int amount) {  // "12 500"
+  std::string text = std::to_string(amount);
+  for (int at = static_cast<int>(text.size()) - 3; at > 0; at -= 3) text.insert(at, " ");
+  return text;
+}
+
+void InAppShopItemPresenter::ShowAmount() {
+  const auto& rewards = offer->ShopItem->ResourceRewards;
+  amount->text = WithSpaces(rewards.empty() ? 1 : rewards.front().Amount);
+}
+
+void InAppShopItemPresenter::ShowRewards() {
+  const ShopItemConfig& item = *offer->ShopItem;
+  for (const ResourceReward& reward : item.ResourceRewards)
+    Show(looks->BasicResourceRewardView, reward, reward.ResourceId);
+  for (const TimedReward& reward : item.TimedRewards)
+    Show(looks->BasicTimedRewardView, reward, reward.AffectedResources.at(0));
+  for (const GachaReward& reward : item.GachaRewards) Show(looks->BasicGachaRewardView, reward, reward.TableId);
+}
+
+template <class TView, class TReward>
+void InAppShopItemPresenter::Show(const Ref<TView>& look, const TReward& reward, std::string_view scaledBy) {
+  SceneObject& shown = Clone(*look->object, &*rewards);
+  handler->Handle(*shown.Get<TView>(), reward, {.ShowDaysAsHours = true});
+  shown.SetLocalScale(layouts->ScaleOf(scaledBy));
+}
+
+REGISTER(InAppShopItemView)
+PRESENTER(InAppShopItemPresenter, "shop-item-small")
+
+}  // namespace Talvero::Metagame::inline Shop

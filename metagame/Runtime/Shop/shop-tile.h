@@ -1,0 +1,50 @@
+// One thing that the shop offers, with its price. A tap anywhere on it buys.
+#pragma once
+
+#include "commons/Runtime/Rewards/reward-views.h"
+#include "metagame/Runtime/Commons/Costs/cost-buttons.h"
+#include "metagame/Runtime/Shop/shop-catalogue.h"
+
+namespace Talvero::Metagame::inline Shop {
+
+enum class InAppShopItemSize {
+  Small,  // a pile of one resource
+  Large,  // a box of different things, each shown by itself
+};
+BOOST_DESCRIBE_ENUM(InAppShopItemSize, Small, Large)
+
+class InAppShopItemView : public Component {
+ public:
+  InAppShopItemSize size = InAppShopItemSize::Small;
+  std::shared_ptr<Material> soldOut;  // over everything that can't be bought now
+  void SetInteractable(bool interactable);
+  DESCRIBE(InAppShopItemView, (Component), size, soldOut)
+};
+
+class InAppShopItemPresenter final : public Talvero::UI::Presenter {
+ public:
+  void Prepare() override;
+  Event<> OnBuyButtonClicked;
+
+ private:
+  bool IsPurchasable() const;
+  void ShowAmount();
+  void ShowRewards();
+  template <class TView, class TReward>
+  void Show(const Ref<TView>& look, const TReward& reward, std::string_view scaledBy);
+
+  Talvero::UI::Element<Button> buy;
+  Talvero::UI::Element<InAppShopItemView> tile;
+  Talvero::UI::Element<Text> title{"Title"}, amount{"Amount"}, bannerText{"Banner/Label"};
+  Talvero::UI::Element<Image> icon{"Icon"};
+  Talvero::UI::Element<SceneObject> banner{"Banner"}, rewards{"Rewards"}, price{"Price"};
+  Needs<InAppShopItem> offer;
+  Needs<InAppShopLayoutConfiguration> layouts;
+  Needs<Talvero::Commons::CostLimitController> limits;
+  Needs<Talvero::Commons::IRewardViewDisplayHandler> handler;
+  Needs<Talvero::UI::UiFactory> ui;
+  const std::shared_ptr<Talvero::Commons::RewardViewObjects> looks =
+      Assets::Load<Talvero::Commons::RewardViewObjects>("reward-views");
+};
+
+}  // namespace Talvero::Metagame::inline Shop

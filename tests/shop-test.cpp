@@ -1,0 +1,183 @@
+// What the shop offers, and how players buy there.
+#include <gmock/gmock.h>
+
+#include "engine/scene-scope.h"
+#include "metagame/Runtime/Shop/shop-requester.h"
+#include "metagame/Runtime/Shop/shop-screen.h"
+#include "tests/in-the-menu.h"
+#include "tests/make.h"
+
+namespace Talvero::Metagame {
+namespace {
+
+using namespace Talvero::Commons;
+using testing::ElementsAre, testing::IsEmpty;
+
+// --- the catalogue
+
+struct Progress final : virtual Service, Commons::IMetaProgressProvider {
+  int Level() const override { return level; }
+  int level = 0;
+};
+
+CostPtr Dollars(float amount) {
+  const auto price = std::make_shared<RealMoneyCost>();
+  price->ReferencePriceUsd = amount;
+  return price;
+}
+CostPtr Coins(int amount) {
+  const auto price = std::make_shared<CurrencyCost>();
+  price->Amount = amount;
+  return price;
+}
+
+struct ShopCatalogueTest : testing::Test {
+  ShopItemConfig& Sell(std::string category, std::string id, CostPtr price, int gems = 0) {
+    ResourceReward reward;
+    reward.ResourceId = "gems";
+    reward.Amount = gems;
+    return catalogue->Items.emplace_back(
+        ShopItemConfig{.Id = id, .Category = category, .Cost = price, .ResourceRewards = {reward}});
+  }
+  std::shared_ptr<PackAndBundleItemProvider> Offers() const {
+    return Make<PackAndBundleItemProvider>(layouts, Assets::Load<Settings>("resource-settings"), catalogue,
+                                           Make<LevelProgressShopItemExclusionEvaluator>(progress));
+  }
+  static std::vector<std::string> Ids(const PackAndBundleItemProvider::Items& items) {
+    std::vector<std::string> ids;
+    for (const InAppShopItem& item : items) ids.push_back(item.ShopItem->Id);
+    return ids;
+  }
+
+  const std::shared_ptr<ShopItemCollection> catalogue = std::make_shared<ShopItemCollection>();
+  const std::shared_ptr<InAppShopLayoutConfiguration> layouts = std::make_shared<InAppShopLayoutConfiguration>();
+  const std::shared_ptr<Progress> progress = std::make_shared<Progress>();
+};
+
+TEST_F(ShopCatalogueTest, OffersWhatThePlayerMayBuy) {
+  layouts->Layouts = {{"goldpack", 0, 9, 3}};
+  const auto restriction = std::make_shared<LevelPurchaseRestriction>();
+  restriction->MinLevel = 2;
+  Sell("goldpack", "later", Dollars(1)).Restrictions.push_back(restriction);
+  Sell("special", "elsewhere", Dollars(1));
+  Sell("goldpack", "now", Dollars(1));
+  progress->level = 1;
+  EXPECT_THAT(Ids(Offers()->GetAll()), ElementsAre("now"));
+  EXPECT_EQ(Offers()->GetAll()[0].CoveredSlots, 3);
+  progress->level = 2;
+  EXPECT_THAT(Ids(Offers()->GetAll()), ElementsAre("later", "now"));
+  Sell("unknown", "nowhere", Dollars(1));
+  EXPECT_THROW(Offers()->GetAll(), std::invalid_argument);
+}
+
+TEST_F(ShopCatalogueTest, SelectsTheCheapestThatFit) {
+  layouts->Layouts = {{"gempack", 1, 2, 2}, {"bundle", 0, 1, 4}};
+  Sell("gempack", "dear", Dollars(9), 900);
+  Sell("gempack", "cheap", Dollars(1), 100);
+  Sell("gempack", "gift", nullptr, 5);
+  Sell("gempack", "coins", Coins(500), 200);
+  Sell("bundle", "box", Dollars(5), 300);
+  EXPECT_THAT(Ids(Offers()->Get(7)), ElementsAre("coins", "gift")) << "no more than two; real money comes last";
+  EXPECT_THAT(Ids(Offers()->Get(0)), ElementsAre("coins")) << "no fewer than one";
+  EXPECT_THAT(Ids(Offers()->GetWithGemRequirement(4, 150)), ElementsAre("coins", "dear"));
+  EXPECT_THAT(Ids(Offers()->GetWithGemRequirement(8, 150)), ElementsAre("coins", "dear", "box"));
+  EXPECT_THAT(Ids(Offers()->GetWithGoldRequirement(8, 1)), IsEmpty());
+}
+
+// --- the screen
+
+struct ShopTest : Ottrel::InTheMenu {
+  ShopTest() {
+    OpenMenu();
+    Click("Shop");
+    Frames(30);
+  }
+  static Ref<Button> Tile(std::string_view title) {
+    for (const Ref<Text>& text : FindAll<Text>())
+      if (text->text == title) return text->object->GetInParents<Button>();
+    return nullptr;
+  }
+  static bool Sees(std::string_view words) {
+    const auto texts = FindAll<Text>();
+    return std::any_of(texts.begin(), texts.end(), [&](auto& text) { return text->text == words; });
+  }
+  static void Buy(std::string_view title) {
+    const Ref<Button> tile = Tile(title);
+    ASSERT_TRUE(tile) << title;
+    tile->clicked.Raise();
+    Frames(60);
+  }
+  static void Claim() {
+    Click("Shade");
+    Frames(300);
+  }
+  static int Has(std::string_view resource) { return Balances().GetAdjustedResourceAmount(resource); }
+  static std::shared_ptr<IInAppShopRequester> Requester() {
+    return Engine::Find<SceneScope>()->GetScope()->Get<IInAppShopRequester>();
+  }
+};
+
+TEST_F(ShopTest, SellsForCurrencyAndGoesOn) {
+  Balances().Update("gems", 390);
+  const Task<bool> bought = Requester()->RequestShopAsync({.CloseOnConsume = true});
+  Buy("Pouch of gold");
+  EXPECT_EQ(Has("gems"), 200);
+  EXPECT_FALSE(bought.IsDone());
+  Claim();
+  EXPECT_EQ(Has("gold"), 5600);
+  EXPECT_TRUE(bought.Result());
+  Buy("Pouch of gold");
+  Claim();
+  EXPECT_EQ(Has("gold"), 11100);
+}
+
+TEST_F(ShopTest, SellsForMoneyAndOnlyOnceWhatIsForGood) {
+  Buy("No adverts");
+  Click("Pay");
+  Frames(60);
+  EXPECT_EQ(Has("no_ads"), 1);
+  EXPECT_FALSE(Tile("No adverts"));
+  Buy("Handful of gems");
+  Click("Cancel");
+  Frames(60);
+  EXPECT_TRUE(Sees("Purchase failed!"));
+  Click("Yes");
+  Frames(60);
+  Buy("Handful of gems");
+  Click("Pay");
+  Frames(60);
+  Claim();
+  EXPECT_EQ(Has("gems"), 110);
+}
+
+TEST_F(ShopTest, LeadsWhoLacksACurrencyToIt) {
+  const Ref<ScrollView> shelves = FindAll<ScrollView>().at(0);
+  EXPECT_EQ(shelves->Normalized().x, 0);
+  Buy("Chest of balls");
+  EXPECT_FALSE(Sees("Purchase failed!"));
+  const float gems = shelves->Normalized().x;
+  EXPECT_GT(gems, 0);
+  const Task<bool> bought = Requester()->RequestShopAsync({.ResourceRequirement = "gold"});
+  EXPECT_GT(shelves->Normalized().x, gems);
+  EXPECT_EQ(FindAll<ScrollView>().size(), 1) << "it was open already";
+  Click("Back");
+  Frames(60);
+  EXPECT_FALSE(bought.Result());
+}
+
+TEST_F(ShopTest, LeavesWithWhatWasBoughtWhenAskedTo) {
+  Click("Back");
+  Frames(60);
+  Click("Settings");  // no longer right from the menu
+  Frames(10);
+  Balances().Update("gems", 390);
+  const Task<bool> bought = Requester()->RequestShopAsync({.CloseOnConsume = true});
+  Frames(30);
+  Buy("Pouch of gold");
+  Claim();
+  EXPECT_TRUE(bought.Result());
+  EXPECT_FALSE(Tile("Pouch of gold"));
+}
+
+}  // namespace
+}  // namespace Talvero::Metagame
