@@ -3,6 +3,7 @@
 #include "engine/describe.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
+#include "metagame/Runtime/Deals/insufficient-funds.h"
 
 namespace Talvero {
 
@@ -72,15 +73,15 @@ class ClaimingPage final : public UI::Presenter {
 };
 PRESENTER(ClaimingPage)
 
-// Every kind of price on a button, and small beside it. A tap pays it.
+// Every kind of price on a button, and small beside it. A tap pays it, or tells where to get what is missing.
 class PricesPage final : public UI::Presenter {
  public:
   void Prepare() override {
     const auto cheap = std::make_shared<CurrencyCost>(), dear = std::make_shared<CurrencyCost>();
     cheap->ResourceId = "gold";
     cheap->Amount = 5;
-    dear->ResourceId = "gems";
-    dear->Amount = 12'500;
+    dear->ResourceId = "hero_keys";
+    dear->Amount = 500;
     dear->Limits = CostLimits{.TotalPurchaseLimit = 3};
     const auto money = std::make_shared<RealMoneyCost>();
     money->ReferencePriceUsd = 4.99f;
@@ -97,14 +98,21 @@ class PricesPage final : public UI::Presenter {
  private:
   void Add(const CostInstance& price, SceneObject& column) {
     const auto button = ui->Create<Metagame::Commons::CostButtonPresenter>(&column, price);
-    button->OnButtonClicked.Add(*this,
-                                [this](const CostInstance& price) { costs->ConsumeAsync(price.Cost, "gallery"); });
+    button->OnButtonClicked.Add(*this, [this](const CostInstance& price) { Pay(price); });
     CreateCostDisplay(*ui, *displays, price, Metagame::Commons::CostDisplaySize::Small);
+  }
+
+  Task<> Pay(CostInstance price) {
+    const CostConsumeResult result = co_await costs->ConsumeAsync(price.Cost, price.InstanceId);
+    if (result.Outcome != CostConsumeOutcome::NotEnoughResources) co_return;
+    const auto currency = std::static_pointer_cast<const CurrencyCost>(price.Cost);
+    co_await mitigator->MitigateInsufficientFundsAsync(currency->ResourceId, currency->Amount, "gallery");
   }
 
   UI::Element<SceneObject> left{"Left"}, right{"Right"}, displays{"Displays"};
   Needs<UI::UiFactory> ui;
   Needs<CostController> costs;
+  Needs<Metagame::IInsufficientFundsMitigator> mitigator;
 };
 PRESENTER(PricesPage)
 

@@ -6,7 +6,8 @@
 #include "game-commons/Runtime/Characters/character-bindings.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "game-commons/Runtime/Talents/player-talents.h"
-#include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
+#include "metagame/Runtime/Commons/UI/main-menu-info.h"
+#include "metagame/Runtime/scene-bindings.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero {
@@ -23,7 +24,8 @@ class Gallery : public SceneScope {
     Ottrel::Commons::ScopedStatBindings::Configure(builder);
     Ottrel::Commons::ScopedCharacterBindings::Configure(builder);
     Ottrel::Commons::ScopedTalentBindings::Configure(builder);
-    Metagame::Commons::MetaRewardBindings::Configure(builder);
+    builder.Register<Metagame::Commons::GameplayMainMenuInfoProvider>();
+    Metagame::SceneBindings::Configure(builder);
   }
   void OnStart() override {
     Build(Scopes::Root());

@@ -10,7 +10,8 @@
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/announce.h"
-#include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
+#include "metagame/Runtime/Commons/UI/main-menu-info.h"
+#include "metagame/Runtime/scene-bindings.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -179,7 +180,8 @@ void GameplayLifetimeScope::Configure(Builder& builder) {
   ScopedStatBindings::Configure(builder);
   VfxBindings::Configure(builder);
   UI::SceneUiBindings::Configure(builder);
-  Metagame::Commons::MetaRewardBindings::Configure(builder);
+  builder.Register<Metagame::Commons::GameplayMainMenuInfoProvider>();
+  Metagame::SceneBindings::Configure(builder);
   builder.Register<CharacterRenderDataProvider>();
 }
 

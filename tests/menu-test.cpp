@@ -73,8 +73,8 @@ TEST_F(MenuTest, WithoutEnergyItIsSold) {
 
   Click("Play");
   Frames(30);
-  Click("Buy");
-  Click("Buy");
+  Click("DefaultCostButton");
+  Click("DefaultCostButton");
   Frames(300);
   EXPECT_TRUE(IsInRoom());
   EXPECT_EQ(Energy(), 34) << "the run is free then";
@@ -86,9 +86,9 @@ TEST_F(MenuTest, WhoCannotPayStaysInTheMenu) {
   SetEnergy(0);
   Click("Play");
   Frames(30);
-  Click("Buy");
+  Click("DefaultCostButton");
   Frames(60);
-  EXPECT_TRUE(Find("Buy")) << "he may try again";
+  EXPECT_TRUE(Find("DefaultCostButton")) << "he may try again";
   EXPECT_EQ(Energy(), 0);
 }
 

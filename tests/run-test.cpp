@@ -236,6 +236,9 @@ TEST_F(ReviveTest, ALifeCanBeBoughtOnce) {
   SetGems(3);
   Prices()[0]->clicked.Raise();
   Frames(60);
+  for (const Ref<Button>& button : FindAll<Button>())
+    if (button->object->name == "Back") button->clicked.Raise();  // out of the shop that sells gems
+  Frames(60);
   ASSERT_EQ(Prices().size(), 1) << "the player may still find some gems";
   EXPECT_EQ(Gems(), 3);
   SetGems(100);

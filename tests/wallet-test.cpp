@@ -7,12 +7,19 @@
 #include "engine/log.h"
 #include "engine/scene-scope.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
+#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
+#include "metagame/Runtime/Deals/insufficient-funds.h"
 
 namespace Talvero::Metagame::Commons {
 namespace {
 
 using namespace Talvero::Commons;
+using testing::AnyOf;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Not;
+using testing::UnorderedElementsAre;
 
 struct WalletTest : testing::Test {
   WalletTest() {
@@ -167,6 +174,130 @@ TEST_F(PricesTest, EveryKindOfPriceCanBeShown) {
   EXPECT_EQ(Read(Show(Priced<AdExchangeCost>("film"))), "Watch");
   EXPECT_EQ(Read(Show(Priced<FreeCost>("gift"))), "Free");
   EXPECT_THROW(Show(Priced<Cost>("nothing")), std::invalid_argument);
+}
+
+// --- purses
+
+struct PursesTest : WalletTest {
+  struct Screen final : virtual Service {};
+
+  // The purses that are seen, as "gold 100".
+  static std::vector<std::string> Seen() {
+    std::vector<std::string> purses;
+    for (const Ref<RewardAnchor>& anchor : FindAll<RewardAnchor>())
+      if (const SceneObject* amount = anchor->object->Child("Amount"))
+        purses.push_back(anchor->resourceId + " " + amount->Get<Text>()->text);
+    return purses;
+  }
+  const std::shared_ptr<DynamicResourceWidgets> purses = scope->Get<DynamicResourceWidgets>();
+};
+
+TEST_F(PursesTest, BelongToTheScreenThatIsOpen) {
+  Set("gold", 100);
+  Set("gems", 5);
+  auto below = std::make_shared<Screen>(), above = std::make_shared<Screen>();
+  EXPECT_THAT(Seen(), IsEmpty());
+  purses->AddRequest(*below, {"gold", "gems"});
+  Frames(30);
+  EXPECT_THAT(Seen(), UnorderedElementsAre("gold 100", "gems 5"));
+  purses->AddRequest(*above, {"gems", "energy"});
+  Frames(30);
+  EXPECT_THAT(Seen(), UnorderedElementsAre("gems 5", "energy 30/30"));
+  Set("gold", 70);
+  above = nullptr;
+  Frames(30);
+  EXPECT_THAT(Seen(), UnorderedElementsAre("gold 70", "gems 5")) << "nothing is missed while out of sight";
+  below = nullptr;
+  Frames(30);
+  EXPECT_THAT(Seen(), IsEmpty());
+}
+
+TEST_F(PursesTest, CountToTheLastBalance) {
+  Set("gems", 0);
+  const Screen screen;
+  purses->AddRequest(screen, {"gems"});
+  Frames(30);
+  Set("gems", 5000);
+  Frames(5);
+  EXPECT_THAT(Seen(), Not(AnyOf(ElementsAre("gems 0"), ElementsAre("gems 5000")))) << "it is on its way";
+  Set("gems", 10);
+  Frames(30);
+  EXPECT_THAT(Seen(), ElementsAre("gems 10"));
+
+  const auto receipt = balances->Update("gems", 50, {.needsConfirmation = true});
+  Frames(30);
+  EXPECT_THAT(Seen(), ElementsAre("gems 10")) << "what still flies doesn't count";
+  scope->Get<IPendingReceipts>()->Confirm(receipt);
+  Frames(30);
+  EXPECT_THAT(Seen(), ElementsAre("gems 60"));
+}
+
+// --- who is short of something
+
+struct DealsTest : WalletTest {
+  static std::vector<Ref<Button>> Offers() {
+    std::vector<Ref<Button>> offers;
+    for (const Ref<Button>& button : FindAll<Button>())
+      if (button->object->name == "DefaultCostButton") offers.push_back(button);
+    return offers;
+  }
+  static void Click(std::string_view name) {
+    for (const Ref<Button>& button : FindAll<Button>())
+      if (button->object->name == name) return button->clicked.Raise();
+    ADD_FAILURE() << name;
+  }
+  static bool IsOpen(std::string_view overlay) {
+    return Find<Talvero::UI::UiRoot>()->OverlayRoot->Child(overlay) != nullptr;
+  }
+  const std::shared_ptr<DealRequester> deals = scope->Get<DealRequester>();
+};
+
+TEST_F(DealsTest, AreOfferedUntilOneIsTaken) {
+  EXPECT_FALSE(deals->RequestDealsAsync("no_ads").Result()) << "no deal sells it";
+  EXPECT_FALSE(IsOpen("deals"));
+
+  auto bought = deals->RequestDealsAsync("hero_keys");
+  EXPECT_EQ(Offers().size(), 2);
+  Click("Close");
+  Frames(60);
+  EXPECT_FALSE(bought.Result());
+
+  Set("gems", 250);
+  bought = deals->RequestDealsAsync("hero_keys");
+  Offers()[1]->clicked.Raise();
+  Frames(90);
+  EXPECT_TRUE(bought.Result());
+  EXPECT_FALSE(IsOpen("deals"));
+  EXPECT_EQ(Amount("gems"), 10);
+  EXPECT_EQ(Amount("hero_keys"), 10);
+}
+
+TEST_F(DealsTest, TheShopIsOfferedAfterThemIfItSellsEnough) {
+  const auto help = scope->Get<IInsufficientFundsMitigator>();
+  EXPECT_FALSE(help->MitigateInsufficientFundsAsync("gems", 1'000'000, "test").Result());
+  EXPECT_FALSE(help->MitigateInsufficientFunds("gems", 1'000'000, "test"));
+  EXPECT_TRUE(help->MitigateInsufficientFunds("gems", 100, "test"));
+  EXPECT_TRUE(IsOpen("shop"));
+  Click("Back");
+  Frames(60);
+
+  const auto gold = help->MitigateInsufficientFundsAsync("gold", 100, "test");
+  EXPECT_TRUE(IsOpen("deals"));
+  Click("Close");
+  Frames(60);
+  EXPECT_TRUE(IsOpen("shop"));
+  Click("Back");
+  Frames(60);
+  EXPECT_FALSE(gold.Result());
+}
+
+TEST_F(DealsTest, ADealThatIsTooDearLeadsToItsCurrency) {
+  Set("gems", 0);
+  deals->RequestDeals("hero_keys");
+  Offers()[0]->clicked.Raise();
+  Frames(5);
+  EXPECT_TRUE(IsOpen("deals") && IsOpen("shop"));
+  EXPECT_EQ(Amount("hero_keys"), 0);
 }
 
 }  // namespace

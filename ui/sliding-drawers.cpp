@@ -25,6 +25,7 @@ void SlidingDrawerContainerView::AddDrawer(Ref<Rect> drawer, bool startVisible) 
   drawer->object->SetParent(container->object, Keep::Local);
   drawer->object->SetLocalScale(1);
   drawer->position = EntryPosition(visible.size());
+  drawer->object->SetActive(startVisible);
   if (startVisible) visible.push_back({drawer});
 }
 
@@ -33,6 +34,7 @@ void SlidingDrawerContainerView::ShowDrawer(Ref<Rect> drawer) {
     known->exiting = false;
   } else {
     drawer->position = EntryPosition(visible.size());
+    drawer->object->SetActive(true);
     visible.push_back({drawer});
   }
 }
@@ -59,7 +61,9 @@ bool SlidingDrawerContainerView::Slide(const Drawer& drawer, size_t slot) const 
   const Vec2 goal = drawer.exiting ? EntryPosition(slot) : ShownPosition(slot);
   Vec2& position = drawer.rect->position;
   position = MoveTowards(position, goal, moveSpeed * Time::UnscaledDelta());
-  return !drawer.exiting || glm::distance(position, goal) >= 0.01f;
+  const bool isSeen = !drawer.exiting || glm::distance(position, goal) >= 0.01f;
+  drawer.rect->object->SetActive(isSeen);
+  return isSeen;
 }
 
 REGISTER(SlidingDrawerContainerView)

@@ -1,4 +1,5 @@
-// Drawers side by side that slide in and out. When one has left, those behind it move up.
+// Drawers side by side that slide in and out, and are switched off while they are out of sight. When one has left,
+// those behind it move up.
 #pragma once
 
 #include "commons/talvero.h"

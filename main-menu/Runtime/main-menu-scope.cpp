@@ -7,10 +7,9 @@
 #include "main-menu/Runtime/PlayScreen/menu-stage.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 #include "main-menu/Runtime/run-bindings.h"
-#include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
-#include "metagame/Runtime/Shop/shop-screen.h"
+#include "metagame/Runtime/scene-bindings.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -28,13 +27,12 @@ class MainMenuLifetimeScope final : public SceneScope {
     UI::SceneUiBindings::Configure(builder);
     RunBindings::Configure(builder);
     builder.Register<EnergyChecker>();
+    builder.Register<PurchaseEnergyHandler>();
     builder.Register<PipButtonsHandler>();
     builder.Register<Metagame::Commons::MainMenuInfoProvider>();
     IntroFlowBindings::Configure(builder);
     builder.Register<Metagame::Commons::DailyResourceReplenishService>();
-    Metagame::Commons::MetaRewardBindings::Configure(builder);
-    Metagame::InAppUIBindings::Configure(builder);
-    Metagame::SceneShopBindings::Configure(builder);
+    Metagame::SceneBindings::Configure(builder);
     builder.Register<Metagame::UnclaimedPurchases>();
     ScopedTalentBindings::Configure(builder);
   }

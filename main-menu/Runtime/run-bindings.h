@@ -6,7 +6,6 @@
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "main-menu/Runtime/Ftue/menu-reports.h"
 #include "main-menu/Runtime/run-starter.h"
-#include "metagame/Runtime/Commons/UI/overlay-factory.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -21,7 +20,6 @@ struct RunBindings {
     DeckBindings::Configure(builder);
     ScopedStatBindings::Configure(builder);
     ScopedCharacterBindings::Configure(builder);
-    builder.Register<Metagame::Commons::OverlayFactory>();
     builder.Register<MetaFtueAnalyticsHandler>();
   }
 };

@@ -1,4 +1,6 @@
 // The player may buy another life before the room is lost.
+#include <set>
+
 #include "commons/Runtime/Rewards/reward-views.h"
 #include "game-commons/Runtime/Analytics/common-analytics.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
@@ -6,7 +8,8 @@
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/announce.h"
 #include "metagame/Runtime/Ads/ads.h"
-#include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
+#include "metagame/Runtime/Commons/Costs/cost-buttons.h"
+#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
 #include "ui/ui-factory.h"
@@ -15,7 +18,6 @@
 namespace Talvero::Ottrel::Gameplay {
 
 using Metagame::DealPurchaseResult;
-using Metagame::Commons::RewardAnchor;
 
 // What a run may still buy. Each life costs more than the one before.
 class ReviveDeals final : public virtual Service {
@@ -66,7 +68,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
  public:
   void Prepare() override {
     close->clicked.Add(*this, [this] { GiveUp(); });
-    for (const CostInstance& price : deals->Costs()) AddButton(price);
+    AddPrices();
     countDown->object->SetActive(context->HasCountDown);
     if (context->HasCountDown) CountDown();
     rewards->SetActive(context->ShowsRewards && !events.empty());
@@ -74,23 +76,15 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   }
 
  private:
-  void AddButton(const CostInstance& price) {
-    SceneObject& button = Clone(Assets::NeedTemplate("price-button"), &*prices);
-    const auto currency = std::dynamic_pointer_cast<const CurrencyCost>(price.Cost);
-    button.Child("Icon")->Get<Image>()->sprite =
-        currency ? resources->Get(currency->ResourceId)->Icon : Assets::Load<Sprite>("video");
-    button.Child("Price")->Get<Text>()->text = currency ? std::to_string(currency->Amount) : "Free";
-    button.Get<Button>()->clicked.Add(*this, [this, price] { Buy(price); });
-    if (currency) AddPurse(currency->ResourceId);
-  }
-
-  // So that the player sees what is left.
-  void AddPurse(const std::string& resourceId) {
-    for (const Ref<RewardAnchor>& known : purses->GetAllInChildren<RewardAnchor>())
-      if (known->resourceId == resourceId) return;
-    SceneObject& purse = Clone(Assets::NeedTemplate("purse"), &*purses);
-    purse.Get<RewardAnchor>()->resourceId = resourceId;
-    ui->Fill(*purse.Get<View>());
+  void AddPrices() {
+    std::set<std::string> currencies;
+    for (const CostInstance& price : deals->Costs()) {
+      ui->Create<Metagame::Commons::CostButtonPresenter>(&*prices, price)
+          ->OnButtonClicked.Add(*this, [this](const CostInstance& price) { Buy(price); });
+      if (const auto currency = std::dynamic_pointer_cast<const CurrencyCost>(price.Cost))
+        currencies.insert(currency->ResourceId);
+    }
+    purses->AddRequest(*this, {currencies.begin(), currencies.end()});
   }
 
   void ShowRewards() {
@@ -119,9 +113,8 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
 
   Task<bool> Help(CostInstance price) const {
     const auto currency = std::dynamic_pointer_cast<const CurrencyCost>(price.Cost);
-    if (!currency || helpers.empty()) co_return false;
-    co_return co_await helpers.front()->MitigateInsufficientFundsAsync(currency->ResourceId, currency->Amount,
-                                                                       "gameplay_loss");
+    co_return currency&& co_await mitigator->MitigateInsufficientFundsAsync(currency->ResourceId, currency->Amount,
+                                                                            "gameplay_loss");
   }
 
   void GiveUp() {
@@ -140,15 +133,15 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
 
   Element<Button> close{"Close"};
   Element<Text> countDown{"CountDown"};
-  Element<SceneObject> prices{"Prices"}, rewards{"Rewards"}, purses{"Purses"};
+  Element<SceneObject> prices{"Prices"}, rewards{"Rewards"};
   Needs<PurchaseReviveContext> context;
   Needs<ReviveDeals> deals;
   Needs<GameplaySettings> settings;
-  Needs<IReadOnlyResourceRepository> resources;
+  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
   Needs<IRewardViewDisplayHandler> views;
   Needs<UiFactory> ui;
   NeedsAll<GameplayEventRewards> events;  // of the event that is played, or none
-  NeedsAll<Metagame::IInsufficientFundsMitigator> helpers;
+  Needs<Metagame::IInsufficientFundsMitigator> mitigator;
   bool buys = false;
 };
 PRESENTER(PurchaseRevivePopupPresenter, "revive-popup")

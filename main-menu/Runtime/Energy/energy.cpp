@@ -42,9 +42,9 @@ void RefillEnergyPresenter::Prepare() {
   const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deal.DefaultCost());
   if (!price) throw std::runtime_error(fmt::format("The deal \"{}\" isn't paid with a currency", deal.Id));
   offer->text = fmt::format("Buy {} Energy?", EnergyIn(deal, resources->energyResourceId));
-  buy->object->Child("Icon")->Get<Image>()->sprite = catalogue->Get(price->ResourceId)->Icon;
-  buy->object->Child("Price")->Get<Text>()->text = std::to_string(price->Amount);
-  buy->clicked.Add(*this, [this] { Buy(); });
+  ui->Create<Metagame::Commons::CostButtonPresenter>(&*priceParent, CostInstance{deal.Id, price})
+      ->OnButtonClicked.Add(*this, [this](const CostInstance&) { Buy(); });
+  purses->AddRequest(*this, {resources->energyResourceId, price->ResourceId});
   close->clicked.Add(*this, [this] {
     if (!busy) Decide(false);
   });
@@ -67,8 +67,8 @@ Task<> RefillEnergyPresenter::Buy() {
     co_return;
   }
   const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deal.DefaultCost());
-  if (result == DealPurchaseResult::InsufficientFunds && !helpers.empty())
-    co_await helpers.front()->MitigateInsufficientFundsAsync(price->ResourceId, price->Amount, "refill_energy");
+  if (result == DealPurchaseResult::InsufficientFunds)
+    co_await mitigator->MitigateInsufficientFundsAsync(price->ResourceId, price->Amount, "refill_energy");
   busy = false;
 }
 

@@ -3,7 +3,9 @@
 
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
+#include "metagame/Runtime/Commons/Costs/cost-buttons.h"
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
+#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
@@ -33,6 +35,18 @@ class EnergyChecker final : public virtual Service {
   int taken = 0;
 };
 
+// For a tap on the purse with the energy.
+class PurchaseEnergyHandler final : public virtual Service, public Metagame::IResourceWidgetPurchaseHandler {
+  Task<bool> TryPurchaseResource(std::string resourceId) override {
+    if (resourceId != resources->energyResourceId) co_return false;
+    co_await energy->OfferAsync();
+    co_return true;
+  }
+
+  Needs<EnergyChecker> energy;
+  Needs<Metagame::Commons::ResourceSettings> resources;
+};
+
 // Sells energy. Decides whether there is enough for a run afterwards.
 class RefillEnergyPresenter final : public UI::DecisionPresenter<bool> {
  public:
@@ -43,17 +57,18 @@ class RefillEnergyPresenter final : public UI::DecisionPresenter<bool> {
   bool HasEnough() const;
 
   UI::Element<Text> offer{"Offer"};
-  UI::Element<Button> buy{"Buy"}, close{"Close"};
-  UI::Element<SceneObject> bolt{"Bolt"};
+  UI::Element<Button> close{"Close"};
+  UI::Element<SceneObject> bolt{"Bolt"}, priceParent{"Price"};
   Needs<GameplaySettings> settings;
   Needs<Metagame::DealCollection> deals;
   Needs<Metagame::DealPurchasingService> purchases;
   Needs<IPlayerResourceHandler> balances;
-  Needs<IReadOnlyResourceRepository> catalogue;
+  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
+  Needs<UI::UiFactory> ui;
   Needs<Metagame::Commons::ResourceSettings> resources;
   Needs<Metagame::Commons::RewardEmissions> emissions;
   Needs<QuestMessageBus> quests;
-  NeedsAll<Metagame::IInsufficientFundsMitigator> helpers;
+  Needs<Metagame::IInsufficientFundsMitigator> mitigator;
   bool busy = false;
 };
 

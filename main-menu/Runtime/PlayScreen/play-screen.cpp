@@ -11,6 +11,7 @@
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 #include "main-menu/Runtime/Settings/settings-popup.h"
 #include "main-menu/Runtime/run-bindings.h"
+#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -160,10 +161,10 @@ class PlayScreenPresenter final : public UI::Presenter {
   void Prepare() override {
     quests->SendProgress(QuestType::Login, 1);
     play->clicked.Add(*this, [this] { Play(); });
-    addEnergy->clicked.Add(*this, [this] { energy->OfferAsync(); });
     settings->clicked.Add(
         *this, [this] { overlays->CreateOverlay<SettingsPopupPresenter>(OverlayConstants::SettingsScreen); });
     music->PlayMusic(Feedback::MusicType::Menu);
+    purses->AddRequest(*this, {resources->energyResourceId, resources->goldResourceId, resources->gemsResourceId});
     introFlows->RunAsync();
     ShowWorld();
   }
@@ -189,7 +190,7 @@ class PlayScreenPresenter final : public UI::Presenter {
     busy = false;
   }
 
-  UI::Element<Button> play{"Play"}, settings{"Settings"}, addEnergy{"AddEnergy"};
+  UI::Element<Button> play{"Play"}, settings{"Settings"};
   UI::Element<Text> title{"World/Title"}, number{"World/Number"}, rooms{"World/Way/Label"};
   UI::Element<Image> way{"World/Way/Fill"}, mechanic{"World/Mechanic"};
   NeedsRef<MenuStage> stage;
@@ -197,6 +198,8 @@ class PlayScreenPresenter final : public UI::Presenter {
   Needs<IWorldProvider> worlds;
   Needs<RunStarter> runs;
   Needs<EnergyChecker> energy;
+  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
+  Needs<Metagame::Commons::ResourceSettings> resources;
   Needs<IntroFlows> introFlows;
   Needs<OverlayFactory> overlays;
   Needs<Feedback::IMusicManager> music;

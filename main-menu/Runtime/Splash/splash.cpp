@@ -103,6 +103,7 @@ class SplashLifetimeScope final : public SceneScope {
     builder.Register<GraphicStateWarmupLoadingStep>();
     UI::SceneUiBindings::Configure(builder);
     RunBindings::Configure(builder);
+    builder.Register<Metagame::Commons::OverlayFactory>();
     builder.Register<OttrelPostSplashResolver>();
     builder.Register<SplashLoadingScreenController>();
   }

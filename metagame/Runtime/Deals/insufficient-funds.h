@@ -1,14 +1,56 @@
-// Helps a player who can't pay a price.
+// Helps players who need more of a resource than they have.
 #pragma once
 
-#include "commons/talvero.h"
-#include "engine/container.h"
+#include "commons/Runtime/PlayerResources/player-resources.h"
+#include "metagame/Runtime/Deals/deal-popups.h"
+#include "metagame/Runtime/Shop/shop-catalogue.h"
+#include "metagame/Runtime/Shop/shop-requester.h"
 
 namespace Talvero::Metagame::inline Deals {
 
+// For a price that can't be paid.
 struct IInsufficientFundsMitigator {
-  // Offers what is missing. Done when the player has looked at it; false when nothing could be offered.
+  // Offers deals, and without a deal the shop, if it sells so much. Whether there was anything to offer.
+  virtual bool MitigateInsufficientFunds(std::string resourceId, int amount, std::string source) = 0;
+  // Who doesn't take a deal is sent to the shop, too. Whether he has bought something in the end.
   virtual Task<bool> MitigateInsufficientFundsAsync(std::string resourceId, int amount, std::string source) = 0;
+};
+
+class InsufficientFundsMitigator final : public virtual Service, public IInsufficientFundsMitigator {
+ public:
+  bool MitigateInsufficientFunds(std::string resourceId, int amount, std::string source) override;
+  Task<bool> MitigateInsufficientFundsAsync(std::string resourceId, int amount, std::string source) override;
+
+ private:
+  bool IsSold(std::string_view resourceId, int amount) const;
+  Task<bool> OpenShop(std::string resourceId, std::string source) const;
+
+  Needs<DealRequester> deals;
+  Needs<IInAppShopRequester> shop;
+  Needs<PackAndBundleItemProvider> offers;
+};
+
+// Sells one resource in a way of its own.
+struct IResourceWidgetPurchaseHandler {
+  // Done when the player has decided; false at once for every other resource.
+  virtual Task<bool> TryPurchaseResource(std::string resourceId) = 0;
+};
+
+// For a tap on a purse.
+class WidgetPurchasingHandler final : public virtual Service {
+ public:
+  // Nothing happens while the resource is infinite or its purse is full.
+  Task<> TryPurchaseResource(std::string resourceId);
+
+ private:
+  bool CanHoldMore(std::string_view resourceId) const;
+
+  Needs<Talvero::Commons::IReadOnlyResourceRepository> resources;
+  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Talvero::Commons::IInfinitePlayerResourceHandler> infinity;
+  Needs<IInAppShopRequester> shop;
+  NeedsAll<IResourceWidgetPurchaseHandler> handlers;
+  bool busy = false;  // one offer at a time
 };
 
 }  // namespace Talvero::Metagame::inline Deals

@@ -74,6 +74,4 @@ void UnclaimedPurchases::LateTick() {
 
 void RootPurchasingBindings::Configure(Builder& builder) { builder.Register<IapShopRewardContextProvider>(); }
 
-void InAppUIBindings::Configure(Builder& builder) { builder.Register<PurchaseConsumer>(); }
-
 }  // namespace Talvero::Metagame::inline Purchasing

@@ -73,9 +73,5 @@ class UnclaimedPurchases final : public virtual Service, public ILateTickable {
 struct RootPurchasingBindings {
   static void Configure(Builder& builder);
 };
-// What every scene registers in which something can be bought.
-struct InAppUIBindings {
-  static void Configure(Builder& builder);
-};
 
 }  // namespace Talvero::Metagame::inline Purchasing

@@ -15,6 +15,7 @@ using namespace Talvero::Commons;
 // --- what lies on the shelves
 
 void InAppShopPresenter::Prepare() {
+  purses->AddRequest(*this, {resources->gemsResourceId, resources->goldResourceId, resources->ballsResourceId});
   Stock();
   SetFocus(request->ResourceRequirement);
   if (!store->IsInitialized()) StockOnceStoreAnswers();

@@ -3,6 +3,7 @@
 
 #include "commons/Runtime/Purchasing/shop-purchaser.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
+#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
 #include "metagame/Runtime/Shop/shop-catalogue.h"
 #include "metagame/Runtime/Shop/shop-requester.h"
@@ -45,6 +46,8 @@ class InAppShopPresenter final : public Talvero::UI::Presenter {
   Needs<Talvero::Commons::ShopPurchaser> purchaser;
   Needs<PurchaseConsumer> consumer;
   Needs<Commons::FeatureAccessTracker> features;
+  Needs<Commons::ResourceSettings> resources;
+  Needs<Commons::DynamicResourceWidgets> purses;
   Needs<Talvero::UI::LoadingOverlayHandler> loading;
   Needs<Talvero::UI::UiFactory> ui;
   Lazy<IInAppShopRequester> shop;

@@ -1,51 +1,207 @@
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 
+#include "commons/Runtime/PlayerResources/player-resources.h"
+#include "commons/Runtime/Utilities/Timer/timers.h"
 #include "commons/Runtime/Utilities/duration-texts.h"
+#include "engine/animation.h"
+#include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
+#include "metagame/Runtime/Deals/insufficient-funds.h"
+#include "ui/pop-text.h"
+#include "ui/sliding-drawers.h"
+#include "ui/ui-factory.h"
 
 namespace Talvero::Metagame::Commons::inline Resources {
 
 using namespace Talvero::Commons;
+using Talvero::UI::Element;
 
-void ResourceWidgetPresenter::Prepare() {
-  resource = resources->Get(anchor->resourceId);
-  if (!resource) throw std::invalid_argument("there is no resource \"" + anchor->resourceId + "\" for a purse");
-  icon->sprite = resource->Icon;
-  ShowAmount(true);
-  ShowTime();
-  balances->PlayerResourceUpdated().Add(*this, [this](const PlayerResourceUpdate& update) {
-    if (update.ResourceId == resource->Id) ShowAmount(false);
-  });
-  pendingReceipts->ReceiptConfirmed().Add(*this, [this](const ResourceReceiptPtr& receipt) {
-    if (receipt->ResourceId != resource->Id) return;
-    ShowAmount(false);
-    if (const auto change = std::dynamic_pointer_cast<const TransactionReceipt>(receipt))
-      popTexts->Show(fmt::format("+{}", change->Delta()), *view->object, Vec2(0, -90));
-  });
+// --- one purse
+
+// Its RewardAnchor says for which resource it is. A tap buys more.
+class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITickable {
+ public:
+  void Prepare() override {
+    resource = resources->Get(anchor->resourceId);
+    if (!resource) throw std::invalid_argument("there is no resource \"" + anchor->resourceId + "\" for a purse");
+    icon->sprite = resource->Icon;
+    buy->clicked.Add(*this, [this] {
+      if (plus->ActiveSelf() && !IsReceiving()) purchases->TryPurchaseResource(resource->Id);
+    });
+    anchor->arrived.Add(*this, [this] { animator->Trigger("Receive"); });
+    balances->PlayerResourceUpdated().Add(*this, [this](const PlayerResourceUpdate& update) {
+      if (update.ResourceId == resource->Id) Refresh();
+    });
+    pending->ReceiptConfirmed().Add(*this, [this](const ResourceReceiptPtr& receipt) {
+      if (receipt->ResourceId == resource->Id) Confirm(*receipt);
+    });
+    Jump();
+  }
+
+  // It may have missed something while it was switched off.
+  void OnEnabled(bool enabled) override {
+    if (enabled) Jump();
+  }
+
+  void Tick() override {
+    if (shown != goal) Count();
+    if (std::exchange(shownSecond, clock->EpochNow()) != clock->EpochNow()) ShowTime();
+  }
+
+ private:
+  void Confirm(const IResourceReceipt& receipt) {
+    Refresh();
+    const auto* change = dynamic_cast<const TransactionReceipt*>(&receipt);
+    if (change && view->IsActive()) popTexts->Show(fmt::format("+{}", change->Delta()), *view->object, Vec2(0, -90));
+  }
+
+  // A new count takes over from the one that is running.
+  void Refresh() {
+    const int amount = balances->GetAdjustedResourceAmount(resource->Id);
+    if (amount == goal) return ShowTime();
+    animator->Trigger(amount > goal ? "Gain" : "Spend");
+    start = shown;
+    goal = amount;
+    passed = 0;
+    ShowTime();
+  }
+  void Jump() {
+    goal = balances->GetAdjustedResourceAmount(resource->Id);
+    ShowAmount(goal);
+    ShowTime();
+  }
+  void Count() {
+    constexpr float perUnit = 0.001f, shortest = 0.2f, longest = 0.5f;  // seconds
+    passed += Time::UnscaledDelta();
+    const float way = static_cast<float>(goal) - static_cast<float>(start);
+    const float part = passed / std::clamp(perUnit * std::abs(way), shortest, longest);
+    ShowAmount(part < 1 ? start + static_cast<int>(way * part) : goal);
+  }
+
+  // What refills or has a cap also tells how much there can be.
+  void ShowAmount(int value) {
+    shown = value;
+    const int64_t full = std::max(resource->MaxAmount, resource->ReplenishThreshold);
+    amount->text = FormatCurrencyAmount(value);
+    if (full > 0) amount->text += fmt::format("/{}", full);
+  }
+
+  void ShowTime() {
+    DateTime end;
+    const bool isInfinite = infinity->IsInfinite(resource->Id, end) && !IsReceiving();
+    infinite->SetActive(isInfinite);
+    amount->object->SetActive(!isInfinite);
+    time->text = isInfinite ? FormattedTime(end - clock->UtcNow(), false) : TimeUntilNext();
+    plus->SetActive(!isInfinite && (resource->MaxAmount < 1 || goal < resource->MaxAmount));
+  }
+  // Something still flies here.
+  bool IsReceiving() const {
+    const auto& receipts = pending->Receipts();
+    return std::any_of(receipts.begin(), receipts.end(),
+                       [this](const ResourceReceiptPtr& receipt) { return receipt->ResourceId == resource->Id; });
+  }
+
+  std::string TimeUntilNext() const {
+    const auto balance = balances->GetPlayerResource(resource->Id);
+    const int64_t enough = std::max<int64_t>(resource->ReplenishThreshold, resource->DailyReplenishThreshold);
+    if (!balance || enough < 1) return "";
+    if (balance->Amount >= enough) return resource->DailyReplenishThreshold > 0 ? "" : "Full";
+    if (balance->NextRefill) return FormattedTimePrecise(*balance->NextRefill - clock->UtcNow());
+    return resource->DailyReplenishAmount > 0 ? FormattedTimePrecise(days->TimeUntilNextReset()) : "";
+  }
+
+  Element<RewardAnchor> anchor;
+  Element<Animator> animator;
+  Element<Image> icon{"Icon"};
+  Element<Text> amount{"Amount"}, time{"Time"};
+  Element<SceneObject> infinite{"Infinite"}, plus{"Plus"};
+  Element<Button> buy;
+  Needs<IReadOnlyResourceRepository> resources;
+  Needs<IPlayerResourceHandler> balances;
+  Needs<IInfinitePlayerResourceHandler> infinity;
+  Needs<IPendingReceipts> pending;
+  Needs<IDateTimeProvider> clock;
+  Needs<IDailyTimerService> days;
+  Needs<Talvero::UI::PopTextController> popTexts;
+  Needs<WidgetPurchasingHandler> purchases;
+  const Resource* resource = nullptr;
+  int shown = 0, start = 0, goal = 0;  // where the count is, where it began and where it ends
+  float passed = 0;                    // seconds since then
+  int64_t shownSecond = 0;
+};
+PRESENTER(ResourceWidgetPresenter, "purse")
+
+// --- which ones are seen
+
+struct DynamicResourceWidgets::Standing final : Owned {
+  Standing(DynamicResourceWidgets& all, const Owner& requester, ResourceWidgetDisplayRequest request)
+      : all(all), requester(requester), request(std::move(request)) {
+    requester.Own(*this);
+  }
+  void End() override { all.RemoveRequest(requester); }
+
+  DynamicResourceWidgets& all;
+  const Owner& requester;
+  const ResourceWidgetDisplayRequest request;
+};
+
+void DynamicResourceWidgets::AddRequest(const Owner& requester, std::vector<std::string> resourceIds) {
+  const bool isAbove = !root->OverlayRoot->Children().empty();
+  requests.push_back(
+      std::make_shared<Standing>(*this, requester, ResourceWidgetDisplayRequest{std::move(resourceIds), isAbove}));
+  Changed.Raise();
 }
 
-void ResourceWidgetPresenter::ShowAmount(bool instantly) {
-  amount->SetValue(static_cast<float>(balances->GetAdjustedResourceAmount(resource->Id)), instantly);
+void DynamicResourceWidgets::RemoveRequest(const Owner& requester) {
+  const auto kept = requests;  // the one that ends is still in use
+  if (std::erase_if(requests, [&](auto& standing) { return &standing->requester == &requester; })) Changed.Raise();
 }
 
-void ResourceWidgetPresenter::Tick() {
-  if (std::exchange(shownSecond, clock->EpochNow()) != clock->EpochNow()) ShowTime();
+const ResourceWidgetDisplayRequest& DynamicResourceWidgets::Current() const {
+  static const ResourceWidgetDisplayRequest none;
+  return requests.empty() ? none : requests.back()->request;
 }
 
-void ResourceWidgetPresenter::ShowTime() {
-  DateTime end;
-  const bool isInfinite = infinity->IsInfinite(resource->Id, end);
-  infinite->SetActive(isInfinite);
-  amount->object->SetActive(!isInfinite);
-  const auto balance = balances->GetPlayerResource(resource->Id);
-  time->text = "";
-  if (isInfinite)
-    time->text = FormattedTime(end - clock->UtcNow(), false);
-  else if (resource->FillRateSeconds > 0 && balance && balance->Amount >= resource->ReplenishThreshold)
-    time->text = "Full";
-  else if (balance && balance->NextRefill)
-    time->text = FormattedTimePrecise(std::max(*balance->NextRefill - clock->UtcNow(), TimeSpan()));
-}
+// The bar. Each purse is made when it is first wanted, and slides in and out.
+class DynamicResourceWidgetsPresenter final : public Talvero::UI::Presenter {
+ public:
+  void Prepare() override {
+    requests->Changed.Add(*this, [this] {
+      if (view) Arrange();
+    });
+    Arrange();
+  }
 
-PRESENTER(ResourceWidgetPresenter)
+ private:
+  void Arrange() {
+    const std::vector<std::string>& wanted = requests->Current().ResourceIds;
+    for (const auto& [id, purse] : purses)
+      if (std::find(wanted.begin(), wanted.end(), id) == wanted.end()) drawers->HideDrawer(purse);
+    for (auto id = wanted.rbegin(); id != wanted.rend(); ++id) drawers->ShowDrawer(PurseOf(*id));
+    if (!wanted.empty()) PutAboveOverlays(requests->Current().IsAboveOverlays);
+  }
+
+  Ref<Rect> PurseOf(const std::string& resourceId) {
+    Ref<Rect>& purse = purses[resourceId];
+    if (purse) return purse;
+    SceneObject& made = Clone(Assets::NeedTemplate("purse"), view->object);
+    made.Get<RewardAnchor>()->resourceId = resourceId;
+    purse = made.Get<Rect>();
+    ui->Fill(*made.Get<Talvero::UI::View>());
+    drawers->AddDrawer(purse, false);
+    return purse;
+  }
+
+  void PutAboveOverlays(bool above) {
+    view->object->MoveToFirst();
+    view->object->SetSiblingIndex(root->OverlayRoot->SiblingIndex() - (above ? 0 : 1));
+  }
+
+  Element<Talvero::UI::SlidingDrawerContainerView> drawers;
+  Needs<DynamicResourceWidgets> requests;
+  Needs<Talvero::UI::UiFactory> ui;
+  NeedsRef<Talvero::UI::UiRoot> root;
+  std::map<std::string, Ref<Rect>> purses;
+};
+PRESENTER(DynamicResourceWidgetsPresenter)
 
 }  // namespace Talvero::Metagame::Commons::inline Resources

@@ -1,37 +1,38 @@
-// A purse: how much the player has of a resource, and when the next one comes by itself. Its RewardAnchor says of
-// which. What still flies towards it counts once it has arrived.
+// Purses: how much the player has of a resource, and when the next one comes by itself. They hang in a bar above
+// everything. Each screen tells which ones it needs while it is open:
+//
+//   purses->AddRequest(*this, {price.ResourceId});
+//
+// Those of the screen that opened last are seen, and when it leaves, those of the one below. What still flies towards a
+// purse counts once it has arrived.
 #pragma once
 
-#include "commons/Runtime/PlayerResources/player-resources.h"
-#include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
-#include "ui/pop-text.h"
-#include "ui/presenter.h"
-#include "ui/ramping.h"
+#include "commons/talvero.h"
+#include "engine/container.h"
+#include "engine/event.h"
+#include "ui/ui-root.h"
 
 namespace Talvero::Metagame::Commons::inline Resources {
 
-class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITickable {
+struct ResourceWidgetDisplayRequest {
+  std::vector<std::string> ResourceIds;  // of the purses, from left to right
+  bool IsAboveOverlays = false;          // a popup or another screen asked for them, and they lie above it
+};
+
+class DynamicResourceWidgets final : public virtual Service {
  public:
-  void Prepare() override;
-  void Tick() override;
+  // Stands until the requester ends or takes it back.
+  void AddRequest(const Owner& requester, std::vector<std::string> resourceIds);
+  void RemoveRequest(const Owner& requester);
+
+  const ResourceWidgetDisplayRequest& Current() const;  // the last one that stands
+  Event<> Changed;
 
  private:
-  void ShowAmount(bool instantly);
-  void ShowTime();
+  struct Standing;
 
-  Talvero::UI::Element<RewardAnchor> anchor;
-  Talvero::UI::Element<Image> icon{"Icon"};
-  Talvero::UI::Element<Talvero::UI::RampingText> amount{"Amount"};
-  Talvero::UI::Element<SceneObject> infinite{"Infinite"};
-  Talvero::UI::Element<Text> time{"Time"};
-  Needs<Talvero::Commons::IReadOnlyResourceRepository> resources;
-  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
-  Needs<Talvero::Commons::IInfinitePlayerResourceHandler> infinity;
-  Needs<Talvero::Commons::IPendingReceipts> pendingReceipts;
-  Needs<Talvero::Commons::IDateTimeProvider> clock;
-  Needs<Talvero::UI::PopTextController> popTexts;
-  const Talvero::Commons::Resource* resource = nullptr;
-  int64_t shownSecond = 0;
+  std::vector<std::shared_ptr<Standing>> requests;
+  NeedsRef<Talvero::UI::UiRoot> root;
 };
 
 }  // namespace Talvero::Metagame::Commons::inline Resources

@@ -144,10 +144,4 @@ Task<> RewardClaimer::Collect(ResourceReceiptPtr receipt, Vec3 from) {
   pendingReceipts->Confirm(receipt);
 }
 
-void MetaRewardBindings::Configure(Builder& builder) {
-  builder.Register<RewardViewDisplayHandler>();
-  builder.Register<RewardEmissions>();
-  builder.Register<RewardClaimer>();
-}
-
 }  // namespace Talvero::Metagame::Commons::inline Rewards

@@ -53,9 +53,4 @@ class RewardClaimer final : public virtual Service {
   Needs<Talvero::UI::UiFactory> ui;
 };
 
-// What every scene registers in which rewards are claimed.
-struct MetaRewardBindings {
-  static void Configure(Builder& builder);
-};
-
 }  // namespace Talvero::Metagame::Commons::inline Rewards

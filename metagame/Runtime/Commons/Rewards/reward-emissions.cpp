@@ -58,6 +58,7 @@ Task<> RewardEmissions::Fly(Ref<SceneObject> icon, Ref<RewardAnchor> anchor, flo
   });
   if (!icon) co_return;
   feedbacks->PlayFeedback("reward_collected");
+  if (anchor) anchor->arrived.Raise();
   Destroy(*icon);
 }
 

@@ -11,6 +11,7 @@ namespace Talvero::Metagame::Commons::inline Rewards {
 class RewardAnchor : public Component {
  public:
   std::string resourceId;
+  Event<> arrived;  // an icon
   DESCRIBE(RewardAnchor, (Component), resourceId)
 };
 

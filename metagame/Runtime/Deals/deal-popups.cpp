@@ -1,0 +1,117 @@
+#include "metagame/Runtime/Deals/deal-popups.h"
+
+#include <set>
+
+#include "commons/Runtime/Rewards/reward-views.h"
+#include "engine/log.h"
+#include "metagame/Runtime/Commons/Costs/cost-buttons.h"
+#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
+#include "metagame/Runtime/Deals/insufficient-funds.h"
+#include "ui/yes-no.h"
+
+namespace Talvero::Metagame::inline Deals {
+
+using namespace Talvero::Commons;
+using Talvero::UI::Element;
+
+using DealsContext = std::vector<const Deal*>;
+
+// --- one deal
+
+struct DealPurchaseContext {
+  const Deal* Deal;
+  int PurchaseCount;  // which tells the price
+};
+
+class DealPurchasePresenter final : public Talvero::UI::Presenter {
+ public:
+  void Prepare() override {
+    for (const ResourceReward& reward : context->Deal->Rewards)
+      handler->Handle(Clone(*looks->FlowResourceRewardView, &*rewards), reward, {.ShowPrefix = false});
+    const CostPtr& price = context->Deal->GetCost(context->PurchaseCount);
+    button = ui->Create<Commons::CostButtonPresenter>(&*priceParent, CostInstance{context->Deal->Id, price});
+    button->OnButtonClicked.Add(*this, [this](const CostInstance& price) { Buy(price); });
+  }
+  Event<> Purchased;
+
+ private:
+  Task<> Buy(CostInstance price) {
+    button->SetBusy(true);
+    DealPurchaseResult result = DealPurchaseResult::Failed;
+    try {
+      result = co_await deals->Purchase(price.InstanceId, "purchase_deal", context->PurchaseCount);
+    } catch (...) {
+      Log::Caught("the deal " + price.InstanceId);
+    }
+    if (!view) co_return;
+    button->SetBusy(false);
+    if (result == DealPurchaseResult::Purchased) Purchased.Raise();
+    if (result == DealPurchaseResult::InsufficientFunds) Help(price);
+  }
+
+  void Help(const CostInstance& price) const {
+    const auto currency = std::dynamic_pointer_cast<const CurrencyCost>(price.Cost);
+    if (currency && !mitigator->MitigateInsufficientFunds(currency->ResourceId, currency->Amount, "deal_purchase"))
+      Log::Error("Failed to mitigate insufficient funds for deal: {} with cost: {}, amount: {}", price.InstanceId,
+                 currency->ResourceId, currency->Amount);
+  }
+
+  Element<SceneObject> rewards{"Rewards"}, priceParent{"Price"};
+  Needs<DealPurchaseContext> context;
+  Needs<DealPurchasingService> deals;
+  Needs<IInsufficientFundsMitigator> mitigator;
+  Needs<IRewardViewDisplayHandler> handler;
+  Needs<Talvero::UI::UiFactory> ui;
+  const std::shared_ptr<RewardViewObjects> looks = Assets::Load<RewardViewObjects>("reward-views");
+  std::shared_ptr<Commons::CostButtonPresenter> button;
+};
+PRESENTER(DealPurchasePresenter, "deal-purchase")
+
+// --- all of them
+
+// Decides true once something is bought.
+class DealsPresenter final : public Talvero::UI::DecisionPresenter<bool> {
+ public:
+  void Prepare() override {
+    close->clicked.Add(*this, [this] { Decide(false); });
+    std::set<std::string> resources;
+    for (const Deal* deal : *deals) {
+      const int count = history->GetPurchaseCount(deal->Id);
+      for (const ResourceReward& reward : deal->Rewards) resources.insert(reward.ResourceId);
+      if (const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deal->GetCost(count)))
+        resources.insert(price->ResourceId);
+      ui->Create<DealPurchasePresenter>(&*entries, DealPurchaseContext{deal, count})->Purchased.Add(*this, [this] {
+        Leave();
+      });
+    }
+    purses->AddRequest(*this, {resources.begin(), resources.end()});
+  }
+
+ private:
+  // The player sees his purse fill up first.
+  Task<> Leave() {
+    co_await RealSeconds(0.4f);
+    co_await Decide(true);
+  }
+
+  Element<Button> close{"Close"};
+  Element<SceneObject> entries{"Deals"};
+  Needs<DealsContext> deals;
+  Needs<PurchaseDealHistoryProvider> history;
+  Needs<Commons::DynamicResourceWidgets> purses;
+  Needs<Talvero::UI::UiFactory> ui;
+};
+PRESENTER(DealsPresenter, "deals")
+
+bool DealRequester::RequestDeals(std::string_view resourceId) {
+  const DealsContext selling = deals->GetDeals(resourceId);
+  if (!selling.empty()) ui->CreateOverlay<DealsPresenter>(selling);
+  return !selling.empty();
+}
+
+Task<bool> DealRequester::RequestDealsAsync(std::string resourceId) {
+  const DealsContext selling = deals->GetDeals(resourceId);
+  co_return !selling.empty() && co_await ui->CreateOverlay<DealsPresenter>(selling)->WaitForDecision();
+}
+
+}  // namespace Talvero::Metagame::inline Deals

@@ -1,0 +1,60 @@
+#include "metagame/Runtime/Deals/insufficient-funds.h"
+
+#include "engine/log.h"
+
+namespace Talvero::Metagame::inline Deals {
+
+using namespace Talvero::Commons;
+
+// --- for a price
+
+bool InsufficientFundsMitigator::IsSold(std::string_view resourceId, int amount) const {
+  for (const InAppShopItem& offer : offers->GetAll())
+    for (const ResourceReward& reward : offer.ShopItem->ResourceRewards)
+      if (reward.ResourceId == resourceId && reward.Amount >= amount) return true;
+  return false;
+}
+
+Task<bool> InsufficientFundsMitigator::OpenShop(std::string resourceId, std::string source) const {
+  return shop->RequestShopAsync(
+      {.EntryPoint = source, .ResourceRequirement = resourceId, .CloseOnConsume = true, .HideGachas = true});
+}
+
+bool InsufficientFundsMitigator::MitigateInsufficientFunds(std::string resourceId, int amount, std::string source) {
+  if (deals->RequestDeals(resourceId)) return true;
+  if (!IsSold(resourceId, amount)) return false;
+  OpenShop(resourceId, source);
+  return true;
+}
+
+Task<bool> InsufficientFundsMitigator::MitigateInsufficientFundsAsync(std::string resourceId, int amount,
+                                                                      std::string source) {
+  if (co_await deals->RequestDealsAsync(resourceId)) co_return true;
+  co_return IsSold(resourceId, amount) && co_await OpenShop(resourceId, source);
+}
+
+// --- for a purse
+
+bool WidgetPurchasingHandler::CanHoldMore(std::string_view resourceId) const {
+  const int64_t cap = resources->Get(resourceId)->MaxAmount;
+  const auto balance = balances->GetPlayerResource(resourceId);
+  return cap < 1 || !balance || balance->Amount < cap;
+}
+
+Task<> WidgetPurchasingHandler::TryPurchaseResource(std::string resourceId) {
+  if (busy || infinity->IsInfinite(resourceId) || !CanHoldMore(resourceId)) co_return;
+  busy = true;
+  try {
+    bool isHandled = false;
+    for (size_t i = 0; i < handlers.size() && !isHandled; ++i)
+      isHandled = co_await handlers[i]->TryPurchaseResource(resourceId);
+    if (!isHandled)
+      co_await shop->RequestShopAsync(
+          {.EntryPoint = "widget_" + resourceId, .ResourceRequirement = resourceId, .CloseOnConsume = true});
+  } catch (...) {
+    Log::Caught("the purchase of " + resourceId);
+  }
+  busy = false;
+}
+
+}  // namespace Talvero::Metagame::inline Deals

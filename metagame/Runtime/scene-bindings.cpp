@@ -1,0 +1,25 @@
+#include "metagame/Runtime/scene-bindings.h"
+
+#include "commons/Runtime/Rewards/reward-views.h"
+#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
+#include "metagame/Runtime/Commons/UI/overlay-factory.h"
+#include "metagame/Runtime/Deals/insufficient-funds.h"
+#include "metagame/Runtime/Purchasing/purchase-consumer.h"
+#include "metagame/Runtime/Shop/shop-screen.h"
+
+namespace Talvero::Metagame {
+
+void SceneBindings::Configure(Builder& builder) {
+  builder.Register<Commons::OverlayFactory>();
+  builder.Register<Talvero::Commons::RewardViewDisplayHandler>();
+  builder.Register<Commons::RewardEmissions>();
+  builder.Register<Commons::RewardClaimer>();
+  builder.Register<Commons::DynamicResourceWidgets>();
+  builder.Register<PurchaseConsumer>();
+  builder.Register<DealRequester>();
+  builder.Register<InsufficientFundsMitigator>();
+  builder.Register<WidgetPurchasingHandler>();
+  SceneShopBindings::Configure(builder);
+}
+
+}  // namespace Talvero::Metagame
