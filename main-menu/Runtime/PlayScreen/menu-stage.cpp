@@ -1,5 +1,6 @@
 #include "main-menu/Runtime/PlayScreen/menu-stage.h"
 
+#include "engine/animation.h"
 #include "engine/describe.h"
 #include "game-commons/Runtime/Characters/character-portraits.h"
 
@@ -41,6 +42,10 @@ void MenuStage::ShowHero(const CharacterConfiguration& hero) {
 
 void MenuStage::HideHero() {
   if (figure) Destroy(*figure);
+}
+
+void MenuStage::Cheer() {
+  if (figure) figure->GetInChildren<Animator>()->Trigger("LevelUp");
 }
 
 REGISTER(MenuStage)

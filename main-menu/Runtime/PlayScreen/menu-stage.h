@@ -15,6 +15,7 @@ class MenuStage : public Component {
   void ShowWorld(const Commons::WorldConfiguration& world);
   void ShowHero(const Commons::CharacterConfiguration& hero);
   void HideHero();
+  void Cheer();  // the hero jumps for joy
 
   void Update() override;
   DESCRIBE(MenuStage, (Component), scenery, place)

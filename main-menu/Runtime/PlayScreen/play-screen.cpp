@@ -115,6 +115,10 @@ class PlayScreenHeroHighlightPresenter final : public UI::Presenter {
     balances->PlayerResourceUpdated().Add(*this, [this](auto&) {
       if (canGrow && !CanGrow(shown)) Refresh();
     });
+    touch->clicked.Add(*this, [this] {
+      stage->Cheer();
+      feedbacks->PlayFeedback("bounce");
+    });
     Refresh();
   }
 
@@ -143,7 +147,9 @@ class PlayScreenHeroHighlightPresenter final : public UI::Presenter {
 
   UI::Element<Text> name{"Name"}, level{"Level"};
   UI::Element<StarDisplay> stars{"Stars"};
+  UI::Element<Button> touch{"Touch"};
   NeedsRef<MenuStage> stage;
+  Needs<IFeedbackController> feedbacks;
   Needs<PlayerCharacterProvider> heroes;
   Needs<ICharacterCollection> characters;
   Needs<CharacterUpgrades> upgrades;
