@@ -150,6 +150,22 @@ TEST_F(ShopTest, SellsForMoneyAndOnlyOnceWhatIsForGood) {
   EXPECT_EQ(Has("gems"), 110);
 }
 
+TEST_F(ShopTest, GoesOnAfterAnError) {
+  auto& items = Scopes::Root()->Get<ShopItemCollection>()->Items;
+  const auto pouch = std::find_if(items.begin(), items.end(), [](auto& item) { return item.Id == "gold_pouch"; });
+  const CostPtr price = std::exchange(pouch->Cost, std::make_shared<Cost>());  // which nobody can pay
+  Buy("Pouch of gold");
+  pouch->Cost = price;
+  EXPECT_EQ(Log::ErrorCount(), ++errors);
+  EXPECT_TRUE(Sees("Purchase failed!"));
+  Click("Yes");
+  Frames(60);
+  Balances().Update("gems", 100);
+  Buy("Handful of gold");
+  Claim();
+  EXPECT_EQ(Has("gold"), 1100);
+}
+
 TEST_F(ShopTest, LeadsWhoLacksACurrencyToIt) {
   const Ref<ScrollView> shelves = FindAll<ScrollView>().at(0);
   EXPECT_EQ(shelves->Normalized().x, 0);
