@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/scene-scope.h"
+#include "metagame/Runtime/Deals/insufficient-funds.h"
 #include "metagame/Runtime/Shop/shop-requester.h"
 #include "metagame/Runtime/Shop/shop-screen.h"
 #include "tests/in-the-menu.h"
@@ -168,14 +169,23 @@ TEST_F(ShopTest, GoesOnAfterAnError) {
 
 TEST_F(ShopTest, LeadsWhoLacksACurrencyToIt) {
   const Ref<ScrollView> shelves = FindAll<ScrollView>().at(0);
-  EXPECT_EQ(shelves->Normalized().x, 0);
+  const auto place = [&] { return shelves->Normalized().x; };
+  EXPECT_EQ(place(), 0);
   Buy("Chest of balls");
   EXPECT_FALSE(Sees("Purchase failed!"));
-  const float gems = shelves->Normalized().x;
+  const float gems = place();
   EXPECT_GT(gems, 0);
-  const Task<bool> bought = Requester()->RequestShopAsync({.ResourceRequirement = "gold"});
-  EXPECT_GT(shelves->Normalized().x, gems);
+  const auto purses = Engine::Find<SceneScope>()->GetScope()->Get<WidgetPurchasingHandler>();
+  purses->TryPurchaseResource("balls");
+  const float balls = place();
+  EXPECT_GT(balls, gems);
+  purses->TryPurchaseResource("gold");
+  EXPECT_LT(place(), balls);
   EXPECT_EQ(FindAll<ScrollView>().size(), 1) << "it was open already";
+}
+
+TEST_F(ShopTest, TellsWhetherAnythingWasBought) {
+  const Task<bool> bought = Requester()->RequestShopAsync({});
   Click("Back");
   Frames(60);
   EXPECT_FALSE(bought.Result());

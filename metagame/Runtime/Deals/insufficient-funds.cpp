@@ -48,8 +48,8 @@ Task<> WidgetPurchasingHandler::TryPurchaseResource(std::string resourceId) {
     bool isHandled = false;
     for (size_t i = 0; i < handlers.size() && !isHandled; ++i)
       isHandled = co_await handlers[i]->TryPurchaseResource(resourceId);
-    if (!isHandled)
-      co_await shop->RequestShopAsync(
+    if (!isHandled)  // while the shop is open, other purses lead to other shelves
+      shop->RequestShopAsync(
           {.EntryPoint = "widget_" + resourceId, .ResourceRequirement = resourceId, .CloseOnConsume = true});
   } catch (...) {
     Log::Caught("the purchase of " + resourceId);

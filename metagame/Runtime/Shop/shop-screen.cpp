@@ -73,7 +73,7 @@ void InAppShopPresenter::SetFocus(std::string_view resourceId) {
   const float middle = all.object->ToLocal(shelf->Position()).x - all.Local().min.x;
   const float seen = shelves->object->Get<Rect>()->Size().x;
   if (all.Size().x > seen) shelves->SetNormalized({(middle - seen / 2) / (all.Size().x - seen), 0});
-  shelf->Get<Animator>()->Trigger("Bounce");
+  shelf->Get<Animator>()->Trigger("Beckon");
 }
 
 // --- buying
