@@ -6,6 +6,7 @@
 #include "game-commons/Runtime/Characters/character-bindings.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "game-commons/Runtime/Talents/player-talents.h"
+#include "main-menu/Runtime/Ftue/menu-reports.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
 #include "metagame/Runtime/scene-bindings.h"
 #include "ui/ui-factory.h"
@@ -25,6 +26,7 @@ class Gallery : public SceneScope {
     Ottrel::Commons::ScopedCharacterBindings::Configure(builder);
     Ottrel::Commons::ScopedTalentBindings::Configure(builder);
     builder.Register<Metagame::Commons::GameplayMainMenuInfoProvider>();
+    builder.Register<Ottrel::MainMenu::MetaFtueAnalyticsHandler>();
     Metagame::SceneBindings::Configure(builder);
   }
   void OnStart() override {

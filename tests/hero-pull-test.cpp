@@ -6,7 +6,8 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/scene-scope.h"
-#include "game-commons/Runtime/Talents/UI/talent-pull.h"
+#include "game-commons/Runtime/Talents/UI/talents-screen.h"
+#include "metagame/Runtime/Deals/deals.h"
 
 namespace Talvero::Ottrel::Commons {
 namespace {
@@ -42,15 +43,22 @@ struct PackTest : testing::Test {
     for (const auto& token : The<HeroTokenRepository>().GetAll()) shards += token->Amount;
     return shards;
   }
+  static void Tap(std::string_view name) {
+    for (const Ref<Button>& button : FindAll<Button>())
+      if (button->object->name == name) button->clicked.Raise();
+  }
+  static void TapUntil(const std::function<bool()>& done) {
+    for (int i = 0; i < 3000 && !done(); ++i) {
+      Tap("Anywhere");
+      Tap("Fine");
+      Application::Frame();
+    }
+    EXPECT_TRUE(done());
+  }
   template <class Flow = HeroGachaFlow>
   static void Open(int cards) {
     const Task<> opened = The<Flow>().Show(cards);
-    for (int i = 0; i < 3000 && !opened.IsDone(); ++i) {
-      for (const Ref<Button>& button : FindAll<Button>())
-        if (button->object->name == "Anywhere" || button->object->name == "Fine") button->clicked.Raise();
-      Application::Frame();
-    }
-    EXPECT_TRUE(opened.IsDone());
+    TapUntil([&] { return opened.IsDone(); });
   }
 
   const Files::Path before = Files::Data(), folder = before / "pack-test";
@@ -112,6 +120,47 @@ TEST_F(PackTest, ACardThatFailsLeavesNoStage) {
   for (const Ref<UI::View>& view : FindAll<UI::View>()) EXPECT_NE(view->object->name, "gacha");
   EXPECT_EQ(Keys("talent_keys"), 1);
   EXPECT_GT(Log::ErrorCount(), errors);
+}
+
+TEST_F(PackTest, WhoeverHasNoKeysBuysThemOnTheWay) {
+  const Metagame::DealCollection& deals = The<Metagame::DealCollection>();
+  const auto price = [&](const char* deal) {
+    return std::dynamic_pointer_cast<const Talvero::Commons::CurrencyCost>(deals.Get(deal).DefaultCost())->Amount;
+  };
+  const auto opened = [] { return The<GachaPullTrackingRepository>().Get("Talent")->Amount; };
+  The<ForcedGachaPulls>().pulls.clear();
+  The<UI::UiFactory>().CreateOverlay<TalentsScreenPresenter>();
+  The<Talvero::Commons::IPlayerResourceHandler>().Update("talent_keys", 2);
+  The<Talvero::Commons::IPlayerResourceHandler>().Update("gems", 1'000);
+  const int gems = Keys("gems");
+  const auto done = [] {
+    for (const Ref<UI::View>& view : FindAll<UI::View>())
+      if (view->object->name == "gacha") return false;
+    return true;
+  };
+
+  Tap("UseKeys");
+  TapUntil(done);
+  EXPECT_EQ(opened(), 2) << "all that there are keys for";
+  EXPECT_EQ(Keys("gems"), gems);
+
+  Tap("UseKeys");
+  TapUntil(done);
+  EXPECT_EQ(opened(), 3);
+  EXPECT_EQ(Keys("gems"), gems - price("talent_key"));
+
+  Tap("PurchaseKeys");
+  TapUntil(done);
+  EXPECT_EQ(opened(), 13);
+  EXPECT_EQ(Keys("gems"), gems - price("talent_key") - price("talent_keys"));
+  EXPECT_EQ(Keys("talent_keys"), 0);
+
+  for (const TalentCard& card : The<TalentCards>().configurations)
+    The<PlayerTalentController>().AddTalentCount(card.Id, 1'000);
+  Tap("PurchaseKeys");
+  Run(10);
+  EXPECT_EQ(Keys("talent_keys"), 0) << "nobody sells packs in which nothing is left";
+  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 }  // namespace

@@ -9,6 +9,7 @@ namespace Talvero::Ottrel::Commons::inline Characters {
 struct CharacterRenderData {
   std::shared_ptr<Engine::Texture> Texture;
   Box CharacterUvRect{{0, 0}, {0, 0}};
+  static constexpr Color Shadow{0.16f, 0.1f, 0.24f, 1};  // of one whom the player can't throw yet
 
   void ShowIn(TextureImage& image) const;
 };

@@ -41,16 +41,24 @@ void GachaPityTracker::Reset(Rarity rarity) {
 
 std::optional<GachaPullResult> GachaPullController::Pull() {
   if (auto promised = PullForced()) return promised;
-  for (auto& [rarity, ofRarity] : options) ofRarity.clear();
-  TrackedGachaPulls& pulls = Pulls();
-  AddOptions(pulls.Amount);
+  FindOptions();
   auto reward = PullOverdue();
   if (!reward) reward = PullByChance();
   pity.Store();
   if (!reward) return std::nullopt;
-  ++pulls.Amount;
+  ++Pulls().Amount;
   tracked->PersistChanges();
   return reward;
+}
+
+void GachaPullController::FindOptions() {
+  for (auto& [rarity, ofRarity] : options) ofRarity.clear();
+  AddOptions(Pulls().Amount);
+}
+
+bool GachaPullController::CanPull() {
+  FindOptions();
+  return std::any_of(options.begin(), options.end(), [](auto& ofRarity) { return !ofRarity.second.empty(); });
 }
 
 std::optional<GachaPullResult> GachaPullController::Draw() {

@@ -77,6 +77,8 @@ class GachaPullController : public virtual Service {
  public:
   std::optional<GachaPullResult> Pull();  // nothing when the player has everything already
 
+  bool CanPull();
+
   // For those who show what they draw before the player gets it: until they say so, it stays the same, even when the
   // game ends meanwhile.
   std::optional<GachaPullResult> Draw();
@@ -95,6 +97,7 @@ class GachaPullController : public virtual Service {
   const std::shared_ptr<const GachaPullDefaults> defaults;
 
  private:
+  void FindOptions();
   std::optional<GachaPullResult> PullForced();
   std::optional<GachaPullResult> PullOverdue();
   std::optional<GachaPullResult> PullByChance();

@@ -1,10 +1,10 @@
 // The menu's first screen: the player's world, a hero, and the ways to everything else.
 #include "engine/random.h"
-#include "game-commons/Runtime/Characters/UI/hero-pull.h"
 #include "game-commons/Runtime/Characters/UI/star-display.h"
 #include "game-commons/Runtime/Characters/character-controller.h"
 #include "game-commons/Runtime/Talents/UI/talents-screen.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
+#include "main-menu/Runtime/Characters/character-collection.h"
 #include "main-menu/Runtime/Energy/energy.h"
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
 #include "main-menu/Runtime/PlayScreen/menu-stage.h"
@@ -38,73 +38,44 @@ class PlayRunButtonPresenter final : public UI::Presenter {
 };
 PRESENTER(PlayRunButtonPresenter)
 
-class TalentButtonPresenter final : public PipButton {
+// Opens a screen with packs, and tells when there is a key for one.
+template <class TScreen>
+class PacksButton : public PipButton {
  public:
+  PacksButton(std::string keyId, std::string_view screen) : keyId(std::move(keyId)), screen(screen) {}
   void Prepare() override {
     button->clicked.Add(*this, [this] { Open(); });
     balances->PlayerResourceUpdated().Add(*this, [this](auto&) { RefreshPip(); });
     PipButton::Prepare();
   }
-  bool IsPipActive() const override { return balances->GetAdjustedResourceAmount(resources->talentKeys) > 0; }
+  bool IsPipActive() const override { return balances->GetAdjustedResourceAmount(keyId) > 0; }
 
  private:
   Task<> Open() {
-    co_await overlays->CreateOverlay<TalentsScreenPresenter>(OverlayConstants::TalentScreen)->WaitForCloseAsync();
+    co_await overlays->CreateOverlay<TScreen>(screen)->WaitForCloseAsync();
     RefreshPip();
   }
 
+  const std::string keyId;
+  const std::string_view screen;
   UI::Element<Button> button;
   Needs<OverlayFactory> overlays;
   Needs<IPlayerResourceHandler> balances;
-  Needs<Metagame::Commons::ResourceSettings> resources;
+};
+
+class TalentButtonPresenter final : public PacksButton<TalentsScreenPresenter> {
+ public:
+  explicit TalentButtonPresenter(std::shared_ptr<Metagame::Commons::ResourceSettings> resources)
+      : PacksButton(resources->talentKeys, OverlayConstants::TalentScreen) {}
 };
 PRESENTER(TalentButtonPresenter)
 
-// Opens all packs of heroes that the player has keys for, and is there only while he has any.
-class HeroPackButtonPresenter final : public PipButton {
+class HeroesButtonPresenter final : public PacksButton<CharacterCollectionScreenPresenter> {
  public:
-  void Prepare() override {
-    button->clicked.Add(*this, [this] { Open(); });
-    balances->PlayerResourceUpdated().Add(*this, [this](auto&) { Refresh(); });
-    PipButton::Prepare();
-    Refresh();
-  }
-  bool IsPipActive() const override { return Keys() > 0; }
-
- private:
-  static constexpr int packsAtOnce = 10;
-
-  int Keys() const { return balances->GetAdjustedResourceAmount(resources->heroKeys); }
-  void Refresh() {
-    view->object->SetActive(busy || IsPipActive());
-    RefreshPip();
-  }
-  Task<> Open() {
-    if (std::exchange(busy, true)) co_return;
-    co_await packs->Show(std::min(Keys(), packsAtOnce));
-    quests->SendProgress(QuestType::OpenGacha, 1);
-    ReportFirst();
-    busy = false;
-    Refresh();
-  }
-
-  void ReportFirst() {
-    constexpr std::string_view claimed = "hero_claimed";
-    if (features->HasSeenFtue(claimed)) return;
-    reports->SendStep(FtueDispatchReason::HeroCollected);
-    features->RecordSeenFtue(claimed);
-  }
-
-  UI::Element<Button> button;
-  Needs<HeroGachaFlow> packs;
-  Needs<IFtueAnalyticsHandler> reports;
-  Needs<Metagame::Commons::FeatureAccessTracker> features;
-  Needs<IPlayerResourceHandler> balances;
-  Needs<Metagame::Commons::ResourceSettings> resources;
-  Needs<QuestMessageBus> quests;
-  bool busy = false;
+  explicit HeroesButtonPresenter(std::shared_ptr<Metagame::Commons::ResourceSettings> resources)
+      : PacksButton(resources->heroKeys, OverlayConstants::CharacterSelectScreen) {}
 };
-PRESENTER(HeroPackButtonPresenter)
+PRESENTER(HeroesButtonPresenter)
 
 // --- the hero
 

@@ -2,6 +2,7 @@
 
 #include "commons/Runtime/Utilities/random-choice.h"
 #include "game-commons/Runtime/Characters/UI/character-unlocked.h"
+#include "game-commons/Runtime/GachaPulls/UI/pull-panel.h"
 #include "game-commons/Runtime/Skills/rarity-tag.h"
 
 namespace Talvero::Ottrel::Commons::inline Characters {
@@ -25,7 +26,7 @@ class HeroRewardCardPresenter final : public RewardCardPresenter {
     progress->SetUpgradeAvailable(record->ConfirmedStars > 0 && record->ConfirmedStars < way.maxLevel &&
                                   way.remainder >= way.tokensInLevel);
     stars->SetStars(record->ConfirmedStars, way.maxLevel);
-    if (record->ConfirmedStars == 0) portrait->color = shadow;
+    if (record->ConfirmedStars == 0) portrait->color = CharacterRenderData::Shadow;
     ShowDetails(true);
   }
 
@@ -50,8 +51,6 @@ class HeroRewardCardPresenter final : public RewardCardPresenter {
   }
 
  private:
-  static constexpr Color shadow{0.16f, 0.1f, 0.24f, 1};
-
   ShardProgress WayFrom(int shards) const { return costs->GetCost(hero.rarity, record->ConfirmedStars, shards); }
   void ShowFace(const CharacterConfiguration& shown) {
     name->text = shown.characterName;
@@ -103,6 +102,29 @@ Task<> HeroGachaFlow::SendOff(std::shared_ptr<RewardCardPresenter> card, std::st
   controller->UnlockCharacter(id);
 }
 
+class HeroGachaSettings final : public GachaSettings {
+ public:
+  DESCRIBE(HeroGachaSettings, (GachaSettings))
+};
+
+class HeroPullPresenter final : public PullPresenter {
+ public:
+  HeroPullPresenter(std::shared_ptr<HeroGachaSettings> settings, std::shared_ptr<HeroGachaController> gacha,
+                    std::shared_ptr<HeroGachaFlow> packs,
+                    std::shared_ptr<Metagame::Commons::ResourceSettings> resources)
+      : PullPresenter(settings, gacha, packs, resources->heroKeys,
+                      {"heroes", "hero_claimed", FtueDispatchReason::HeroCollected}) {}
+
+ private:
+  Task<> Pull(int count) override {
+    co_await PullPresenter::Pull(count);
+    ReportPull();
+  }
+};
+
+PRESENTER(HeroPullPresenter)
 PRESENTER(HeroRewardCardPresenter, "hero-reward-card")
+
+REGISTER(HeroGachaSettings)
 
 }  // namespace Talvero::Ottrel::Commons::inline Characters

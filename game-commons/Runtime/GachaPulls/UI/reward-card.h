@@ -7,6 +7,7 @@
 #include "game-commons/Runtime/Characters/UI/star-display.h"
 #include "game-commons/Runtime/GachaPulls/UI/gacha-progress.h"
 #include "game-commons/Runtime/Skills/skill-pool.h"
+#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::Commons::inline GachaPulls {
@@ -58,7 +59,11 @@ class RewardCardPresenter : public UI::Presenter {
 // The stage on which packs are opened.
 class GachaPresenter final : public UI::Presenter {
  public:
+  void Prepare() override { purses->AddRequest(*this, {}); }  // none: nothing distracts
   const UI::Element<SceneObject> CardContainer{"CardContainer"};
+
+ private:
+  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline GachaPulls

@@ -2,6 +2,7 @@
 
 #include "commons/Runtime/Utilities/random-choice.h"
 #include "engine/assets.h"
+#include "game-commons/Runtime/GachaPulls/UI/pull-panel.h"
 #include "game-commons/Runtime/Skills/rarity-tag.h"
 
 namespace Talvero::Ottrel::Commons::inline Talents {
@@ -76,6 +77,30 @@ std::shared_ptr<RewardCardPresenter> TalentGachaFlow::CreateCard(Ref<SceneObject
   return ui->Create<TalentRewardCardPresenter>(parent, card);
 }
 
+class TalentSettings final : public GachaSettings {
+ public:
+  DESCRIBE(TalentSettings, (GachaSettings))
+};
+
+class TalentPullPresenter final : public PullPresenter {
+ public:
+  TalentPullPresenter(std::shared_ptr<TalentSettings> settings, std::shared_ptr<TalentGachaController> gacha,
+                      std::shared_ptr<TalentGachaFlow> packs,
+                      std::shared_ptr<Metagame::Commons::ResourceSettings> resources)
+      : PullPresenter(settings, gacha, packs, resources->talentKeys,
+                      {std::string(TalentConstants::TalentsPurchaseSource), "talent_claimed",
+                       FtueDispatchReason::TalentCollected}) {}
+
+ private:
+  Task<> Pull(int count) override {
+    ReportPull();
+    return PullPresenter::Pull(count);
+  }
+};
+
+PRESENTER(TalentPullPresenter)
 PRESENTER(TalentRewardCardPresenter, "talent-reward-card")
+
+REGISTER(TalentSettings)
 
 }  // namespace Talvero::Ottrel::Commons::inline Talents

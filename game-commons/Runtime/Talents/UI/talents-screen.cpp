@@ -3,12 +3,9 @@
 #include <tuple>
 
 #include "engine/assets.h"
-#include "engine/log.h"
 #include "game-commons/Runtime/Skills/rarity-tag.h"
 
 namespace Talvero::Ottrel::Commons::inline Talents {
-
-static constexpr int keysToUse = 3;  // at once
 
 struct TalentCardContext {
   std::string Id;
@@ -45,9 +42,9 @@ class GridTalentPresenter final : public UI::Presenter {
 };
 
 void TalentsScreenPresenter::Prepare() {
-  pull->clicked.Add(*this, [this] { UseKeys(); });
+  purses->AddRequest(*this, {resources->gemsResourceId, resources->talentKeys});
+  packs->Dealt.Add(*this, [this] { RefreshCards(); });
   RefreshCards();
-  RefreshPull();
 }
 
 void TalentsScreenPresenter::RefreshCards() {
@@ -59,30 +56,6 @@ void TalentsScreenPresenter::RefreshCards() {
   };
   std::stable_sort(sorted.begin(), sorted.end(), [&](auto* a, auto* b) { return rank(a) > rank(b); });
   for (const TalentCard* card : sorted) ui->Create<GridTalentPresenter>(&*cards, TalentCardContext{card->Id});
-}
-
-int TalentsScreenPresenter::Keys() const {
-  const auto keys = balances->GetPlayerResource(resources->talentKeys);
-  return keys ? keys->Amount : 0;
-}
-
-void TalentsScreenPresenter::RefreshPull() {
-  keyAmount->text = Keys() > 0 ? fmt::format("Open {}", std::min(Keys(), keysToUse)) : "No keys";
-  pull->interactable = Keys() > 0;
-  pity->text = fmt::format("Guaranteed Epic card in {} opens!", gacha->Pity().RemainingTurns(Rarity::Epic));
-}
-
-Task<> TalentsScreenPresenter::UseKeys() {
-  if (std::exchange(busy, true)) co_return;
-  quests->SendProgress(QuestType::OpenGacha, 1);
-  try {
-    co_await packs->Show(std::min(Keys(), keysToUse));
-  } catch (...) {
-    Log::Caught("a pack of talents");  // the screen goes on
-  }
-  busy = false;
-  RefreshCards();
-  RefreshPull();
 }
 
 PRESENTER(GridTalentPresenter, "talent-card")

@@ -1,0 +1,90 @@
+#include "game-commons/Runtime/GachaPulls/UI/pull-panel.h"
+
+#include "engine/describe.h"
+#include "engine/log.h"
+#include "metagame/Runtime/Commons/Costs/cost-buttons.h"
+
+namespace Talvero::Ottrel::Commons::inline GachaPulls {
+
+using Metagame::Commons::CostDisplaySize;
+using Talvero::Commons::CostInstance;
+using Talvero::Commons::CurrencyCost;
+
+void PullPresenter::Prepare() {
+  const Metagame::Deal& bundle = deals->Get(settings->purchaseKeysDealId);
+  purchaseAmount->text = fmt::format("Open {}", bundle.Rewards.at(0).Amount);
+  CreateCostDisplay(*ui, *purchasePrice, {bundle.Id, bundle.DefaultCost()}, CostDisplaySize::Small);
+  useKeys->clicked.Add(*this, [this] { Open(CanAffordPull() ? "" : settings->purchaseKeyDealId); });
+  purchaseKeys->clicked.Add(*this, [this] { Open(settings->purchaseKeysDealId); });
+  balances->PlayerResourceUpdated().Add(*this, [this](auto&) {
+    if (!busy) Refresh();
+  });
+  Refresh();
+}
+
+void PullPresenter::Refresh() {
+  ShowPity(*epicPity, Rarity::Epic);
+  ShowPity(*legendaryPity, Rarity::Legendary);
+  const bool hasKeys = CanAffordPull();
+  pip->SetActive(hasKeys);
+  CostInstance price;
+  if (hasKeys) {
+    const auto keys = std::make_shared<CurrencyCost>();
+    keys->ResourceId = keyId;
+    keys->Amount = KeysToUse();
+    price = {settings->pullDealId, keys};
+  } else {
+    price = {settings->purchaseKeyDealId, deals->Get(settings->purchaseKeyDealId).DefaultCost()};
+  }
+  useAmount->text = fmt::format("Open {}", hasKeys ? KeysToUse() : deals->Get(price.InstanceId).Rewards.at(0).Amount);
+  DestroyChildren(*usePrice);
+  CreateCostDisplay(*ui, *usePrice, price, CostDisplaySize::Small);
+}
+
+void PullPresenter::ShowPity(Text& text, Rarity rarity) const {
+  text.text =
+      fmt::format("Guaranteed <color=#{}>{}</color> card in {} opens!", rarity == Rarity::Epic ? "c08bff" : "ffc93c",
+                  NameOf(rarity), std::max(gacha->Pity().RemainingTurns(rarity), 1));
+}
+
+int PullPresenter::KeysToUse() const {
+  const int keys = balances->GetAdjustedResourceAmount(keyId);
+  return keys > 0 ? std::min(keys, settings->keysToUse) : settings->keysToUse;  // none at all: they are infinite now
+}
+
+// One at a time, and not for those who have everything. Whatever goes wrong, the next one is possible.
+Task<> PullPresenter::Open(std::string keysDeal) {
+  if (busy || !gacha->CanPull()) co_return;
+  busy = true;
+  try {
+    if (keysDeal.empty())
+      co_await Pull(KeysToUse());
+    else if (co_await Buy(keysDeal))
+      co_await Pull(deals->Get(keysDeal).Rewards.at(0).Amount);
+  } catch (...) {
+    Log::Caught("a pack");
+  }
+  metaWidgets->SetVisible(true);
+  busy = false;
+  Refresh();
+}
+
+Task<bool> PullPresenter::Buy(std::string dealId) {
+  const auto result = co_await purchases->Purchase(dealId, reports.purchaseSource, 0);
+  const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deals->Get(dealId).DefaultCost());
+  if (result == Metagame::DealPurchaseResult::InsufficientFunds && price)
+    co_await help->MitigateInsufficientFundsAsync(price->ResourceId, price->Amount, reports.purchaseSource);
+  co_return result == Metagame::DealPurchaseResult::Purchased;
+}
+
+Task<> PullPresenter::Pull(int count) {
+  metaWidgets->SetVisible(false);
+  co_await packs->Show(count);
+  if (features->HasSeenFtue(reports.claimed)) co_return;
+  firstSteps->SendStep(reports.firstClaim);
+  features->RecordSeenFtue(reports.claimed);
+}
+
+REGISTER(GachaSettings)
+
+}  // namespace Talvero::Ottrel::Commons::inline GachaPulls

@@ -1,0 +1,76 @@
+// Where packs are opened: with the player's keys, or with new ones that are bought here.
+#pragma once
+
+#include "game-commons/Runtime/Ftue/ftue.h"
+#include "game-commons/Runtime/GachaPulls/UI/gacha-flow.h"
+#include "game-commons/Runtime/Quests/quest-message-bus.h"
+#include "metagame/Runtime/Deals/deals.h"
+#include "metagame/Runtime/Deals/insufficient-funds.h"
+#include "ui/meta-widgets.h"
+
+namespace Talvero::Ottrel::Commons::inline GachaPulls {
+
+// What opening packs costs. The first reward of both deals are the keys.
+class GachaSettings : public Settings {
+ public:
+  std::string purchaseKeysDealId;  // many at once
+  std::string purchaseKeyDealId;   // for a player without any
+  std::string pullDealId;          // a key for a pack
+  int keysToUse = 3;               // at once
+  DESCRIBE(GachaSettings, (), purchaseKeysDealId, purchaseKeyDealId, pullDealId, keysToUse)
+};
+
+// As the makers hear of it.
+struct PullReports {
+  std::string purchaseSource, claimed;
+  FtueDispatchReason firstClaim;
+};
+
+class PullPresenter : public UI::Presenter {
+ public:
+  void Prepare() override;
+
+ protected:
+  PullPresenter(std::shared_ptr<GachaSettings> settings, std::shared_ptr<GachaPullController> gacha,
+                std::shared_ptr<GachaFlow> packs, std::string keyId, PullReports reports)
+      : settings(std::move(settings)),
+        gacha(std::move(gacha)),
+        packs(std::move(packs)),
+        keyId(std::move(keyId)),
+        reports(std::move(reports)) {}
+
+  virtual Task<> Pull(int count);  // opens so many
+  void ReportPull() { quests->SendProgress(QuestType::OpenGacha, 1); }
+
+ private:
+  void Refresh();
+  void ShowPity(Text& text, Rarity rarity) const;
+  bool CanAffordPull() const { return costs->CanAfford(*deals->Get(settings->pullDealId).DefaultCost()); }
+  int KeysToUse() const;
+  Task<> Open(std::string keysDeal);  // with the keys of a deal; none: with the player's own
+  Task<bool> Buy(std::string dealId);
+
+  const std::shared_ptr<GachaSettings> settings;
+  const std::shared_ptr<GachaPullController> gacha;
+  const std::shared_ptr<GachaFlow> packs;
+  const std::string keyId;
+  const PullReports reports;
+  bool busy = false;  // buying or opening
+
+  UI::Element<Text> epicPity{"Epic"}, legendaryPity{"Legendary"}, useAmount{"UseKeys/Label"},
+      purchaseAmount{"PurchaseKeys/Label"};
+  UI::Element<Button> useKeys{"UseKeys"}, purchaseKeys{"PurchaseKeys"};
+  UI::Element<SceneObject> usePrice{"UseKeys/Price"}, purchasePrice{"PurchaseKeys/Price"}, pip{"UseKeys/Pip"};
+  Needs<UI::UiFactory> ui;
+  Needs<UI::MetaWidgetsPresenterHandler> metaWidgets;
+  Needs<Metagame::DealCollection> deals;
+  Needs<Metagame::DealPurchasingService> purchases;
+  Needs<Metagame::IInsufficientFundsMitigator> help;
+  Needs<Talvero::Commons::CostController> costs;
+  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<IFtueAnalyticsHandler> firstSteps;
+  Needs<QuestMessageBus> quests;
+};
+
+}  // namespace Talvero::Ottrel::Commons::inline GachaPulls

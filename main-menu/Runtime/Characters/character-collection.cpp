@@ -1,0 +1,45 @@
+#include "main-menu/Runtime/Characters/character-collection.h"
+
+#include "game-commons/Runtime/Skills/rarity-tag.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+void CharacterCollectionCardPresenter::Prepare() {
+  const CharacterConfiguration& hero = *characters->TryGetCharacter(context->CharacterId);
+  name->text = hero.characterName;
+  portraits->GetRenderData(hero.id).ShowIn(*portrait);
+  SetRarity(*view->object, hero.rarity);
+  button->clicked.Add(*this, [this] { Selected.Raise(); });
+  Refresh();
+}
+
+void CharacterCollectionCardPresenter::Refresh() {
+  const PlayerCharacter& hero = *records->Get(context->CharacterId);
+  const bool locked = hero.ConfirmedStars == 0;
+  const ShardProgress way =
+      costs->GetCost(characters->TryGetCharacter(hero.Id)->rarity, hero.ConfirmedStars, ShardsOf(*tokens, hero.Id));
+  lock->SetActive(locked);
+  portrait->color = locked ? CharacterRenderData::Shadow : Color{};
+  level->text = locked ? "" : fmt::format("Lvl {}", hero.Level + 1);
+  stars->SetStars(hero.ConfirmedStars, way.maxLevel);
+  progress->SetProgress(way.remainder, way.tokensInLevel);
+  progress->SetUpgradeAvailable(!locked && hero.ConfirmedStars < way.maxLevel && way.remainder >= way.tokensInLevel);
+  pip->SetActive(!locked && (availability->CanAffordLevel(hero.Id) || availability->CanAffordStar(hero.Id)));
+}
+
+void CharacterCollectionScreenPresenter::Prepare() {
+  purses->AddRequest(*this, {resources->gemsResourceId, resources->heroKeys});
+  packs->Dealt.Add(*this, [this] { ShowHeroes(); });
+  ShowHeroes();
+}
+
+void CharacterCollectionScreenPresenter::ShowHeroes() {
+  DestroyChildren(*cards);
+  for (const auto& hero : heroes->GetSorted())
+    ui->Create<CharacterCollectionCardPresenter>(&*cards, CollectionCardContext{hero->Id});
+}
+
+PRESENTER(CharacterCollectionCardPresenter, "hero-collection-card")
+PRESENTER(CharacterCollectionScreenPresenter, "hero-collection")
+
+}  // namespace Talvero::Ottrel::MainMenu

@@ -1,0 +1,56 @@
+// The player's heroes: those who can grow now first, the locked ones last. Their shards come in the packs below.
+#pragma once
+
+#include "game-commons/Runtime/Characters/UI/hero-pull.h"
+#include "game-commons/Runtime/Characters/character-portraits.h"
+#include "game-commons/Runtime/Characters/character-stats.h"
+#include "game-commons/Runtime/GachaPulls/UI/gacha-progress.h"
+#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
+#include "ui/ui-factory.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+using namespace Talvero::Ottrel::Commons;
+
+struct CollectionCardContext {
+  std::string CharacterId;
+};
+
+class CharacterCollectionCardPresenter final : public UI::Presenter {
+ public:
+  void Prepare() override;
+  void Refresh();
+  Event<> Selected;
+
+ private:
+  const Needs<CollectionCardContext> context;
+  UI::Element<Button> button{"Card"};
+  UI::Element<TextureImage> portrait{"Portrait"};
+  UI::Element<Text> name{"Name"}, level{"Level"};
+  UI::Element<StarDisplay> stars{"Stars"};
+  UI::Element<GachaProgress> progress{"Progress"};
+  UI::Element<SceneObject> pip{"Pip"}, lock{"Lock"};
+  Needs<ICharacterCollection> characters;
+  Needs<CharacterRenderDataProvider> portraits;
+  Needs<CharacterUpgradeAvailability> availability;
+  Needs<PlayerCharacterRepository> records;
+  Needs<HeroPullDefaults> costs;
+  Needs<HeroTokenRepository> tokens;
+};
+
+class CharacterCollectionScreenPresenter final : public UI::Presenter {
+ public:
+  void Prepare() override;
+
+ private:
+  void ShowHeroes();
+
+  UI::Element<SceneObject> cards{"Cards"};
+  Needs<UI::UiFactory> ui;
+  Needs<PlayerCharacterProvider> heroes;
+  Needs<HeroGachaFlow> packs;
+  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
+  Needs<Metagame::Commons::ResourceSettings> resources;
+};
+
+}  // namespace Talvero::Ottrel::MainMenu
