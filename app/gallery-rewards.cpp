@@ -1,4 +1,5 @@
 // The gallery's pages of what is won and bought: one of everything, how the player gets it and what it costs.
+#include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
 #include "commons/Runtime/Rewards/reward-views.h"
 #include "engine/describe.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
@@ -84,12 +85,14 @@ class PricesPage final : public UI::Presenter {
     dear->Amount = 500;
     dear->Limits = CostLimits{.TotalPurchaseLimit = 3};
     const auto money = std::make_shared<RealMoneyCost>();
-    money->ReferencePriceUsd = 4.99f;
+    money->StoreProductId = "gems_handful";
+    const auto film = std::make_shared<AdWatchCost>();
+    film->AdPlacementId = "free_gems";
     const auto gift = std::make_shared<FreeCost>();
     gift->Limits = CostLimits{-1, TimedCostLimits{std::chrono::hours(24), 1}};
     int number = 0;
     for (const std::shared_ptr<Cost>& cost : std::initializer_list<std::shared_ptr<Cost>>{
-             cheap, money, std::make_shared<AdWatchCost>(), std::make_shared<AdExchangeCost>(), gift, dear}) {
+             cheap, money, film, std::make_shared<AdExchangeCost>(), gift, dear}) {
       cost->Id = fmt::format("gallery_{}", ++number);
       Add({"gallery", cost}, number % 2 ? *left : *right);
     }
@@ -104,6 +107,7 @@ class PricesPage final : public UI::Presenter {
 
   Task<> Pay(CostInstance price) {
     const CostConsumeResult result = co_await costs->ConsumeAsync(price.Cost, price.InstanceId);
+    store->SettlePayment(*price.Cost);
     if (result.Outcome != CostConsumeOutcome::NotEnoughResources) co_return;
     const auto currency = std::static_pointer_cast<const CurrencyCost>(price.Cost);
     co_await mitigator->MitigateInsufficientFundsAsync(currency->ResourceId, currency->Amount, "gallery");
@@ -113,6 +117,7 @@ class PricesPage final : public UI::Presenter {
   Needs<UI::UiFactory> ui;
   Needs<CostController> costs;
   Needs<Metagame::IInsufficientFundsMitigator> mitigator;
+  Needs<InAppController> store;
 };
 PRESENTER(PricesPage)
 

@@ -25,6 +25,7 @@
 #include "game-commons/Runtime/Talents/player-talents.h"
 #include "game-commons/Runtime/Worlds/world-provider.h"
 #include "gameplay/Runtime/Runs/run-loader.h"
+#include "metagame/Runtime/Ads/ads.h"
 #include "metagame/Runtime/Commons/Costs/cost-consumers.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
@@ -32,12 +33,12 @@
 #include "metagame/Runtime/Deals/deals.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
 #include "metagame/Runtime/Shop/shop-catalogue.h"
-#include "platform/ads.h"
 #include "platform/cloud-services.h"
 #include "platform/crash-reports.h"
 #include "platform/earlier-installation.h"
 #include "platform/haptics.h"
 #include "platform/ratings.h"
+#include "platform/trial-ads.h"
 #include "platform/trial-store.h"
 #include "ui/overlay-history.h"
 
@@ -80,7 +81,8 @@ static void InstallCommon(Builder& builder) {
   CommonResourceBindings::Configure(builder);
   PlayerResourceBindings::Configure(builder);
   RootAssetCatalogBindings::Configure(builder);
-  builder.Register<Platform::NoAds>();
+  builder.Register<Platform::TrialAds>();
+  Metagame::AdBindings::Configure(builder);
   builder.Register<SilentAnalytics>();
   builder.Register<SilentPurchaseAnalytics>();
   Platform::TrialStoreBindings::Configure(builder);

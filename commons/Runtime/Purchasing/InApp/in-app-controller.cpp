@@ -99,7 +99,6 @@ const InAppProduct* InAppController::Get(std::string_view productId) const {
   return nullptr;
 }
 
-// What the player owns though nothing here tells of it: he bought it before his files were lost.
 void InAppController::RecordOwned(const std::vector<StoreOrder>& owned) {
   for (const StoreOrder& order : owned)
     if (!history->HasPlayerPurchased(order.ProductId)) Record(order, {}, 0);
@@ -113,11 +112,19 @@ Task<> InAppController::OnDisconnected(StoreDisconnection disconnection) {
 
 // --- a purchase
 
-void InAppController::StartPurchase(const std::string& productId, std::string entryPoint) {
-  if (!Get(productId))
-    return OnFailed({productId, PurchaseFailureReason::ProductUnavailable, "the store doesn't sell it"});
+void InAppController::StartPurchase(std::string productId, std::string entryPoint) {
+  if (!Get(productId)) {
+    RefuseAsync(std::move(productId));
+    return;
+  }
   entryPoints[productId] = std::move(entryPoint);
-  store->Purchase(productId);
+  store->Purchase(std::move(productId));
+}
+
+// In the next frame, as the store would: whoever asks isn't waiting yet.
+Task<> InAppController::RefuseAsync(std::string productId) {
+  co_await NextFrame();
+  OnFailed({productId, PurchaseFailureReason::ProductUnavailable, "the store doesn't sell it"});
 }
 
 StorePurchaseReport InAppController::Report(const std::string& productId) const {

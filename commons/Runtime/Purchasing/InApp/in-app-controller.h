@@ -53,18 +53,20 @@ class InAppController final : public virtual Service, public IInitializable {
   const std::vector<InAppProduct>& Get() const { return products; }
   const InAppProduct* Get(std::string_view productId) const;  // nullptr when the store doesn't sell it
 
-  void StartPurchase(const std::string& productId, std::string entryPoint);
+  void StartPurchase(std::string productId, std::string entryPoint);
 
   // The player has got what this purchase was for. Calling it again changes nothing.
   void Settle(std::string_view storeTransactionId);
   void SettlePayment(const Cost& cost);  // the same, for whoever knows the price that was paid; any price will do
+  // What the player owns for good though nothing here tells of it: he bought it before his files were lost.
+  void RecordOwned(const std::vector<StoreOrder>& owned);
 
  private:
   Task<> OpenAsync();
   void ListProducts(const std::vector<StoreProduct>& sold);
-  void RecordOwned(const std::vector<StoreOrder>& owned);
   void OnPending(const StoreOrder& order);
   void OnFailed(const FailedOrder& order);
+  Task<> RefuseAsync(std::string productId);
   Task<> OnDisconnected(StoreDisconnection disconnection);
 
   bool IsRecorded(std::string_view storeTransactionId) const;

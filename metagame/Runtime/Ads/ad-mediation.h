@@ -1,0 +1,52 @@
+// Keeps an advert ready for every place that offers one, and tells whether the player has watched it.
+#pragma once
+
+#include "commons/Runtime/Analytics/purchase-analytics.h"
+#include "commons/Runtime/Json/json-file-repository.h"
+#include "commons/Runtime/Players/player.h"
+#include "metagame/Runtime/Ads/ad-config.h"
+#include "metagame/Runtime/Ads/ad-service.h"
+#include "metagame/Runtime/Ads/ads.h"
+
+namespace Talvero::Metagame::inline Ads {
+
+class AdViewCountStats : public Talvero::Commons::StringIdEntityBase {  // by the player
+ public:
+  std::map<std::string, int> AdUnitViewCounts;  // by placement
+  DateTime CreationDate{};                      // on this day
+  DESCRIBE(AdViewCountStats, (Talvero::Commons::StringIdEntityBase), AdUnitViewCounts, CreationDate)
+};
+using AdViewCountStatsRepository = Talvero::Commons::JsonFileRepository<std::string, AdViewCountStats>;
+
+class AdMediationClient final : public virtual Service, public IAds, public IInitializable {
+ public:
+  void Initialize() override;
+  bool HasInitialized() const { return initialized; }
+  bool IsGdprRegion() const { return isGdprRegion; }  // not known before it has initialized
+
+  bool IsRewardedAdReady(std::string_view placementId) const override;
+  Task<bool> ShowRewardedAd(std::string placementId) override;  // one at a time
+
+ private:
+  Task<> InitializeAsync();
+  void OnNotice(const AdNotice& notice);
+  void Answer(const std::string& placementId, bool hasWatched);
+  void Close(const std::string& placementId);
+  Task<> LoadAgainAsync(std::string placementId);
+  AdViewCountStats& TodaysViews() const;
+  void CountView(const std::string& placementId) const;
+
+  Needs<IAdService> service;
+  Needs<AdConfigProvider> config;
+  Needs<IAdsAvailabilityProvider> availability;
+  Needs<AdViewCountStatsRepository> views;
+  Needs<Talvero::Commons::IPlayerProvider> players;
+  Needs<Talvero::Commons::IDateTimeProvider> clock;
+  Needs<Talvero::Commons::IAdAnalyticsService> analytics;
+  bool initialized = false, isGdprRegion = false;
+  std::map<std::string, int> failures;  // to load, in a row, by placement
+  std::string watched;  // the placement that somebody waits for; empty: nobody does
+  Source<bool> answer;
+};
+
+}  // namespace Talvero::Metagame::inline Ads
