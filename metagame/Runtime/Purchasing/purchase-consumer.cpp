@@ -34,7 +34,7 @@ ClaimRewardContext PurchaseConsumer::RewardsOf(const ConsumePurchaseContext& con
 Task<> PurchaseConsumer::ConsumeAsync(ConsumePurchaseContext context) {
   const ShopItemConfig& item = items->Get(context.ShopItemId);
   if (item.UsesRealMoney()) {
-    co_await Until([this] { return showing == 0; });
+    co_await Until([this] { return !IsShowing(); });
     if (!processed->FindTransaction(context.TransactionId)) co_return;  // it was given meanwhile
   }
   const Task<> claim = claimer->ClaimRewardsAsync(RewardsOf(context));
@@ -62,12 +62,13 @@ void PurchaseConsumer::Tell(const ShopItemConfig& item, const ConsumePurchaseCon
 
 // A purchase that somebody waits for has been dealt with in the same frame, so what is left here belongs to nobody.
 void UnclaimedPurchases::LateTick() {
+  if (processed->list.empty() || consumer->IsShowing()) return;
   for (const ProcessedIap& purchase : processed->list) {
     if (!purchase.Success || !tried.insert(purchase.StoreTransactionId).second) continue;
     const ShopItemConfig& item = *items->FindProduct(purchase.ProductId);
-    const bool isClubCard = item.Category == ShopConstants::Privilege;
-    consumer->ConsumeAsync(
-        {item.Id, purchase.StoreTransactionId, isClubCard ? ShopType::ClubCardShop : ShopType::IapShop});
+    const ShopType shop = item.Category == ShopConstants::Privilege ? ShopType::ClubCardShop : ShopType::IapShop;
+    const Task<> giving = consumer->ConsumeAsync({item.Id, purchase.StoreTransactionId, shop});
+    if (!giving.Failed()) limits->RegisterPurchase(*item.Cost, item.Id);
     return;  // the list has changed
   }
 }

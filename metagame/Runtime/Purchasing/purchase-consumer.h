@@ -40,6 +40,7 @@ class PurchaseConsumer final : public virtual Service {
   // Done when the player has seen everything. Fails when nothing could be given; the device's store then keeps the
   // purchase for the next start.
   Task<> ConsumeAsync(ConsumePurchaseContext context);
+  bool IsShowing() const { return showing > 0; }  // something that was bought
 
  private:
   Commons::ClaimRewardContext RewardsOf(const ConsumePurchaseContext& context) const;
@@ -54,7 +55,7 @@ class PurchaseConsumer final : public virtual Service {
   Needs<Talvero::Commons::ISyncedKeyValueStore> syncedKeys;
   NeedsAll<IShopRewardContextProvider> providers;
   NeedsAll<IPurchaseCompletedListener> listeners;
-  int showing = 0;  // purchases to the player
+  int showing = 0;
 };
 
 // Gives what was paid for earlier and never given: the game was closed too soon, or the store took its time.
@@ -65,6 +66,7 @@ class UnclaimedPurchases final : public virtual Service, public ILateTickable {
  private:
   Needs<Talvero::Commons::ShopItemCollection> items;
   Needs<Talvero::Commons::ProcessedIaps> processed;
+  Needs<Talvero::Commons::CostLimitController> limits;
   Needs<PurchaseConsumer> consumer;
   std::set<std::string> tried;  // transactions
 };

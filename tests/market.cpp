@@ -1,0 +1,86 @@
+#include "tests/market.h"
+
+#include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/Purchasing/shop-purchaser.h"
+#include "commons/Runtime/Utilities/utility-bindings.h"
+#include "engine/application.h"
+#include "engine/scene-scope.h"
+#include "metagame/Runtime/Ads/ad-config.h"
+#include "metagame/Runtime/Ads/ads.h"
+#include "metagame/Runtime/Commons/Costs/cost-consumers.h"
+#include "metagame/Runtime/Commons/Resources/resource-services.h"
+#include "metagame/Runtime/Deals/deals.h"
+#include "metagame/Runtime/Purchasing/purchase-consumer.h"
+#include "platform/crash-reports.h"
+
+namespace Talvero::Metagame {
+
+using namespace Talvero::Commons;
+
+struct SilentFeedbacks final : virtual Service, IFeedbackController {
+  void PlayFeedback(std::string_view) override {}
+  void PlayFeedbackCustom(std::string_view, float, const std::function<void(PlayableFeedback&)>&) override {}
+};
+
+class Market final : public SceneScope {
+ public:
+  DESCRIBE(Market, (SceneScope))
+
+ private:
+  void Configure(Builder& builder) override {
+    for (const char* settings : {"resources", "resource-settings"})
+      builder.RegisterInstance(Assets::Load<Settings>(settings));
+    builder.RegisterInstance(Assets::Load<AdConfig>("ad-config"));
+    JsonBindings::Configure(builder);
+    UtilityBindings::Configure(builder);
+    PlayerBindings::Configure(builder);
+    CommonResourceBindings::Configure(builder);
+    PlayerResourceBindings::Configure(builder);
+    RegisterJsonConfig<TimeSettings>(builder);
+    builder.Register<DailyTimerService>();
+    builder.Register<ScheduleProvider>();
+    builder.Register<SilentAnalytics>();
+    builder.Register<SilentPurchaseAnalytics>();
+    builder.Register<SilentFeedbacks>();
+    builder.Register<NullSyncedKeyValueStore>();
+    builder.RegisterInstance(std::make_shared<Platform::CrashReports>());
+    PurchasingBindings::Configure(builder);
+    AdBindings::Configure(builder);
+    CommonCostBindings::Configure(builder);
+    Metagame::Commons::MetaCostBindings::Configure(builder);
+    Metagame::Commons::ResourcesBindings::Configure(builder);
+    Metagame::Commons::RootGachaBindings::Configure(builder);
+    RootPurchasingBindings::Configure(builder);
+    DealBindings::Configure(builder);
+    UI::SceneUiBindings::Configure(builder);
+    Metagame::Commons::MetaRewardBindings::Configure(builder);
+    InAppUIBindings::Configure(builder);
+    builder.Register<UnclaimedPurchases>();
+  }
+};
+
+REGISTER(Market)
+
+std::shared_ptr<Scope> OpenMarket(std::vector<std::shared_ptr<Service>> outside) {
+  Application::Close();
+  Application::StartHeadless();
+  Market& market = Clone(Assets::NeedTemplate("ui")).Add<Market>();
+  const auto install = [&](Builder& builder) {
+    for (const auto& one : outside) builder.RegisterInstance(one);
+  };
+  return market.Build(nullptr, install).shared_from_this();
+}
+
+Task<bool> BuyAsync(std::shared_ptr<Scope> game, std::string item) {
+  const PurchaseResult purchase = co_await game->Get<ShopPurchaser>()->Purchase(item);
+  if (purchase.Success())
+    co_await game->Get<PurchaseConsumer>()->ConsumeAsync({purchase.ShopItemId, purchase.TransactionId});
+  co_return purchase.Success();
+}
+
+void TapRewards() {
+  for (const Ref<Button>& button : FindAll<Button>())
+    if (button->object->name == "Shade") button->clicked.Raise();
+}
+
+}  // namespace Talvero::Metagame

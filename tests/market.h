@@ -1,0 +1,16 @@
+// A game that only buys and sells, on an empty screen. Whoever opens it is the device's store and brings the adverts.
+#pragma once
+
+#include "commons/talvero.h"
+#include "engine/container.h"
+
+namespace Talvero::Metagame {
+
+// As after a start of the game: everything comes from its files.
+std::shared_ptr<Scope> OpenMarket(std::vector<std::shared_ptr<Service>> outside);
+
+// What a player does in a shop: whether he has got the thing.
+Task<bool> BuyAsync(std::shared_ptr<Scope> game, std::string item);
+void TapRewards();  // that are shown to him
+
+}  // namespace Talvero::Metagame

@@ -1,0 +1,296 @@
+// Purchases for real money and adverts, from the tap to what the player owns.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "commons/Runtime/Engine/config-documents.h"
+#include "commons/Runtime/PlayerResources/player-resources.h"
+#include "commons/Runtime/Purchasing/shop-purchaser.h"
+#include "engine/application.h"
+#include "engine/log.h"
+#include "metagame/Runtime/Ads/ad-service.h"
+#include "metagame/Runtime/Ads/ads.h"
+#include "platform/trial-store.h"
+#include "tests/hand-store.h"
+#include "tests/market.h"
+
+namespace Talvero::Metagame {
+namespace {
+
+using namespace std::chrono_literals;
+using namespace Talvero::Commons;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct HandClock final : virtual Service, IDateTimeProvider {
+  DateTime UtcNow() const override { return now; }
+  DateTime now = MakeDate(2024, 3, 5, 14h + 7min + 9s);
+};
+
+struct HandAds final : virtual Service, IAdService {
+  Task<bool> InitializeAsync() override { co_return true; }
+  void LoadRewardedAd(std::string placementId) override { asked.push_back(placementId); }
+  bool IsRewardedAdReady(std::string_view) const override { return ready; }
+  void ShowRewardedAd(std::string placementId) override { shown.push_back(placementId); }
+  Event<const AdNotice&>& Notified() override { return notified; }
+  void Tell(decltype(AdNotice::What) what, std::string placementId = "free_gems") {
+    notified.Raise({.What = what, .PlacementId = std::move(placementId)});
+  }
+  std::vector<std::string> asked, shown;
+  bool ready = true;
+  Event<const AdNotice&> notified;
+};
+
+struct PurchasesTest : testing::Test {
+  PurchasesTest() {
+    Files::SetData(folder);
+    Open();
+  }
+  ~PurchasesTest() override {
+    game = nullptr;
+    Application::Close();
+    std::filesystem::remove_all(folder);
+    Files::SetData(before);
+    EXPECT_EQ(Log::ErrorCount(), errors);
+  }
+  void Open() {
+    game = nullptr;
+    game = OpenMarket({store, ads, clock});
+    Frames(2);
+  }
+  static void Frames(int count) {
+    for (int i = 0; i < count; ++i) Application::Frame(0.1);
+  }
+  static void TakeRewards() {
+    Frames(20);
+    TapRewards();
+    Frames(40);
+  }
+  int Amount(const char* id) const {
+    const auto balance = game->Get<IPlayerResourceHandler>()->GetPlayerResource(id);
+    return balance ? balance->Amount : 0;
+  }
+  size_t Records() const { return game->Get<InAppPurchaseRepository>()->GetAll().size(); }
+  void Deliver(const char* product, const char* transaction) const {
+    store->pending.Raise({product, transaction, "receipt"});
+  }
+
+  const std::filesystem::path before = Files::Data(), folder = before / "purchases-test";
+  const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>();
+  const std::shared_ptr<HandStore> store = std::make_shared<HandStore>();
+  const std::shared_ptr<HandAds> ads = std::make_shared<HandAds>();
+  const int errors = Log::ErrorCount();
+  std::shared_ptr<Scope> game;
+};
+
+TEST_F(PurchasesTest, GoodsComeOnceHoweverOftenTheStoreTells) {
+  const int gems = Amount("gems");
+  const auto purchase = BuyAsync(game, "gems_handful");
+  Frames(3);
+  EXPECT_THAT(store->asked, ElementsAre("gems_handful"));
+  EXPECT_EQ(Amount("gems"), gems);
+  for (int i = 0; i < 2; ++i) Deliver("gems_handful", "1");
+  Frames(1);
+  EXPECT_EQ(Amount("gems"), gems + 100);
+  EXPECT_THAT(store->confirmed, ElementsAre("1"));
+  TakeRewards();
+  EXPECT_TRUE(purchase.Result());
+
+  Deliver("gems_handful", "1");
+  Frames(1);
+  Open();
+  Deliver("gems_handful", "1");
+  Frames(1);
+  EXPECT_EQ(Amount("gems"), gems + 100);
+  EXPECT_EQ(Records(), 1);
+  EXPECT_THAT(store->confirmed, ElementsAre("1", "1", "1")) << "it hadn't heard that the player has them";
+  const auto record = game->Get<InAppPurchaseHistoryProvider>()->GetLatestPurchase("gems_handful");
+  EXPECT_EQ(record->PurchaseDate, clock->now);
+  EXPECT_FLOAT_EQ(record->DollarAmount, 1.99f);
+}
+
+TEST_F(PurchasesTest, WhatWasPaidForEarlierIsGivenLater) {
+  const int keys = Amount("hero_keys");
+  Deliver("starter_bundle", "1");
+  Deliver("gems_handful", "2");
+  Frames(1);
+  EXPECT_EQ(Amount("hero_keys"), keys + 10);
+  EXPECT_THAT(store->confirmed, ElementsAre("1")) << "one after the other";
+  TakeRewards();
+  EXPECT_THAT(store->confirmed, ElementsAre("1", "2"));
+  EXPECT_EQ(BuyAsync(game, "starter_bundle").Result(), false) << "it counts as the one that may be bought";
+}
+
+TEST_F(PurchasesTest, WhatFailsSaysWhyAndCostsNothing) {
+  const int gems = Amount("gems");
+  const auto buy = [&](const char* item) { return game->Get<ShopPurchaser>()->Purchase(item); };
+  for (const auto& [reason, text] : {std::pair(PurchaseFailureReason::UserCancelled, "cancelled by the user"),
+                                     {PurchaseFailureReason::ExistingPurchasePending, "Restart your game"},
+                                     {PurchaseFailureReason::Unknown, "internet connection"}}) {
+    const auto purchase = buy("gems_handful");
+    Frames(1);
+    store->failed.Raise({"gems_handful", reason, ""});
+    Frames(1);
+    EXPECT_EQ(purchase.Result().Outcome, CostConsumeOutcome::Failed);
+    EXPECT_THAT(purchase.Result().FailReason, testing::HasSubstr(text));
+  }
+  EXPECT_EQ(buy("gold_chest").Result().FailReason, "Insufficient Gems!");
+  EXPECT_EQ(Amount("gems"), gems);
+  EXPECT_THAT(game->Get<ProcessedIaps>()->list, IsEmpty());
+
+  store->missing = "gems_chest";
+  Open();
+  EXPECT_EQ(Log::ErrorCount(), errors + 1) << "the store lacks something that the shop sells";
+  const auto purchase = buy("gems_chest");
+  Frames(2);
+  EXPECT_THAT(purchase.Result().FailReason, testing::HasSubstr("unavailable"));
+  Deliver("gems_chest", "1");
+  EXPECT_EQ(Log::ErrorCount(), errors + 2);
+  Frames(1);
+  EXPECT_THAT(store->confirmed, IsEmpty()) << "the player gets his money back";
+  const_cast<int&>(errors) += 2;
+}
+
+TEST_F(PurchasesTest, TheHistoryIsThePlayersOwn) {
+  const auto records = game->Get<InAppPurchaseRepository>();
+  const auto history = game->Get<InAppPurchaseHistoryProvider>();
+  const auto totals = game->Get<IAPInfoProvider>();
+  EXPECT_EQ(totals->FirstPurchaseDate(), FromUnixSeconds(0));
+  const auto add = [&](const char* player, const char* transaction, DateTime date) {
+    const auto record = std::make_shared<InAppPurchase>();
+    record->Id = Guid::New();
+    record->PlayerId = *player ? player : game->Get<IPlayerProvider>()->LocalPlayerId();
+    record->ProductId = "chest";
+    record->TransactionId = transaction;
+    record->PurchaseDate = date;
+    record->DollarAmount = 2;
+    records->Create(record);
+  };
+  add("somebody else", "a", clock->now + 1h);
+  EXPECT_FALSE(history->HasPlayerPurchased("chest"));
+  add("", "b", {});
+  add("", "c", clock->now);
+  add("", "d", clock->now);
+  EXPECT_EQ(history->GetLatestPurchase()->TransactionId, "c");
+  EXPECT_EQ(history->GetPurchases("chest").size(), 3);
+  EXPECT_EQ(history->GetLatestPurchase("hat"), nullptr);
+  EXPECT_EQ(totals->NumPurchases(), 4);
+  EXPECT_EQ(totals->MoneySpent(), 8);
+  EXPECT_EQ(totals->FirstPurchaseDate(), clock->now) << "a record without a date tells nothing";
+}
+
+TEST_F(PurchasesTest, TransactionsAreNumberedByTheClock) {
+  const std::string id = game->Get<TransactionIdGenerator>()->GetTransactionId("abc");
+  EXPECT_THAT(id, testing::MatchesRegex("240305140709[0-9A-F]{8}"));
+}
+
+// --- adverts
+
+TEST_F(PurchasesTest, AnAdvertPaysOnceItWasWatched) {
+  const auto films = game->Get<IAds>();
+  struct Case {
+    std::vector<decltype(AdNotice::What)> told;
+    bool pays;
+  };
+  for (const Case& one : {Case{{AdNotice::RewardReceived, AdNotice::Hidden}, true},
+                          Case{{AdNotice::RewardReceived, AdNotice::RewardReceived}, true},
+                          Case{{AdNotice::Hidden, AdNotice::RewardReceived}, false},
+                          Case{{AdNotice::DisplayFailed}, false}}) {
+    const auto film = films->ShowRewardedAd("free_gems");
+    EXPECT_FALSE(films->ShowRewardedAd("revive").Result()) << "one at a time";
+    for (const auto what : one.told) ads->Tell(what);
+    EXPECT_EQ(film.Result(), one.pays);
+  }
+  ads->ready = false;
+  EXPECT_FALSE(films->ShowRewardedAd("free_gems").Result());
+  ads->ready = true;
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_TRUE(films->IsRewardedAdReady("free_gems"));
+    films->ShowRewardedAd("free_gems");
+    ads->Tell(AdNotice::RewardReceived);
+  }
+  EXPECT_FALSE(films->IsRewardedAdReady("free_gems")) << "five are enough for a day";
+  Open();
+  EXPECT_FALSE(game->Get<IAds>()->IsRewardedAdReady("free_gems"));
+  EXPECT_TRUE(game->Get<IAds>()->IsRewardedAdReady("revive"));
+  clock->now += 10h;
+  EXPECT_TRUE(game->Get<IAds>()->IsRewardedAdReady("free_gems"));
+}
+
+TEST_F(PurchasesTest, AdvertsThatAreMissingAreAskedForAgainEverMoreRarely) {
+  ads->asked.clear();
+  for (const int seconds : {2, 4, 8, 16, 32}) {
+    ads->Tell(AdNotice::LoadFailed);
+    Frames(seconds * 10 - 2);
+    EXPECT_THAT(ads->asked, IsEmpty()) << seconds;
+    Frames(4);
+    EXPECT_THAT(std::exchange(ads->asked, {}), ElementsAre("free_gems")) << seconds;
+  }
+  ads->Tell(AdNotice::LoadFailed);
+  Frames(1000);
+  EXPECT_THAT(ads->asked, IsEmpty());
+}
+
+TEST_F(PurchasesTest, WhoPaidForItSeesNoAdverts) {
+  game->Get<InAppController>()->StartPurchase("remove_ads", "disable_ads_button");
+  store->failed.Raise({"remove_ads", PurchaseFailureReason::UserCancelled, ""});
+  Frames(1);
+  EXPECT_THAT(game->Get<ProcessedIaps>()->list, IsEmpty());
+  EXPECT_FALSE(game->Get<IAdsAvailabilityProvider>()->SkipAds());
+
+  Deliver("remove_ads", "1");
+  Frames(1);
+  EXPECT_THAT(store->confirmed, ElementsAre("1"));
+  EXPECT_TRUE(game->Get<IAdsAvailabilityProvider>()->SkipAds());
+  ads->ready = false;
+  for (int i = 0; i < 5; ++i) EXPECT_TRUE(game->Get<IAds>()->ShowRewardedAd("free_gems").Result());
+  EXPECT_FALSE(game->Get<IAds>()->ShowRewardedAd("free_gems").Result()) << "the day's share is the same for all";
+  EXPECT_THAT(ads->shown, IsEmpty());
+}
+
+TEST_F(PurchasesTest, WhatIsOwnedForGoodComesBackAfterALoss) {
+  store->owned = {{"remove_ads", "1", ""}};
+  Open();
+  EXPECT_TRUE(game->Get<IAdsAvailabilityProvider>()->SkipAds());
+  Open();
+  EXPECT_EQ(Records(), 1);
+}
+
+// --- the store for trying
+
+TEST_F(PurchasesTest, TheTrialStoreKeepsItsBook) {
+  using Platform::TrialOrderState;
+  const Files::Path file = folder / "book.json";
+  const auto states = [&] {
+    std::vector<TrialOrderState> states;
+    for (const auto& order : Platform::TrialStoreBook(file).Orders()) states.push_back(order.State);
+    return states;
+  };
+  Platform::TrialStoreBook book(file);
+  const std::string first = book.Add("gems_chest", clock->now).TransactionId;
+  const std::string second = book.Add("gems_chest", clock->now + 2h).TransactionId;
+  book.Add("gems_chest", clock->now + 2h);
+  book.RefundOlderThan(clock->now + 1h);
+  book.Confirm(first);
+  book.Confirm(second);
+  EXPECT_THAT(states(), ElementsAre(TrialOrderState::Refunded, TrialOrderState::Confirmed, TrialOrderState::Paid));
+}
+
+TEST_F(PurchasesTest, TheTrialStoreSellsWhatTheShopOffers) {
+  const auto catalog = ReadConfig<Platform::TrialStoreCatalog>("TrialStoreCatalog");
+  std::set<std::string> sold;
+  for (const ShopItemConfig& item : game->Get<ShopItemCollection>()->Items) {
+    if (!item.UsesRealMoney()) continue;
+    const RealMoneyCost& price = *item.StorePrice();
+    EXPECT_TRUE(sold.insert(price.StoreProductId).second) << "two things are one product: " << item.Id;
+    ASSERT_NE(catalog->Find(price.StoreProductId), nullptr) << price.StoreProductId;
+    EXPECT_EQ(catalog->Find(price.StoreProductId)->Dollars, price.ReferencePriceUsd) << item.Id;
+  }
+  EXPECT_EQ(sold.size(), catalog->Products.size());
+  const auto& chest = *catalog->Find("gems_chest");
+  EXPECT_EQ(catalog->PriceOf(chest, ""), "$19.99");
+  EXPECT_EQ(catalog->PriceOf(chest, "DE"), "19,99 €");
+  EXPECT_EQ(catalog->PriceOf(chest, "JP"), "¥2998");
+}
+
+}  // namespace
+}  // namespace Talvero::Metagame
