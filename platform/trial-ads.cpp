@@ -6,7 +6,7 @@
 
 namespace Talvero::Platform {
 
-using Metagame::AdNotice;
+using Metagame::AdEvent;
 
 constexpr double LoadingTime = 1, SoldOutTime = 60;  // seconds
 constexpr float WatchingTime = 5;
@@ -48,11 +48,11 @@ Task<bool> TrialAds::InitializeAsync() {
 Task<> TrialAds::LoadAsync(std::string placementId) {
   co_await RealSeconds(LoadingTime);
   if (Time::UnscaledNow() < soldOutUntil) {
-    notified.Raise({.What = AdNotice::LoadFailed, .PlacementId = placementId, .Error = "none left for now"});
+    notified.Raise({.What = AdEvent::LoadFailed, .PlacementId = placementId, .Error = "none left for now"});
     co_return;
   }
   loaded.push_back(placementId);
-  notified.Raise({.What = AdNotice::Loaded, .PlacementId = placementId, .Network = "trial"});
+  notified.Raise({.What = AdEvent::Loaded, .PlacementId = placementId, .Network = "trial"});
 }
 
 bool TrialAds::IsRewardedAdReady(std::string_view placementId) const {
@@ -64,18 +64,18 @@ Task<> TrialAds::ShowAsync(std::string placementId) {
   const Ref<UI::UiRoot> root = Find<UI::UiRoot>();
   const auto place = std::find(loaded.begin(), loaded.end(), placementId);
   if (!root || place == loaded.end()) {
-    notified.Raise({.What = AdNotice::DisplayFailed, .PlacementId = placementId, .Error = "nothing can be shown"});
+    notified.Raise({.What = AdEvent::DisplayFailed, .PlacementId = placementId, .Error = "nothing can be shown"});
     co_return;
   }
   loaded.erase(place);
   const auto advert = Ask<UI::UiFactory>(*root)->CreateOverlay<TrialAdvert>();
-  notified.Raise({.What = AdNotice::Displayed, .PlacementId = placementId, .Network = "trial"});
+  notified.Raise({.What = AdEvent::Displayed, .PlacementId = placementId, .Network = "trial"});
   const Task<> closing = advert->WaitForCloseAsync();
   co_await Until([closing] { return closing.IsDone(); });  // also when its scene is gone
   if (advert->IsLast()) soldOutUntil = Time::UnscaledNow() + SoldOutTime;
   if (advert->IsWatched())
-    notified.Raise({.What = AdNotice::RewardReceived, .PlacementId = placementId, .Network = "trial"});
-  notified.Raise({.What = AdNotice::Hidden, .PlacementId = placementId, .Network = "trial"});
+    notified.Raise({.What = AdEvent::RewardReceived, .PlacementId = placementId, .Network = "trial"});
+  notified.Raise({.What = AdEvent::Hidden, .PlacementId = placementId, .Network = "trial"});
 }
 
 }  // namespace Talvero::Platform

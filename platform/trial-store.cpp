@@ -47,7 +47,7 @@ void TrialStoreBook::Save() const {
 }
 
 TrialOrder TrialStoreBook::Add(std::string productId, DateTime now) {
-  orders.push_back({std::move(productId), "trial-" + Guid::New().ToText(), now});
+  orders.push_back({std::move(productId), fmt::format("trial-{}", orders.size() + 1), now});
   Save();
   return orders.back();
 }

@@ -61,10 +61,12 @@ class Market final : public SceneScope {
 
 REGISTER(Market)
 
-std::shared_ptr<Scope> OpenMarket(std::vector<std::shared_ptr<Service>> outside) {
+std::shared_ptr<Scope> OpenMarket(std::vector<Instance> outside) {
   Application::Close();
   Application::StartHeadless();
-  Market& market = Clone(Assets::NeedTemplate("ui")).Add<Market>();
+  SceneObject& screen = Clone(Assets::NeedTemplate("ui"));
+  Clone(Assets::NeedTemplate("ad-button"), &*screen.Get<UI::UiRoot>()->WindowRoot);
+  Market& market = screen.Add<Market>();
   const auto install = [&](Builder& builder) {
     for (const auto& one : outside) builder.RegisterInstance(one);
   };
@@ -78,9 +80,11 @@ Task<bool> BuyAsync(std::shared_ptr<Scope> game, std::string item) {
   co_return purchase.Success();
 }
 
-void TapRewards() {
+static void Tap(std::string_view name) {
   for (const Ref<Button>& button : FindAll<Button>())
-    if (button->object->name == "Shade") button->clicked.Raise();
+    if (button->object->name == name) button->clicked.Raise();
 }
+void TapRewards() { Tap("Shade"); }
+void TapAdButton() { Tap("ad-button"); }
 
 }  // namespace Talvero::Metagame

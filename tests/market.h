@@ -7,10 +7,11 @@
 namespace Talvero::Metagame {
 
 // As after a start of the game: everything comes from its files.
-std::shared_ptr<Scope> OpenMarket(std::vector<std::shared_ptr<Service>> outside);
+std::shared_ptr<Scope> OpenMarket(std::vector<Instance> outside);
 
 // What a player does in a shop: whether he has got the thing.
 Task<bool> BuyAsync(std::shared_ptr<Scope> game, std::string item);
-void TapRewards();  // that are shown to him
+void TapRewards();   // that are shown to him
+void TapAdButton();  // if it is there
 
 }  // namespace Talvero::Metagame

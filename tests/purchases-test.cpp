@@ -1,6 +1,7 @@
 // Purchases for real money and adverts, from the tap to what the player owns.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "commons/Runtime/Engine/config-documents.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
@@ -12,6 +13,7 @@
 #include "platform/trial-store.h"
 #include "tests/hand-store.h"
 #include "tests/market.h"
+#include "tests/purchase-storm.h"
 
 namespace Talvero::Metagame {
 namespace {
@@ -32,13 +34,21 @@ struct HandAds final : virtual Service, IAdService {
   bool IsRewardedAdReady(std::string_view) const override { return ready; }
   void ShowRewardedAd(std::string placementId) override { shown.push_back(placementId); }
   Event<const AdNotice&>& Notified() override { return notified; }
-  void Tell(decltype(AdNotice::What) what, std::string placementId = "free_gems") {
+  void Tell(AdEvent what, std::string placementId = "free_gems") {
     notified.Raise({.What = what, .PlacementId = std::move(placementId)});
   }
   std::vector<std::string> asked, shown;
   bool ready = true;
   Event<const AdNotice&> notified;
 };
+
+// A short one; the program many-purchases plays it for longer. Named so, it runs while this program is small.
+TEST(PurchasesDeathTest, NothingIsLostOrGivenTwice) {
+  const Files::Path before = Files::Data(), folder = fmt::format("/dev/shm/drenwick-purchases-{}", getpid());
+  EXPECT_THAT(PlayPurchaseStorm(folder, 100, 7).faults, IsEmpty());
+  std::filesystem::remove_all(folder);
+  Files::SetData(before);
+}
 
 struct PurchasesTest : testing::Test {
   PurchasesTest() {
@@ -188,13 +198,13 @@ TEST_F(PurchasesTest, TransactionsAreNumberedByTheClock) {
 TEST_F(PurchasesTest, AnAdvertPaysOnceItWasWatched) {
   const auto films = game->Get<IAds>();
   struct Case {
-    std::vector<decltype(AdNotice::What)> told;
+    std::vector<AdEvent> told;
     bool pays;
   };
-  for (const Case& one : {Case{{AdNotice::RewardReceived, AdNotice::Hidden}, true},
-                          Case{{AdNotice::RewardReceived, AdNotice::RewardReceived}, true},
-                          Case{{AdNotice::Hidden, AdNotice::RewardReceived}, false},
-                          Case{{AdNotice::DisplayFailed}, false}}) {
+  for (const Case& one :
+       {Case{{AdEvent::RewardReceived, AdEvent::Hidden}, true},
+        Case{{AdEvent::RewardReceived, AdEvent::RewardReceived}, true},
+        Case{{AdEvent::Hidden, AdEvent::RewardReceived}, false}, Case{{AdEvent::DisplayFailed}, false}}) {
     const auto film = films->ShowRewardedAd("free_gems");
     EXPECT_FALSE(films->ShowRewardedAd("revive").Result()) << "one at a time";
     for (const auto what : one.told) ads->Tell(what);
@@ -206,7 +216,7 @@ TEST_F(PurchasesTest, AnAdvertPaysOnceItWasWatched) {
   for (int i = 0; i < 3; ++i) {
     EXPECT_TRUE(films->IsRewardedAdReady("free_gems"));
     films->ShowRewardedAd("free_gems");
-    ads->Tell(AdNotice::RewardReceived);
+    ads->Tell(AdEvent::RewardReceived);
   }
   EXPECT_FALSE(films->IsRewardedAdReady("free_gems")) << "five are enough for a day";
   Open();
@@ -219,13 +229,13 @@ TEST_F(PurchasesTest, AnAdvertPaysOnceItWasWatched) {
 TEST_F(PurchasesTest, AdvertsThatAreMissingAreAskedForAgainEverMoreRarely) {
   ads->asked.clear();
   for (const int seconds : {2, 4, 8, 16, 32}) {
-    ads->Tell(AdNotice::LoadFailed);
+    ads->Tell(AdEvent::LoadFailed);
     Frames(seconds * 10 - 2);
     EXPECT_THAT(ads->asked, IsEmpty()) << seconds;
     Frames(4);
     EXPECT_THAT(std::exchange(ads->asked, {}), ElementsAre("free_gems")) << seconds;
   }
-  ads->Tell(AdNotice::LoadFailed);
+  ads->Tell(AdEvent::LoadFailed);
   Frames(1000);
   EXPECT_THAT(ads->asked, IsEmpty());
 }

@@ -29,7 +29,8 @@ class AdsAvailabilityProvider final : public virtual Service, public IAdsAvailab
     const auto current = config->Get();
     if (purchases->HasPlayerPurchased(current->PurchaseDisableAdsProductId)) return true;
     const auto& owned = current->DisableAdsResourceIds;
-    return std::any_of(owned.begin(), owned.end(), [&](auto& id) { return balances->GetPlayerResource(id) != nullptr; });
+    return std::any_of(owned.begin(), owned.end(),
+                       [&](auto& id) { return balances->GetPlayerResource(id) != nullptr; });
   }
 
  private:
@@ -98,28 +99,28 @@ Task<bool> AdMediationClient::ShowRewardedAd(std::string placementId) {
 void AdMediationClient::OnNotice(const AdNotice& notice) {
   const std::string& placement = notice.PlacementId;
   switch (notice.What) {
-    case AdNotice::Loaded:
+    case AdEvent::Loaded:
       failures.erase(placement);
       return analytics->SendAdLoadedEvent(placement, notice.Network);
-    case AdNotice::LoadFailed:
+    case AdEvent::LoadFailed:
       Log::Warning("There is no advert for {}: {}", placement, notice.Error);
       LoadAgainAsync(placement);
       return analytics->SendAdLoadedFailedEvent(placement, notice.Error);
-    case AdNotice::Displayed:
+    case AdEvent::Displayed:
       return analytics->SendAdDisplayedEvent(placement, notice.Network);
-    case AdNotice::DisplayFailed:
+    case AdEvent::DisplayFailed:
       Log::Warning("The advert for {} can't be shown: {}", placement, notice.Error);
       analytics->SendAdLoadedFailedEvent(placement, notice.Error);
       return Close(placement);
-    case AdNotice::Clicked:
+    case AdEvent::Clicked:
       return analytics->SendAdClickedEvent(placement, notice.Network);
-    case AdNotice::RewardReceived:
+    case AdEvent::RewardReceived:
       analytics->SendAdRewardReceivedEvent(placement, notice.Network);
       if (placement == watched) CountView(placement);  // otherwise it is told twice
       return Answer(placement, true);
-    case AdNotice::Hidden:
+    case AdEvent::Hidden:
       return Close(placement);
-    case AdNotice::RevenuePaid:
+    case AdEvent::RevenuePaid:
       return analytics->SendAdPaidEvent(placement, notice.Network, notice.Revenue, "REWARDED");
   }
 }

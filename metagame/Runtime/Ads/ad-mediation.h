@@ -45,7 +45,7 @@ class AdMediationClient final : public virtual Service, public IAds, public IIni
   Needs<Talvero::Commons::IAdAnalyticsService> analytics;
   bool initialized = false, isGdprRegion = false;
   std::map<std::string, int> failures;  // to load, in a row, by placement
-  std::string watched;  // the placement that somebody waits for; empty: nobody does
+  std::string watched;                  // the placement that somebody waits for; empty: nobody does
   Source<bool> answer;
 };
 

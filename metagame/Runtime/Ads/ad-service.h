@@ -7,8 +7,9 @@
 
 namespace Talvero::Metagame::inline Ads {
 
+enum class AdEvent { Loaded, LoadFailed, Displayed, DisplayFailed, Clicked, RewardReceived, Hidden, RevenuePaid };
 struct AdNotice {
-  enum { Loaded, LoadFailed, Displayed, DisplayFailed, Clicked, RewardReceived, Hidden, RevenuePaid } What;
+  AdEvent What;
   std::string PlacementId;
   std::string Network;  // whose advert it is
   std::string Error;

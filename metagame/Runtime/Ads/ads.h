@@ -1,4 +1,5 @@
-// Short films that the player watches for a reward. Each place in the game that offers one has a name, such as "revive".
+// Short films that the player watches for a reward. Each place in the game that offers one has a name, such as
+// "revive".
 #pragma once
 
 #include "commons/talvero.h"
