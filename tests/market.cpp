@@ -10,7 +10,9 @@
 #include "metagame/Runtime/Commons/Costs/cost-consumers.h"
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
 #include "metagame/Runtime/Deals/deals.h"
+#include "metagame/Runtime/Commons/UI/main-menu-info.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
+#include "metagame/Runtime/scene-bindings.h"
 #include "platform/crash-reports.h"
 
 namespace Talvero::Metagame {
@@ -53,8 +55,8 @@ class Market final : public SceneScope {
     RootPurchasingBindings::Configure(builder);
     DealBindings::Configure(builder);
     UI::SceneUiBindings::Configure(builder);
-    Metagame::Commons::MetaRewardBindings::Configure(builder);
-    InAppUIBindings::Configure(builder);
+    builder.Register<Metagame::Commons::MainMenuInfoProvider>();
+    SceneBindings::Configure(builder);
     builder.Register<UnclaimedPurchases>();
   }
 };

@@ -231,19 +231,19 @@ struct ReviveTest : RunTest {
 };
 
 TEST_F(ReviveTest, ALifeCanBeBoughtOnce) {
-  ASSERT_EQ(Prices().size(), 1) << "nobody shows adverts";
+  ASSERT_EQ(Prices().size(), 2) << "an advert or gems";
   EXPECT_TRUE(Is(GameplayState::Active));
   SetGems(3);
-  Prices()[0]->clicked.Raise();
+  Prices().back()->clicked.Raise();
   Frames(60);
   for (const Ref<Button>& button : FindAll<Button>())
     if (button->object->name == "Back") button->clicked.Raise();  // out of the shop that sells gems
   Frames(60);
-  ASSERT_EQ(Prices().size(), 1) << "the player may still find some gems";
+  ASSERT_EQ(Prices().size(), 2) << "the player may still find some gems";
   EXPECT_EQ(Gems(), 3);
   SetGems(100);
-  Prices()[0]->clicked.Raise();
-  Prices()[0]->clicked.Raise();
+  Prices().back()->clicked.Raise();
+  Prices().back()->clicked.Raise();
   Frames(60);
   const HealthContext& health = The<ActiveRun>().HealthContext;
   EXPECT_EQ(health.CurrentHealth, health.MaxHealth / 2);
@@ -256,7 +256,7 @@ TEST_F(ReviveTest, ALifeCanBeBoughtOnce) {
 }
 
 TEST_F(ReviveTest, WhoWaitsTooLongHasLost) {
-  ASSERT_EQ(Prices().size(), 1);
+  ASSERT_EQ(Prices().size(), 2);
   Frames(60 * 9);
   EXPECT_TRUE(Is(GameplayState::Active));
   Frames(60 * 3);

@@ -56,13 +56,15 @@ void PurchaseDealHistoryProvider::RegisterPurchase(std::string_view dealId) {
 Task<DealPurchaseResult> DealPurchasingService::Purchase(std::string dealId, std::string purchaseSource,
                                                          int purchaseCount) {
   const Deal& deal = deals->Get(dealId);
-  const CostConsumeResult payment = co_await costs->ConsumeAsync(deal.GetCost(purchaseCount), dealId);
+  const CostPtr& price = deal.GetCost(purchaseCount);
+  const CostConsumeResult payment = co_await costs->ConsumeAsync(price, dealId);
   if (payment.Outcome == CostConsumeOutcome::NotEnoughResources) co_return DealPurchaseResult::InsufficientFunds;
   if (payment.Outcome != CostConsumeOutcome::Success) co_return DealPurchaseResult::Failed;
   for (const ResourceReward& reward : deal.Rewards)
     balances->Update(reward.ResourceId, reward.Amount,
                      {.changeContext = ResourceChangeContext{.Source = purchaseSource}});
   history->RegisterPurchase(dealId);
+  store->SettlePayment(*price);
   Log::Guarded("Analytics of " + dealId, [&] { analytics->SendItemPurchased(dealId); });
   co_return DealPurchaseResult::Purchased;
 }

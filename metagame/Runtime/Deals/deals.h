@@ -3,7 +3,7 @@
 #pragma once
 
 #include "commons/Runtime/PlayerResources/player-resources.h"
-#include "commons/Runtime/Purchasing/Costs/costs.h"
+#include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
 #include "commons/Runtime/Rewards/rewards.h"
 
 namespace Talvero::Metagame::inline Deals {
@@ -63,6 +63,7 @@ class DealPurchasingService final : public virtual Service {
   Needs<Talvero::Commons::CostController> costs;
   Needs<Talvero::Commons::IPlayerResourceHandler> balances;
   Needs<PurchaseDealHistoryProvider> history;
+  Needs<Talvero::Commons::InAppController> store;
   Needs<Talvero::Commons::IAnalyticsService> analytics;
 };
 
