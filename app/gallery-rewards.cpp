@@ -49,6 +49,7 @@ REGISTER(RewardShelf)
 class ClaimingPage final : public UI::Presenter {
  public:
   void Prepare() override {
+    purses->AddRequest(*this, {"energy", "gold", "gems"});
     claim->clicked.Add(*this, [this] { Claim(); });
     spend->clicked.Add(*this, [this] {
       for (const char* resource : {"gold", "energy"}) balances->Update(resource, -1);
@@ -65,11 +66,16 @@ class ClaimingPage final : public UI::Presenter {
     GachaReward bag;
     bag.TableId = "lucky_bag";
     bag.Pulls = 3;
-    claimer->ClaimRewardsAsync({.ResourceRewards = {gold, gems}, .GachaRewards = {bag}, .TapToClaim = true});
+    TimedReward energy;
+    energy.AffectedResources = {"energy"};
+    energy.DurationInSeconds = 10;
+    claimer->ClaimRewardsAsync(
+        {.ResourceRewards = {gold, gems}, .TimedRewards = {energy}, .GachaRewards = {bag}, .TapToClaim = true});
   }
 
   UI::Element<Button> claim{"Claim"}, spend{"Spend"};
   Needs<Metagame::Commons::RewardClaimer> claimer;
+  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
   Needs<IPlayerResourceHandler> balances;
 };
 PRESENTER(ClaimingPage)

@@ -9,6 +9,7 @@
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
+#include "metagame/Runtime/Commons/Rewards/reward-previews.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
 
 namespace Talvero::Metagame::Commons {
@@ -105,6 +106,29 @@ TEST_F(WalletTest, WhatCannotBeGivenWholeIsNotGivenAtAll) {
   EXPECT_ANY_THROW(claimer->ClaimRewardsAsync({.ResourceRewards = {Some("gold", 50)}, .TimedRewards = {{}}}).Result());
   EXPECT_EQ(Amount("gold"), gold);
   EXPECT_TRUE(claimer->ClaimRewardsAsync({.ResourceRewards = {Some("no_ads", 1)}}).IsDone()) << "nothing to be shown";
+}
+
+TEST_F(WalletTest, PreviewsCanMergeWhatLooksTheSame) {
+  const auto combinations = std::make_shared<ResourceCombinations>();
+  combinations->combinations.push_back({{"hero_keys", "talent_keys"}, Assets::Load<Sprite>("chest")});
+  const auto previews = Scope::Build(scope, [&](Builder& builder) {
+                          builder.RegisterInstance(combinations);
+                          builder.Register<CombinedResourceRewardViewFactory>();
+                        })->Get<CombinedResourceRewardViewFactory>();
+  GachaReward bag;
+  bag.Pulls = 3;
+  bag.IconAddress = "gift";
+  const auto show = [&](const CombinedRewardDisplayContext& context) {
+    std::vector<std::string> amounts;
+    for (const auto& view :
+         previews->Create({Some("gold", 100), Some("hero_keys", 1), Some("gold", 50), Some("talent_keys", 4)},
+                          {bag, bag}, context, CreateObject("shelf")))
+      amounts.push_back(view->amountText->text);
+    return amounts;
+  };
+  EXPECT_THAT(show({.CombineResources = true, .ShowAmounts = true}), ElementsAre("150", "5", "3", "3"));
+  EXPECT_THAT(show({.ShowPrefix = true, .ShowAmounts = true}), ElementsAre("x100", "x1", "x50", "x4", "x3", "x3"));
+  EXPECT_THAT(show({.CombineResources = true, .ShowPrefix = true}), ElementsAre("", "", "", ""));
 }
 
 // --- prices

@@ -2,6 +2,7 @@
 
 #include "commons/Runtime/Rewards/reward-views.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
+#include "metagame/Runtime/Commons/Rewards/reward-previews.h"
 #include "metagame/Runtime/Commons/UI/overlay-factory.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
@@ -12,6 +13,7 @@ namespace Talvero::Metagame {
 void SceneBindings::Configure(Builder& builder) {
   builder.Register<Commons::OverlayFactory>();
   builder.Register<Talvero::Commons::RewardViewDisplayHandler>();
+  builder.Register<Commons::CombinedResourceRewardViewFactory>();
   builder.Register<Commons::RewardEmissions>();
   builder.Register<Commons::RewardClaimer>();
   builder.Register<Commons::DynamicResourceWidgets>();

@@ -1,7 +1,6 @@
 // The player may buy another life before the room is lost.
 #include <set>
 
-#include "commons/Runtime/Rewards/reward-views.h"
 #include "game-commons/Runtime/Analytics/common-analytics.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/Runtime/Events/event-runs.h"
@@ -10,6 +9,7 @@
 #include "metagame/Runtime/Ads/ads.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
+#include "metagame/Runtime/Commons/Rewards/reward-previews.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
 #include "ui/ui-factory.h"
@@ -72,7 +72,9 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
     countDown->object->SetActive(context->HasCountDown);
     if (context->HasCountDown) CountDown();
     rewards->SetActive(context->ShowsRewards && !events.empty());
-    if (rewards->ActiveSelf()) ShowRewards();
+    if (!rewards->ActiveSelf()) return;
+    const GameplayEventRewards& event = *events.front();
+    previews->Create(event.ResourceRewards, event.GachaRewards, {.ShowPrefix = true, .ShowAmounts = true}, *rewards);
   }
 
  private:
@@ -85,14 +87,6 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
         currencies.insert(currency->ResourceId);
     }
     purses->AddRequest(*this, {currencies.begin(), currencies.end()});
-  }
-
-  void ShowRewards() {
-    const auto add = [this](const auto& reward) {
-      views->Handle(Clone(Assets::Component<ResourceRewardView>("resource-reward-view"), &*rewards), reward, {});
-    };
-    for (const ResourceReward& reward : events.front()->ResourceRewards) add(reward);
-    for (const GachaReward& reward : events.front()->GachaRewards) add(reward);
   }
 
   // One purchase at a time: while it runs, only its result counts.
@@ -138,7 +132,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   Needs<ReviveDeals> deals;
   Needs<GameplaySettings> settings;
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;
-  Needs<IRewardViewDisplayHandler> views;
+  Needs<Metagame::Commons::CombinedResourceRewardViewFactory> previews;
   Needs<UiFactory> ui;
   NeedsAll<GameplayEventRewards> events;  // of the event that is played, or none
   Needs<Metagame::IInsufficientFundsMitigator> mitigator;

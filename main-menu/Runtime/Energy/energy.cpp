@@ -62,8 +62,7 @@ Task<> RefillEnergyPresenter::Buy() {
   if (result == DealPurchaseResult::Purchased) {
     quests->SendProgress(QuestType::BuyEnergy, 1);
     co_await emissions->EmitAsync(resources->energyResourceId, EnergyIn(deal, resources->energyResourceId),
-                                  bolt->Position());
-    co_await Decide(HasEnough());
+                                  bolt->Position(), [this] { Decide(HasEnough()); });
     co_return;
   }
   const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deal.DefaultCost());

@@ -51,7 +51,10 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
   void Confirm(const IResourceReceipt& receipt) {
     Refresh();
     const auto* change = dynamic_cast<const TransactionReceipt*>(&receipt);
-    if (change && view->IsActive()) popTexts->Show(fmt::format("+{}", change->Delta()), *view->object, Vec2(0, -90));
+    if (!change || !view->IsActive()) return;
+    SceneObject& canvas = *root->Canvas->object;
+    popTexts->Show(fmt::format("+{}", change->Delta()), canvas,
+                   Vec2(canvas.ToLocal(view->object->Position())) - Vec2(0, 150));
   }
 
   // A new count takes over from the one that is running.
@@ -123,6 +126,7 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
   Needs<IDailyTimerService> days;
   Needs<Talvero::UI::PopTextController> popTexts;
   Needs<WidgetPurchasingHandler> purchases;
+  NeedsRef<Talvero::UI::UiRoot> root;
   const Resource* resource = nullptr;
   int shown = 0, start = 0, goal = 0;  // where the count is, where it began and where it ends
   float passed = 0;                    // seconds since then

@@ -1,76 +1,12 @@
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 
-#include "commons/Runtime/Rewards/reward-views.h"
 #include "commons/Runtime/Utilities/strings.h"
-#include "engine/animation.h"
 #include "engine/log.h"
+#include "metagame/Runtime/Commons/Rewards/claim-overlay.h"
 
 namespace Talvero::Metagame::Commons::inline Rewards {
 
 using namespace Talvero::Commons;
-
-// --- what the player sees
-
-class ClaimRewardFlowPresenter final : public Talvero::UI::Presenter {
- public:
-  void Prepare() override {
-    title->text = context->Title;
-    for (const ResourceReward& reward : context->ResourceRewards) {
-      ResourceRewardView& shown = Clone(*templates->BasicResourceRewardView, &*rewards);
-      handler->Handle(shown, reward, {});
-      views.push_back(&shown);
-    }
-    for (const TimedReward& reward : context->TimedRewards) {
-      TimedRewardView& shown = Clone(*templates->BasicTimedRewardView, &*rewards);
-      handler->Handle(shown, reward, {});
-      views.push_back(&shown);
-    }
-    tap->interactable = false;
-    hint->object->SetActive(false);
-    tap->clicked.Add(*this, [this] { claimed.Complete(); });
-    Spawn();
-  }
-
-  Task<> WaitForClaimAsync() {
-    if (context->TapToClaim) co_return co_await claimed;
-    co_await RealSeconds(1.5);
-  }
-
-  // In the world, in the order of the rewards.
-  std::vector<Vec3> Places() const {
-    std::vector<Vec3> places;
-    for (const Ref<FadeableRewardView>& shown : views) places.push_back(shown->object->Position());
-    return places;
-  }
-
- private:
-  // One reward after the other pops up.
-  Task<> Spawn() {
-    for (const Ref<FadeableRewardView>& shown : views) shown->SetAlpha(0);
-    for (size_t i = 0; i < views.size(); ++i) {
-      co_await RealSeconds(0.12);
-      if (!view) co_return;
-      views[i]->SetAlpha(1);
-      views[i]->object->Get<Animator>()->Trigger("PopupEnter");
-      feedbacks->PlayFeedback("reward_shown");
-    }
-    tap->interactable = context->TapToClaim;
-    hint->object->SetActive(context->TapToClaim);
-  }
-
-  Talvero::UI::Element<Text> title{"Title/Label"}, hint{"Hint"};
-  Talvero::UI::Element<SceneObject> rewards{"Rewards"};
-  Talvero::UI::Element<Button> tap{"Shade"};
-  Needs<ClaimRewardContext> context;
-  Needs<IRewardViewDisplayHandler> handler;
-  Needs<IFeedbackController> feedbacks;
-  const std::shared_ptr<RewardViewObjects> templates = Assets::Load<RewardViewObjects>("reward-views");
-  std::vector<Ref<FadeableRewardView>> views;
-  const Source<> claimed{*this};
-};
-PRESENTER(ClaimRewardFlowPresenter, "claim-rewards")
-
-// --- what the player gets
 
 // Draws the surprises, and fails while nothing is given yet.
 void RewardClaimer::Prepare(ClaimRewardContext& context) const {
@@ -121,10 +57,22 @@ RewardClaimer::Receipts RewardClaimer::Grant(ClaimRewardContext& context) {
   return receipts;
 }
 
+static std::vector<std::string> ResourcesOf(const std::vector<ResourceReceiptPtr>& receipts) {
+  std::vector<std::string> resources;
+  for (const ResourceReceiptPtr& receipt : receipts)
+    if (std::find(resources.begin(), resources.end(), receipt->ResourceId) == resources.end())
+      resources.push_back(receipt->ResourceId);
+  return resources;
+}
+
+// The purses of what is won are seen until all of it has arrived.
 Task<> RewardClaimer::ClaimRewardsAsync(ClaimRewardContext context) {
   const Receipts receipts = Grant(context);
   if (receipts.empty()) co_return;
   const auto overlay = ui->CreateOverlay<ClaimRewardFlowPresenter>(context);
+  const struct Claim final : Owner {
+  } claim;
+  purses->AddRequest(claim, ResourcesOf(receipts));
   co_await overlay->WaitForClaimAsync();
   const std::vector<Vec3> places = overlay->Places();
   std::vector<Task<>> leaving{overlay->Hide()};
@@ -139,8 +87,7 @@ Task<> RewardClaimer::ClaimRewards(ClaimRewardContext context, Vec3 from) {
 }
 
 Task<> RewardClaimer::Collect(ResourceReceiptPtr receipt, Vec3 from) {
-  const auto transaction = std::dynamic_pointer_cast<const TransactionReceipt>(receipt);
-  co_await emissions->EmitAsync(receipt->ResourceId, transaction ? transaction->Delta() : 1, from);
+  co_await emissions->EmitAsync(receipt, from);
   pendingReceipts->Confirm(receipt);
 }
 

@@ -9,6 +9,7 @@
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "commons/Runtime/Purchasing/Costs/cost-limits.h"
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
+#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "metagame/Runtime/Commons/Rewards/external-reward-claimer.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 #include "ui/ui-factory.h"
@@ -50,6 +51,7 @@ class RewardClaimer final : public virtual Service {
   Needs<ResourceGachaResolver> gachas;
   NeedsAll<IExternalRewardClaimer> externalClaimers;
   Needs<RewardEmissions> emissions;
+  Needs<DynamicResourceWidgets> purses;
   Needs<Talvero::UI::UiFactory> ui;
 };
 

@@ -1,15 +1,32 @@
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 
 #include "commons/Runtime/Trajectories/trajectories.h"
+#include "commons/Runtime/Utilities/duration-texts.h"
 #include "engine/assets.h"
 #include "engine/describe.h"
+#include "engine/particles.h"
 #include "engine/random.h"
 
 namespace Talvero::Metagame::Commons::inline Rewards {
 
-constexpr int maxCount = 10;                                                                 // icons of one reward
-constexpr float spawnRadius = 150;                                                           // in which they pop up
-constexpr float spawnTime = 0.5f, spawnDelay = 0.1f, travelTime = 0.5f, travelDelay = 0.1f;  // in seconds
+using namespace Talvero::Commons;
+
+// One icon, and how all of them fly.
+class RewardEmission : public Component {
+ public:
+  int maxCount = 10;                                   // icons of one reward
+  float spawnRadius = 150;                             // in which they pop up
+  float spawnTime = 0.5f, spawnDelay = 0.1f;           // seconds until they set off
+  float travelTime = 0.5f, travelDelay = 0.1f;         // of one, and between two
+  Curve entryScaleCurve, travelScaleCurve;             // over the time until they set off, and along the way
+  Curve movementCurve;                                 // how far they have come, over the time of the way
+  RandomQuadraticBezierParameters movementParameters;  // how their ways bend
+  Ref<Text> text;
+  Ref<SceneObject> infiniteSymbol;
+  Ref<ParticleSystem> trailParticles;
+  DESCRIBE(RewardEmission, (Component), maxCount, spawnRadius, spawnTime, spawnDelay, travelTime, travelDelay,
+           entryScaleCurve, travelScaleCurve, movementCurve, movementParameters, text, infiniteSymbol, trailParticles)
+};
 
 static Ref<RewardAnchor> FindAnchor(std::string_view resourceId) {
   for (const Ref<RewardAnchor>& anchor : FindAll<RewardAnchor>())
@@ -18,7 +35,7 @@ static Ref<RewardAnchor> FindAnchor(std::string_view resourceId) {
 }
 
 // Goes from 0 to 1, as long as the icon is there.
-static Task<> Animate(Ref<SceneObject> icon, float seconds, std::function<void(float)> show) {
+static Task<> Animate(Ref<RewardEmission> icon, float seconds, std::function<void(float)> show) {
   for (float passed = 0; icon && passed < seconds; passed += Time::UnscaledDelta()) {
     show(passed / seconds);
     co_await NextFrame();
@@ -26,42 +43,65 @@ static Task<> Animate(Ref<SceneObject> icon, float seconds, std::function<void(f
   if (icon) show(1);
 }
 
-Task<> RewardEmissions::EmitAsync(std::string resourceId, int amount, Vec3 from) {
+RewardEmission& RewardEmissions::Spawn(std::string_view resourceId, Vec3 at) const {
+  RewardEmission& icon = Clone(Assets::Component<RewardEmission>("reward-icon"), root->Canvas->object);
+  icon.object->Get<Image>()->sprite = icons->LoadSprite(resourceId);
+  icon.object->SetPosition(at);
+  return icon;
+}
+
+// The last one leaves first.
+Task<> RewardEmissions::EmitAsync(std::string resourceId, int amount, Vec3 from, std::function<void()> onFirstArrived) {
   const Ref<RewardAnchor> anchor = FindAnchor(resourceId);
-  if (!anchor) co_return;
+  if (!anchor || amount < 1) co_return;
+  const RewardEmission& look = Assets::Component<RewardEmission>("reward-icon");
   std::vector<Task<>> flights;
-  for (int i = 0; i < std::min(amount, maxCount); ++i) {
-    SceneObject& icon = Clone(Assets::NeedTemplate("reward-icon"), root->Canvas->object);
-    icon.Get<Image>()->sprite = icons->LoadSprite(resourceId);
-    icon.SetPosition(from);
-    flights.push_back(Fly(&icon, anchor, travelDelay * static_cast<float>(i)));
-  }
+  for (int left = std::min(amount, look.maxCount); left-- > 0;)
+    flights.push_back(
+        Fly(&Spawn(resourceId, from), anchor, look.spawnRadius, look.travelDelay * static_cast<float>(left)));
+  co_await flights.back();
+  if (onFirstArrived) onFirstArrived();
   co_await All(flights);
 }
 
-Task<> RewardEmissions::Fly(Ref<SceneObject> icon, Ref<RewardAnchor> anchor, float wait) {
-  const Vec3 center = icon->LocalPosition();
-  const Vec3 start = center + Vec3(Random::InCircle() * spawnRadius, 0);
-  co_await Animate(icon, spawnTime, [=](float way) {
-    const float eased = 1 - (1 - way) * (1 - way);
-    icon->SetLocalScale(eased);
-    icon->SetLocalPosition(center + (start - center) * eased);
+Task<> RewardEmissions::EmitAsync(ResourceReceiptPtr receipt, Vec3 from) {
+  if (const auto change = std::dynamic_pointer_cast<const TransactionReceipt>(receipt))
+    co_return co_await EmitAsync(receipt->ResourceId, change->Delta(), from);
+  const Ref<RewardAnchor> anchor = FindAnchor(receipt->ResourceId);
+  if (!anchor) co_return;
+  const auto& multiplier = static_cast<const MultiplierReceipt&>(*receipt);
+  RewardEmission& icon = Spawn(receipt->ResourceId, from);
+  icon.text->text = FormattedTime(std::chrono::seconds(multiplier.DurationInSeconds), false);
+  icon.infiniteSymbol->SetActive(multiplier.Multiplier == 0);
+  co_await Fly(&icon, anchor, 0, 0);
+}
+
+Task<> RewardEmissions::Fly(Ref<RewardEmission> icon, Ref<RewardAnchor> anchor, float radius, float wait) {
+  SceneObject& object = *icon->object;
+  const Vec3 center = object.LocalPosition();
+  const Vec3 start = center + Vec3(Random::InCircle() * radius, 0);
+  co_await Animate(icon, icon->spawnTime, [&object, icon, center, start](float time) {
+    object.SetLocalScale(icon->entryScaleCurve(time));
+    object.SetLocalPosition(center + (start - center) * (1 - (1 - time) * (1 - time)));
   });
-  co_await RealSeconds(spawnDelay + wait);
-  if (!icon || !anchor) co_return;
-  const Vec3 end = icon->Parent()->ToLocal(anchor->object->Position());
-  const Vec3 across = Vec3(start.y - end.y, end.x - start.x, 0) * Random::Range(-0.3f, 0.3f);
-  const Talvero::Commons::QuadraticBezierTrajectory way(start, start + (end - start) * 0.4f + across, end);
-  co_await Animate(icon, travelTime, [=](float time) {
-    icon->SetLocalPosition(way.GetValue(time * time));
-    icon->SetLocalScale(1 - 0.4f * time);
-  });
-  if (!icon) co_return;
-  feedbacks->PlayFeedback("reward_collected");
-  if (anchor) anchor->arrived.Raise();
-  Destroy(*icon);
+  if (icon) co_await RealSeconds(icon->spawnDelay + wait);
+  if (icon && anchor) {
+    const Vec3 end = object.Parent()->ToLocal(anchor->object->Position());
+    const Vec2 bend = BezierExtensions::GetBezierControlPointRelative(icon->movementParameters, start, end);
+    const QuadraticBezierTrajectory way(start, start + Vec3(bend, 0), end);
+    icon->trailParticles->Play();
+    co_await Animate(icon, icon->travelTime, [&object, icon, way](float time) {
+      const float part = icon->movementCurve(time);
+      object.SetLocalPosition(way.GetValue(part));
+      object.SetLocalScale(icon->travelScaleCurve(part));
+    });
+    feedbacks->PlayFeedback("reward_collected");
+    if (anchor) anchor->arrived.Raise();
+  }
+  if (icon) Destroy(*icon->object);
 }
 
 REGISTER(RewardAnchor)
+REGISTER(RewardEmission)
 
 }  // namespace Talvero::Metagame::Commons::inline Rewards

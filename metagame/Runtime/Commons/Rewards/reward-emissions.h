@@ -1,11 +1,15 @@
-// Icons that fly from where a reward was won to where the player keeps it.
+// Icons that fly from where a reward was won to where the player keeps it. They only show it: whoever sends them has
+// given the reward before.
 #pragma once
 
 #include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/PlayerResources/receipts.h"
 #include "commons/Runtime/Resources/resources.h"
 #include "ui/ui-root.h"
 
 namespace Talvero::Metagame::Commons::inline Rewards {
+
+class RewardEmission;
 
 // Where a resource is kept on the screen: on a purse, for example.
 class RewardAnchor : public Component {
@@ -17,12 +21,15 @@ class RewardAnchor : public Component {
 
 class RewardEmissions final : public virtual Service {
  public:
-  // Done when the last icon has arrived; at once when the screen has no place for the resource. Game time may stand
-  // still meanwhile.
-  Task<> EmitAsync(std::string resourceId, int amount, Vec3 from);
+  // One icon for each of a few, then for heaps of them. Done when the last one has arrived; at once when the screen has
+  // no place for the resource. Game time may stand still meanwhile.
+  Task<> EmitAsync(std::string resourceId, int amount, Vec3 from, std::function<void()> onFirstArrived = nullptr);
+  // The same for what a receipt is for: time without end, say, is a single icon that tells how long.
+  Task<> EmitAsync(Talvero::Commons::ResourceReceiptPtr receipt, Vec3 from);
 
  private:
-  Task<> Fly(Ref<SceneObject> icon, Ref<RewardAnchor> anchor, float wait);
+  RewardEmission& Spawn(std::string_view resourceId, Vec3 at) const;
+  Task<> Fly(Ref<RewardEmission> icon, Ref<RewardAnchor> anchor, float radius, float wait);
 
   NeedsRef<Talvero::UI::UiRoot> root;
   Needs<Talvero::Commons::IResourceIconLoader> icons;

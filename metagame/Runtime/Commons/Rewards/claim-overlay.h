@@ -1,0 +1,45 @@
+// What the player gets, over everything else. The rewards burst out of the middle and wait for him.
+#pragma once
+
+#include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/Rewards/reward-views.h"
+#include "engine/curve.h"
+#include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
+#include "ui/presenter.h"
+
+namespace Talvero::Metagame::Commons::inline Rewards {
+
+class ClaimRewardView : public Component {
+ public:
+  float rewardSpawnDuration = 2;
+  Curve masterCurve;  // how far they are, over the duration; the others are read there
+  Curve rewardObjectsScaleCurve, rewardObjectsAlphaCurve, rewardObjectsPositionCurve;
+  DESCRIBE(ClaimRewardView, (Component), rewardSpawnDuration, masterCurve, rewardObjectsScaleCurve,
+           rewardObjectsAlphaCurve, rewardObjectsPositionCurve)
+};
+
+class ClaimRewardFlowPresenter final : public Talvero::UI::Presenter {
+ public:
+  void Prepare() override;
+  Task<> WaitForClaimAsync();
+  std::vector<Vec3> Places() const;  // in the world, in the order of the rewards
+
+ private:
+  template <class TView, class TReward>
+  void Add(const Ref<TView>& look, const TReward& reward);
+  const SceneObject& SlotOf(size_t index) const;
+  void Pose(float progress);
+  Task<> SpawnRewardsAsync();
+
+  Talvero::UI::Element<ClaimRewardView> curves;
+  Talvero::UI::Element<Text> title{"Title/Label"}, hint{"Hint"};
+  Talvero::UI::Element<SceneObject> rewards{"Rewards"}, layouts{"Layouts"};
+  Talvero::UI::Element<Button> tap{"Shade"};
+  Needs<ClaimRewardContext> context;
+  Needs<Talvero::Commons::IRewardViewDisplayHandler> handler;
+  Needs<Talvero::Commons::IFeedbackController> feedbacks;
+  std::vector<Ref<Talvero::Commons::FadeableRewardView>> views;
+  const Source<> claimed{*this};
+};
+
+}  // namespace Talvero::Metagame::Commons::inline Rewards
