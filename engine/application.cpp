@@ -92,6 +92,7 @@ static constexpr std::string_view Help = R"(Drenwick! - throw heroes at rooms th
 For tests and development:
   --input FILE     plays recorded input and takes pictures, one JSON object a line:
                      {"at": 1.5, "down": [0.2, 0.6]}   also "move" and "up"; 0..1 of the window from the upper left
+                     {"at": 2, "tap": "Play"}          a button by its name, as soon as it is there
                      {"at": 2, "key": "Space"}
                      {"at": 3, "picture": "room.png"}
                      {"at": 3, "quit": true}

@@ -8,6 +8,8 @@
 
 #include "engine/application.h"
 #include "engine/input.h"
+#include "engine/time.h"
+#include "engine/ui.h"
 #include "engine/window.h"
 
 namespace Engine {
@@ -46,7 +48,7 @@ Recording::Entry Recording::Read(std::string_view line) {
       entry.action = key;
       if (key == "down" || key == "move" || key == "up") {
         entry.place = {value.at(0).get<float>(), value.at(1).get<float>()};
-      } else if (key == "key" || key == "picture") {
+      } else if (key == "key" || key == "picture" || key == "tap") {
         entry.name = value.get<std::string>();
       } else if (key != "quit") {
         throw std::runtime_error(fmt::format("\"{}\" is nothing a player can do.", key));
@@ -61,7 +63,43 @@ Recording::Entry Recording::Read(std::string_view line) {
 }
 
 void Recording::Play(double now) {
-  while (!IsOver() && entries[next].at <= now) Do(entries[next++]);
+  constexpr double LongestWait = 120;
+  while (!IsOver() && entries[next].at + late <= now) {
+    const Entry entry = entries[next];
+    if (entry.action == "tap" && !Tap(entry)) {
+      late = now - entry.at;
+      waited += Time::UnscaledDelta();
+      if (waited > LongestWait) throw std::runtime_error(fmt::format("There is no \"{}\" to tap.", entry.name));
+      return;
+    }
+    waited = 0;
+    ++next;
+    Do(entry);
+  }
+}
+
+std::optional<Vec2> PlaceToTap(const Button& button) {
+  const Ref<Rect> rect = button.object->Get<Rect>();
+  if (!button.Interactable() || !rect) return std::nullopt;
+  const auto corners = rect->Corners();
+  const Vec2 place = Ui::CanvasOf(*button.object)->SeenBy()->WorldToScreen((corners[0] + corners[2]) / 2.0f);
+  const SceneObject* touched = Ui::Under(place);
+  while (touched && touched != button.object) touched = touched->Parent();
+  if (!touched) return std::nullopt;
+  return place / Window::Size();
+}
+
+// The finger leaves again right after.
+bool Recording::Tap(const Entry& entry) {
+  constexpr double Length = 0.08;
+  for (const Ref<Button>& button : FindAll<Button>()) {
+    const auto place = button->object->name == entry.name ? PlaceToTap(*button) : std::nullopt;
+    if (!place) continue;
+    Input::Point(PointerChange::Down, *place * Window::Size());
+    entries.insert(entries.begin() + static_cast<ptrdiff_t>(next) + 1, {entry.at + Length, "up", "", *place});
+    return true;
+  }
+  return false;
 }
 
 void Recording::Do(const Entry& entry) {

@@ -8,6 +8,7 @@
 #include "engine/recording.h"
 #include "engine/scene.h"
 #include "engine/time.h"
+#include "engine/ui.h"
 #include "engine/window.h"
 
 using namespace Engine;
@@ -91,6 +92,34 @@ TEST_F(Program, PlaysRecordedInput) {
   EXPECT_FALSE(Input::Changes()[0].pressed);
   EXPECT_TRUE(input.IsOver());
   Window::SetSize({1280, 720});
+}
+
+TEST_F(Program, WaitsForAButtonToTap) {
+  Recording input = Record("{\"at\": 1, \"tap\": \"Go\"}\n{\"at\": 2, \"key\": \"A\"}\n");
+  SceneObject& screen = CreateObject("screen");
+  screen.Add<Canvas>().camera = &CreateObject("camera", &screen).Add<Camera>();
+  SceneObject& go = CreateObject("Go", &screen);
+  go.Add<Rect>().sizeDelta = {200, 100};
+  go.Add<Graphic>();
+  Button& button = go.Add<Button>();
+  int taps = 0;
+  button.clicked.Add(button, [&] { ++taps; });
+  button.interactable = false;
+  const auto play = [&](double from, double to) {
+    for (double now = from; now < to; now += 0.05) {
+      input.Play(now);
+      Application::Frame(0.05f);
+    }
+  };
+  play(0, 5);
+  EXPECT_EQ(taps, 0);
+  button.interactable = true;
+  play(5, 5.5);
+  EXPECT_EQ(taps, 1);
+  EXPECT_FALSE(input.IsOver()) << "what follows waits as long";
+  play(5.5, 6.5);
+  EXPECT_TRUE(input.IsOver());
+  Destroy(screen);
 }
 
 TEST_F(Program, TellsWhatIsWrongWithRecordedInput) {

@@ -1,5 +1,7 @@
 #include "gameplay/Runtime/Rewards/resource-widgets.h"
 
+#include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
+
 namespace Talvero::Ottrel::Gameplay {
 
 void AccumulatedResourceWidgetPresenter::Prepare() {
@@ -13,14 +15,17 @@ void AccumulatedResourceWidgetPresenter::Prepare() {
 }
 
 void AccumulatedWidgetsPresenter::Prepare() {
-  accumulator->ResourceUpdated.Add(*this, [this](const std::string& id, int, int) {
-    const auto known = std::find_if(widgets.begin(), widgets.end(), [&](auto& one) { return one->ResourceId() == id; });
-    if (known != widgets.end()) return drawers->ShowDrawer((*known)->view->object->Get<Rect>());
-    View& widget = Clone(Assets::Component<View>("resource-widget"), view->object);
-    widget.object->Get<ResourceVisual>()->resourceId = id;
-    widgets.push_back(std::static_pointer_cast<AccumulatedResourceWidgetPresenter>(ui->Fill(widget)));
-    drawers->AddDrawer(widget.object->Get<Rect>(), true);
-  });
+  accumulator->ResourceUpdated.Add(*this, [this](const std::string& id, int, int) { Open(id); });
+}
+
+void AccumulatedWidgetsPresenter::Open(const std::string& resourceId) {
+  for (const auto& widget : widgets)
+    if (widget->ResourceId() == resourceId) return drawers->ShowDrawer(widget->view->object->Get<Rect>());
+  View& widget = Clone(Assets::Component<View>("found-resource"), view->object);
+  widget.object->Get<ResourceVisual>()->resourceId = resourceId;
+  widget.object->Get<Metagame::Commons::RewardAnchor>()->resourceId = resourceId;
+  widgets.push_back(std::static_pointer_cast<AccumulatedResourceWidgetPresenter>(ui->Fill(widget)));
+  drawers->AddDrawer(widget.object->Get<Rect>(), true);
 }
 
 bool AccumulatedWidgetsPresenter::IsAnimating() const {

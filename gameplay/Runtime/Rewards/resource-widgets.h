@@ -31,7 +31,8 @@ class AccumulatedResourceWidgetPresenter final : public Presenter {
 class AccumulatedWidgetsPresenter final : public Presenter {
  public:
   void Prepare() override;
-  bool IsAnimating() const;  // whoever pays something out waits until it has been seen
+  void Open(const std::string& resourceId);  // something is on its way there
+  bool IsAnimating() const;                  // whoever pays something out waits until it has been seen
 
  private:
   Element<SlidingDrawerContainerView> drawers;

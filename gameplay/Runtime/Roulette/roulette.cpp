@@ -6,16 +6,19 @@
 #include "game-commons/Runtime/Roulette/roulette-rewards.h"
 #include "game-commons/Runtime/Stats/stat-ids.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
-#include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Rewards/resource-widgets.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 #include "gameplay/announce.h"
+#include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
+#include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
 struct RouletteReward {
   float Weight = 0;
-  std::vector<ResourceAmount> Rewards;
+  std::vector<ResourceReward> Rewards;
+  std::vector<GachaReward> Surprises;  // nobody knows yet what is in them
 };
 struct RouletteRewardContext {
   std::vector<RouletteReward> Rewards;  // as they lie on the wheel, clockwise
@@ -38,19 +41,27 @@ class RouletteRewardPresenter final : public Presenter {
   float SliceAngle() const { return 360.0f / static_cast<float>(context->Rewards.size()); }
 
   void AddSlice(size_t index) {
-    const ResourceAmount& reward = context->Rewards[index].Rewards.front();
     SceneObject& slice = Clone(Assets::NeedTemplate("roulette-slice"), &*wheel);
     slice.SetLocalRotation(-SliceAngle() * static_cast<float>(index));
     Image& area = *slice.Child("Area")->Get<Image>();
     area.fillAmount = SliceAngle() / 360;
     area.object->SetLocalRotation(SliceAngle() / 2);
     area.color = Colors[index % std::size(Colors)];
-    slice.Child("Icon")->Get<Image>()->sprite = resources->Get(reward.ResourceId)->Icon;
-    slice.Child("Amount")->Get<Text>()->text = fmt::format("{}", reward.Amount);
+    const RouletteReward& reward = context->Rewards[index];
+    SceneObject& prizes = *slice.Child("Prizes");
+    for (const ResourceReward& one : reward.Rewards) AddPrize(prizes, icons->LoadSprite(one.ResourceId), one.Amount);
+    for (const GachaReward& one : reward.Surprises) AddPrize(prizes, Assets::Load<Sprite>(one.IconAddress), one.Pulls);
+    if (prizes.Children().size() > 1) prizes.SetLocalScale(0.7f);  // side by side
+  }
+
+  static void AddPrize(SceneObject& prizes, std::shared_ptr<Sprite> icon, int amount) {
+    SceneObject& prize = Clone(Assets::NeedTemplate("roulette-prize"), &prizes);
+    prize.Child("Icon")->Get<Image>()->sprite = std::move(icon);
+    prize.Child("Amount")->Get<Text>()->text = std::to_string(amount);
   }
 
   Task<> Spin() {
-    constexpr float WindUpSeconds = 0.3f, WindUpAngle = 15, SecondsPerTurn = 0.7f, SecondsToRead = 1.4f;
+    constexpr float WindUpSeconds = 0.3f, WindUpAngle = 15, SecondsPerTurn = 0.7f, SecondsToRead = 1;
     spin->interactable = false;
     feedback->PlayFeedback("swell");
     reports->SendStep(FtueDispatchReason::RouletteSpun);
@@ -66,29 +77,39 @@ class RouletteRewardPresenter final : public Presenter {
     };
     co_await Animate(*view, WindUpSeconds, Ease::OutQuad, turn(0, WindUpAngle));
     co_await Animate(*view, SecondsPerTurn * turns, Ease::OutExpo, turn(WindUpAngle, end));
-    Collect(won);
-    co_await view->Play("Won");
+    feedback->PlayFeedback("room_cleared");
+    view->Play("Won");
+    co_await Collect(won, wheel->Children()[static_cast<size_t>(index)]->Child("Prizes")->Position());
     co_await RealSeconds(SecondsToRead);
     if (view) co_await Hide();
   }
 
-  void Collect(const RouletteReward& won) {
-    std::string text;
-    for (const ResourceAmount& reward : won.Rewards) {
-      text +=
-          fmt::format("{}+{} {}", text.empty() ? "" : "   ", reward.Amount, resources->Get(reward.ResourceId)->Name);
-      accumulator->Update(reward);
-    }
-    prize->text = text;
-    feedback->PlayFeedback("room_cleared");
+  // From the slice to the counters that come out for them.
+  Task<> Collect(RouletteReward won, Vec3 from) {
+    constexpr float SecondsToOpen = 0.4f;
+    std::vector<ResourceReward> prizes = won.Rewards;
+    for (const GachaReward& surprise : won.Surprises)
+      for (const ResourceReward& drawn : surprises->Resolve(surprise)) prizes.push_back(drawn);
+    for (const ResourceReward& prize : prizes) found->Open(prize.ResourceId);
+    co_await RealSeconds(SecondsToOpen);
+    std::vector<Task<>> arrivals;
+    for (const ResourceReward& prize : prizes) arrivals.push_back(Bring(prize, from));
+    co_await All(arrivals);
+  }
+
+  Task<> Bring(ResourceReward prize, Vec3 from) {
+    co_await emissions->EmitAsync(prize.ResourceId, prize.Amount, from);
+    accumulator->Update({prize.ResourceId, prize.Amount});
   }
 
   Element<SceneObject> wheel{"Wheel"};
   Element<Button> spin{"Spin"};
-  Element<Text> prize{"Prize"};
   Needs<RouletteRewardContext> context;
   Needs<RoomRngContext> random;
-  Needs<IReadOnlyResourceRepository> resources;
+  Needs<IResourceIconLoader> icons;
+  Needs<Metagame::Commons::ResourceGachaResolver> surprises;
+  Needs<Metagame::Commons::RewardEmissions> emissions;
+  Needs<AccumulatedWidgetsPresenter> found;
   Needs<ResourceAccumulator> accumulator;
   Needs<IFeedbackController> feedback;
   Needs<IFtueAnalyticsHandler> reports;
@@ -113,10 +134,10 @@ class RouletteRewardsSystem final : public GameplaySystemBase {
     if (world == multipliers->multipliers.end() || stats->Get<int>(StatIds::ROULETTE_SPINS) <= 0) return {};
     std::vector<RouletteReward> all;
     for (const BaseWorldRouletteReward& base : rewards->rewards) {
-      if (base.weight <= 0 || base.resourceRewards.empty()) continue;
-      all.push_back({.Weight = base.weight});
-      for (const ResourceReward& reward : base.resourceRewards)
-        all.back().Rewards.push_back({reward.ResourceId, reward.Amount * world->Multiplier});
+      if (base.weight <= 0) continue;
+      RouletteReward& slice = all.emplace_back(base.weight, base.resourceRewards, base.gachaRewards);
+      for (ResourceReward& reward : slice.Rewards) reward.Amount *= world->Multiplier;
+      for (GachaReward& surprise : slice.Surprises) surprise.Pulls *= world->Multiplier;
     }
     return all;
   }
