@@ -5,6 +5,7 @@
 #include "engine/application.h"
 #include "engine/log.h"
 #include "engine/physics.h"
+#include "engine/recording.h"
 #include "engine/time.h"
 #include "engine/window.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
@@ -84,18 +85,6 @@ Vec2 EndOf(const std::vector<Vec2>& line) {
     end += step += bend;
   }
   return end;
-}
-
-// The middle of a button, from the upper left of the window, unless something lies over it.
-std::optional<Vec2> PlaceToTap(const Button& button) {
-  const Ref<Rect> rect = button.object->Get<Rect>();
-  if (!button.Interactable() || !rect) return std::nullopt;
-  const auto corners = rect->Corners();
-  const Vec2 place = Ui::CanvasOf(*button.object)->SeenBy()->WorldToScreen((corners[0] + corners[2]) / 2.0f);
-  const SceneObject* touched = Ui::Under(place);
-  while (touched && touched != button.object) touched = touched->Parent();
-  if (!touched) return std::nullopt;
-  return place / Window::Size();
 }
 
 // What begins a run, on the menu.
