@@ -21,6 +21,10 @@ class SkillSelectionCardPresenter final : public Presenter {
     co_await Show();
     co_await view->Play(NameOf(std::min(offered->Skill->Metadata.Rarity, Rarity::Legendary)));
   }
+  void Hurry() {
+    constexpr float Times = 3;
+    moves->SetFloat("Speed", Times);
+  }
   Task<> Leave(bool selected) {
     co_await view->Play(selected ? "Selected" : "Discarded");
     Destroy(*view->object);
@@ -37,6 +41,7 @@ class SkillSelectionCardPresenter final : public Presenter {
  private:
   const Skill& AnyFace() const { return *Random(*faces); }
 
+  Element<Animator> moves;
   Element<SkillCard> card{"Skill"};
   Element<Button> button{"Skill"};
   Element<SceneObject> recommended{"Recommended"};
@@ -54,6 +59,7 @@ void SkillSelectionScreenPresenter::Prepare() {
   for (const Skill& skill : collection->Get().Skills)
     if (skill.Enabled && draw->IsForHeroesAtHand(skill)) faces.push_back(&skill);
   reroll->clicked.Add(*this, [this] { choice.Complete(Reroll); });
+  anywhere->clicked.Add(*this, [this] { Hurry(); });
   collected->clicked.Add(*this, [this] { ui->CreateOverlay<CollectedSkillsPresenter>(); });
   Greet();
   spending = Spend();
@@ -121,14 +127,24 @@ void SkillSelectionScreenPresenter::Report(FtueDispatchReason reason) {
 Task<> SkillSelectionScreenPresenter::Deal(Offer offer) {
   constexpr float Apart = 0.09f;  // seconds from card to card
   std::vector<Task<>> revealed;
+  anywhere->interactable = true;
   cards.clear();
   for (const OfferedSkill& offered : offer) {
     const int index = static_cast<int>(cards.size());
     cards.push_back(ui->Create<SkillSelectionCardPresenter>(&*table, offered, faces));
-    cards.back()->clicked.Add(*this, [this, index] { choice.Complete(index); });
+    cards.back()->clicked.Add(*this, [this, index] {
+      if (anywhere->interactable) return Hurry();
+      choice.Complete(index);
+    });
     revealed.push_back(cards.back()->Reveal(Apart * static_cast<float>(index)));
   }
   co_await All(revealed);
+  anywhere->interactable = false;
+}
+
+// Who has seen enough turning cards taps.
+void SkillSelectionScreenPresenter::Hurry() {
+  for (const auto& card : cards) card->Hurry();
 }
 
 // Only the first tap counts.

@@ -31,6 +31,7 @@ class SkillSelectionScreenPresenter final : public Presenter {
   Task<> SpendPoints();
   Offer DrawOffer();
   Task<> Deal(Offer offer);
+  void Hurry();
   Task<int> LetChoose();
   Task<> ClearTable(int chosen);
   void ShowRerolls(bool on);
@@ -39,7 +40,7 @@ class SkillSelectionScreenPresenter final : public Presenter {
   Element<Text> points{"Points"}, rerollsLeft{"Reroll/Number"};
   Element<SceneObject> table{"Cards"};
   Element<Animator> character{"Character/Figure"};
-  Element<Button> reroll{"Reroll"}, collected{"Collected"};
+  Element<Button> anywhere{"Shade"}, reroll{"Reroll"}, collected{"Collected"};
   Needs<SkillSelectionContext> context;
   Needs<ActiveRun> run;
   Needs<IPauseManager> pause;
