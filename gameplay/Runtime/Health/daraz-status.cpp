@@ -1,8 +1,10 @@
 #include "gameplay/Runtime/Health/daraz-status.h"
 
 #include "engine/describe.h"
+#include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
+#include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -15,7 +17,11 @@ class DarazStatusSystem final : public GameplaySystemBase {
  private:
   Needs<DarazContext> daraz;
   Needs<ActiveRun> run;
-  Needs<IStatProvider> stats;
+  Needs<IStatProvider> values;
+  Needs<RoomStats> stats;
+  Needs<RoomContext> room;
+  Needs<GameplaySettings> settings;
+  Needs<ActiveAimContext> aim;
 };
 
 static void ShowCount(int count, int& shown, const Ref<Text>& text, const Ref<SceneObject>& container) {
@@ -42,13 +48,15 @@ void DarazStatusView::Update() {
 
 void DarazStatusSystem::Initialize() {
   daraz->Daraz->status->Show(run->HealthContext);
-  daraz->Daraz->status->attackPowerText->SetValue(static_cast<float>(stats->Get<int>(StatIds::ATTACK_POWER)), true);
+  daraz->Daraz->status->attackPowerText->SetValue(static_cast<float>(values->Get<int>(StatIds::ATTACK_POWER)), true);
 }
 
 void DarazStatusSystem::Update(float deltaTime) {
   DarazStatusView& view = *daraz->Daraz->status;
   view.Show(run->HealthContext);
-  const auto attackPower = static_cast<float>(stats->Get<int>(StatIds::ATTACK_POWER));
+  const int shots = UsesAttempts(*room, *settings) ? room->NumberOfAttempts : 0;
+  view.shotsLeft->Show(shots - stats->ShotsFired, shots, aim->ActiveAim.has_value());
+  const auto attackPower = static_cast<float>(values->Get<int>(StatIds::ATTACK_POWER));
   if (view.attackPowerText->TargetValue() == attackPower) return;
   view.attackPowerText->SetValue(attackPower, false);
   daraz->Daraz->animator->Trigger("Attack");

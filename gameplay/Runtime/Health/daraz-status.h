@@ -3,6 +3,7 @@
 
 #include "engine/animation.h"
 #include "game-commons/Runtime/Runs/active-run.h"
+#include "gameplay/Runtime/UI/shots-left.h"
 #include "gameplay/gameplay.h"
 #include "ui/ramping.h"
 
@@ -15,13 +16,14 @@ class DarazStatusView : public Component {
   Ref<RampingText> attackPowerText;
   Ref<Text> shieldText, reviveText;                   // how many, in
   Ref<SceneObject> shieldContainer, reviveContainer;  // what is hidden without any
-  Ref<SceneObject> damageTracker;                     // where the launcher's texts appear
-  Ref<Animator> animator;                             // "TakingDamage", and "LowHP" while that holds
+  Ref<ShotsLeftView> shotsLeft;
+  Ref<SceneObject> damageTracker;  // where the launcher's texts appear
+  Ref<Animator> animator;          // "TakingDamage", and "LowHP" while that holds
 
   void Show(const HealthContext& health);
   void Update() override;
   DESCRIBE(DarazStatusView, (Component), hpBar, hpText, maxHpText, attackPowerText, shieldText, reviveText,
-           shieldContainer, reviveContainer, damageTracker, animator)
+           shieldContainer, reviveContainer, shotsLeft, damageTracker, animator)
 
  private:
   int maxHp = 0, lastSeenHp = -1, shield = -1, revives = -1;

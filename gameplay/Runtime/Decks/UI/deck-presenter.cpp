@@ -8,6 +8,7 @@ void DeckPresenter::Prepare() {
     faceDown.push_back(ui->Create<DeckCardPresenter>(pile, std::shared_ptr<Card>(run, &card)));
     faceDown.back()->SetVisible(false);
     faceDown.back()->OnSelect.Add(*this, [this, &card] {
+      if (card.RemainingCooldown > 0) return;
       chosenFrom = true;
       analytics->TrackHeroSwitch();
       deck->Select(card);

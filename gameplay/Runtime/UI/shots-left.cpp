@@ -1,0 +1,19 @@
+#include "gameplay/Runtime/UI/shots-left.h"
+
+#include "engine/describe.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+void ShotsLeftView::Show(int left, int ofAll, bool aims) {
+  object->SetActive(ofAll > 0);
+  while (static_cast<int>(shots->Children().size()) < ofAll) Clone(*shots->Children()[0], &*shots);
+  for (int i = 0; i < ofAll; ++i) {
+    Animator& dot = *shots->Children()[i]->Get<Animator>();
+    const std::string_view state = i >= left ? "Deduct" : aims && i == left - 1 ? "Highlight" : "Idle";
+    if (dot.State() != state) dot.Trigger(state);
+  }
+}
+
+REGISTER(ShotsLeftView)
+
+}  // namespace Talvero::Ottrel::Gameplay

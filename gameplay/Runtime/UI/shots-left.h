@@ -1,0 +1,16 @@
+// A dot for each throw of the room. Those that are made go out, and the one that is aimed throbs.
+#pragma once
+
+#include "engine/animation.h"
+#include "gameplay/gameplay.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class ShotsLeftView : public Component {
+ public:
+  Ref<SceneObject> shots;  // with one dot; the others are made like it
+  void Show(int left, int ofAll, bool aims);
+  DESCRIBE(ShotsLeftView, (Component), shots)
+};
+
+}  // namespace Talvero::Ottrel::Gameplay
