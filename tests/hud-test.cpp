@@ -9,6 +9,7 @@
 #include "gameplay/Runtime/Ftue/tutorial.h"
 #include "gameplay/Runtime/Score/xp-tiers.h"
 #include "tests/in-the-range.h"
+#include "tests/machine-player.h"
 #include "tests/make.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -100,49 +101,50 @@ TEST(RoomScoreTest, FillsOneTierAtMostAndNearsTheBoss) {
   Application::Close();
 }
 
-// --- a new player's first room
+// --- a new player's first run
 
-struct FirstRoomTest : testing::Test {
-  FirstRoomTest() {
+// Recorded fingers, until rooms differ from player to player; then somebody with eyes takes over.
+struct FirstRunTest : testing::TestWithParam<const char*> {
+  FirstRunTest() {
     Application::Close();
     std::filesystem::remove_all(folder);
     Files::SetData(folder);
     Application::StartHeadless();
     Scenes::Load("Start");
   }
-  ~FirstRoomTest() override {
+  ~FirstRunTest() override {
     Application::Close();
     Files::SetData(before);
     std::filesystem::remove_all(folder);
   }
-  template <class T>
-  static T& The() {
-    return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
-  }
-  static void Play(std::string_view recording) {
-    Recording player(Files::Content().parent_path() / "tests/recordings" / recording);
+  static void Play(const Files::Path& recording) {
+    Recording player(recording);
     const double begin = Time::UnscaledNow();
     while (!player.IsOver()) {
       player.Play(Time::UnscaledNow() - begin);
       Application::Frame();
     }
   }
-  const std::filesystem::path before = Files::Data(), folder = before / "first-room-test";
+  static bool KnowsHowToPlay() {
+    return Scopes::Root()->Get<Metagame::Commons::FeatureAccessTracker>()->HasSeenFtue("gameplay_ftue_completed");
+  }
+  const std::filesystem::path before = Files::Data(), folder = before / "first-run-test";
   const int errors = Log::ErrorCount();
 };
 
-TEST_F(FirstRoomTest, TeachesTheThrow) {
-  Play("new-player.jsonl");
-  EXPECT_GE(The<ActiveRun>().CurrentRoomIndex, 1);
+TEST_P(FirstRunTest, TeachesTheGame) {
+  Play(Files::Content().parent_path() / "tests/recordings" / GetParam());
+  EXPECT_EQ(Find<GameplayLifetimeScope>()->GetScope()->Get<ActiveRun>()->CurrentRoomIndex, 1);
+  constexpr int MostRuns = 3;
+  for (uint32_t run = 1; run <= MostRuns && !KnowsHowToPlay(); ++run)
+    EXPECT_EQ(MachinePlayer(Strength::Fair, run).PlayRun().problem, "");
+  EXPECT_TRUE(KnowsHowToPlay());
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
-// Weak pulls, taps everywhere, wrong buttons and long waits.
-TEST_F(FirstRoomTest, CanBeDoneHoweverOddlyItIsPlayed) {
-  Play("confused-player.jsonl");
-  EXPECT_GE(The<ActiveRun>().CurrentRoomIndex, 1);
-  EXPECT_EQ(Log::ErrorCount(), errors);
-}
+// The second one does everything wrong: taps beside everything, leaves and stays, pulls the other way, waits for
+// minutes.
+INSTANTIATE_TEST_SUITE_P(, FirstRunTest, testing::Values("new-player.jsonl", "confused-player.jsonl"));
 
 }  // namespace
 }  // namespace Talvero::Ottrel::Gameplay
