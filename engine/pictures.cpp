@@ -27,7 +27,8 @@ struct Sprite::Pixels {
 
   std::string file, content;
   bool vector = false;
-  Vec2 natural{0};  // pixels as authored
+  Vec2 natural{0};       // pixels as authored
+  float largest = 4096;  // as many pixels are enough at any size
   std::vector<Size> sizes;
   std::vector<std::shared_ptr<Texture>> patterns;  // each by itself, to be repeated without end; the largest last
 
@@ -129,6 +130,7 @@ std::shared_ptr<Sprite> Sprite::FromFile(const std::string& file) {
     auto has = [&](std::string_view name) { return !Attribute(tag, name).empty(); };
     pixels->natural = {numbers("width", 1)[0], numbers("height", 1)[0]};
     if (has("data-pixels-per-unit")) perUnit = numbers("data-pixels-per-unit", 1)[0];
+    if (has("data-largest")) pixels->largest = numbers("data-largest", 1)[0];
     if (has("data-pivot")) {
       const std::vector<float> pivot = numbers("data-pivot", 2);
       sprite->pivot = {pivot[0], pivot[1]};
@@ -239,7 +241,7 @@ Picture DrawList::PictureOf(const Sprite& sprite, Vec2 shownSize) {
   Sprite::Pixels& pixels = *sprite.pixels;
   const Vec2 shown = glm::abs(shownSize) * Vec2(glm::length(place.x), glm::length(place.y)) / worldPerPixel;
   const float longest = std::max(pixels.natural.x, pixels.natural.y);
-  const float least = 4 / longest, most = pixels.vector ? 4096 / longest : 1;
+  const float least = 4 / longest, most = pixels.vector ? pixels.largest / longest : 1;
   const float needed = std::clamp(std::max(shown.x / pixels.natural.x, shown.y / pixels.natural.y), least, most);
 
   bool grows = false;
