@@ -47,6 +47,11 @@ void SlidingDrawerContainerView::HideAll() {
   for (Drawer& drawer : visible) drawer.exiting = true;
 }
 
+void SlidingDrawerContainerView::Sort(const std::vector<Ref<Rect>>& order) {
+  const auto place = [&](const Drawer& drawer) { return std::find(order.begin(), order.end(), drawer.rect); };
+  std::stable_sort(visible.begin(), visible.end(), [&](auto& a, auto& b) { return place(a) < place(b); });
+}
+
 void SlidingDrawerContainerView::Update() {
   std::erase_if(visible, [](const Drawer& drawer) { return !drawer.rect; });
   for (size_t slot = 0; slot < visible.size();)

@@ -20,6 +20,7 @@ class SlidingDrawerContainerView : public Component {
   void ShowDrawer(Ref<Rect> drawer);
   void HideDrawer(const Ref<Rect>& drawer);
   void HideAll();
+  void Sort(const std::vector<Ref<Rect>>& order);  // others come behind these
   void Update() override;
   DESCRIBE(SlidingDrawerContainerView, (Component), container, isHorizontal, firstPosition, hiddenPosition, spacing,
            moveSpeed)

@@ -180,7 +180,9 @@ class DynamicResourceWidgetsPresenter final : public Talvero::UI::Presenter {
     const std::vector<std::string>& wanted = requests->Current().ResourceIds;
     for (const auto& [id, purse] : purses)
       if (std::find(wanted.begin(), wanted.end(), id) == wanted.end()) drawers->HideDrawer(purse);
-    for (auto id = wanted.rbegin(); id != wanted.rend(); ++id) drawers->ShowDrawer(PurseOf(*id));
+    std::vector<Ref<Rect>> shown;
+    for (auto id = wanted.rbegin(); id != wanted.rend(); ++id) drawers->ShowDrawer(shown.emplace_back(PurseOf(*id)));
+    drawers->Sort(shown);
     if (!wanted.empty()) PutAboveOverlays(requests->Current().IsAboveOverlays);
   }
 
