@@ -184,6 +184,16 @@ TEST_F(ShopTest, LeadsWhoLacksACurrencyToIt) {
   EXPECT_EQ(FindAll<ScrollView>().size(), 1) << "it was open already";
 }
 
+TEST_F(ShopTest, HasPacksUnlessTheyAreUnwanted) {
+  EXPECT_TRUE(Find("UseKeys"));
+  Click("Back");
+  Frames(60);
+  Requester()->RequestShopAsync({.HideGachas = true});
+  Frames(30);
+  EXPECT_TRUE(Tile("Pouch of gold"));
+  EXPECT_FALSE(Find("UseKeys"));
+}
+
 TEST_F(ShopTest, TellsWhetherAnythingWasBought) {
   const Task<bool> bought = Requester()->RequestShopAsync({});
   Click("Back");

@@ -9,6 +9,7 @@
 #include "main-menu/Runtime/run-bindings.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
+#include "metagame/Runtime/Shop/shop-screen.h"
 #include "metagame/Runtime/scene-bindings.h"
 
 namespace Talvero::Ottrel::MainMenu {
@@ -33,6 +34,7 @@ class MainMenuLifetimeScope final : public SceneScope {
     IntroFlowBindings::Configure(builder);
     builder.Register<Metagame::Commons::DailyResourceReplenishService>();
     Metagame::SceneBindings::Configure(builder);
+    for (const char* packs : {"hero-packs", "talent-packs"}) builder.RegisterInstance(Metagame::ShopGacha{packs});
     builder.Register<Metagame::UnclaimedPurchases>();
     ScopedTalentBindings::Configure(builder);
   }

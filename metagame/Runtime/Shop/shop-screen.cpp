@@ -15,7 +15,7 @@ using namespace Talvero::Commons;
 // --- what lies on the shelves
 
 void InAppShopPresenter::Prepare() {
-  purses->AddRequest(*this, {resources->gemsResourceId, resources->goldResourceId, resources->ballsResourceId});
+  purses->AddRequest(*this, {resources->ballsResourceId, resources->goldResourceId, resources->gemsResourceId});
   Stock();
   SetFocus(request->ResourceRequirement);
   if (!store->IsInitialized()) StockOnceStoreAnswers();
@@ -46,6 +46,15 @@ void InAppShopPresenter::Stock() {
         ->OnBuyButtonClicked.Add(*this, [this, id] { Buy(id); });
     if (item.ShopItem->Needy) features->RecordFeatureFlag(ShopConstants::ShopItemSeenFeature, id);
   }
+  PutUpGachas();
+}
+
+void InAppShopPresenter::PutUpGachas() {
+  SceneObject* const shelf = ShelfOf("pack");
+  if (!shelf || gachas.empty() || request->HideGachas) return;
+  shelf->SetActive(true);
+  for (const auto& gacha : gachas)
+    ui->Fill(*Clone(Assets::NeedTemplate(gacha->Address), shelf->Child("Tiles")).Get<UI::View>());
 }
 
 SceneObject* InAppShopPresenter::ShelfOf(std::string_view category) const {

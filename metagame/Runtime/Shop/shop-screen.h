@@ -18,6 +18,11 @@ class ShopTag : public Component {
   DESCRIBE(ShopTag, (Component), tag)
 };
 
+// What some scenes sell beside the catalogue: a template with a view that does everything else by itself.
+struct ShopGacha {
+  std::string Address;
+};
+
 // It was given the request that opened it.
 class InAppShopPresenter final : public Talvero::UI::Presenter {
  public:
@@ -29,6 +34,7 @@ class InAppShopPresenter final : public Talvero::UI::Presenter {
 
  private:
   void Stock();
+  void PutUpGachas();
   SceneObject* ShelfOf(std::string_view category) const;
   bool IsSold(const Talvero::Commons::ShopItemConfig& item) const;
   Task<> StockOnceStoreAnswers();
@@ -40,6 +46,7 @@ class InAppShopPresenter final : public Talvero::UI::Presenter {
   Talvero::UI::Element<ScrollView> shelves{"Shelves"};
   Needs<ShopRequest> request;
   Needs<PackAndBundleItemProvider> offers;
+  NeedsAll<ShopGacha> gachas;
   Needs<InAppShopLayoutConfiguration> layouts;
   Needs<Talvero::Commons::ShopItemCollection> catalogue;
   Needs<Talvero::Commons::InAppController> store;
