@@ -2,6 +2,7 @@
 
 #include "engine/scene-scope.h"
 #include "engine/time.h"
+#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::Platform {
@@ -16,6 +17,7 @@ constexpr float WatchingTime = 5;
 class TrialAdvert final : public UI::Presenter, public ITickable {
  public:
   void Prepare() override {
+    purses->AddRequest(*this, {});
     last->changed.Add(*this, [this](bool on) { isLast = on; });
   }
   // Game time may stand still behind it.
@@ -33,6 +35,7 @@ class TrialAdvert final : public UI::Presenter, public ITickable {
   UI::Element<Image> bar{"Fill"};
   UI::Element<Text> left{"Left"};
   UI::Element<Toggle> last{"Last"};
+  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
   float watched = 0;
   bool isLast = false;
 };

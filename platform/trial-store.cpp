@@ -2,6 +2,7 @@
 
 #include "commons/Runtime/Json/json-bindings.h"
 #include "engine/scene-scope.h"
+#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "ui/ui-factory.h"
 #include "ui/yes-no.h"
 
@@ -81,6 +82,7 @@ enum class TrialPayment { None, AtOnce, Late, Declined };
 class TrialStoreDialog final : public UI::DecisionPresenter<TrialPayment> {
  public:
   void Prepare() override {
+    purses->AddRequest(*this, {});
     title->text = product->Title;
     price->text = product->Price;
     cancel->clicked.Add(*this, [this] { Decide(TrialPayment::None); });
@@ -91,6 +93,7 @@ class TrialStoreDialog final : public UI::DecisionPresenter<TrialPayment> {
 
  private:
   Needs<StoreProduct> product;
+  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
   UI::Element<Text> title{"Product"}, price{"Price"};
   UI::Element<Toggle> late{"Late"}, declined{"Declined"};
   UI::Element<Button> cancel{"Cancel"}, pay{"Pay"};

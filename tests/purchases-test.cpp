@@ -251,6 +251,7 @@ TEST_F(PurchasesTest, WhoPaidForItSeesNoAdverts) {
   Frames(1);
   EXPECT_THAT(store->confirmed, ElementsAre("1"));
   EXPECT_TRUE(game->Get<IAdsAvailabilityProvider>()->SkipAds());
+  EXPECT_FALSE(BuyAsync(game, "remove_ads").Result()) << "once is enough";
   ads->ready = false;
   for (int i = 0; i < 5; ++i) EXPECT_TRUE(game->Get<IAds>()->ShowRewardedAd("free_gems").Result());
   EXPECT_FALSE(game->Get<IAds>()->ShowRewardedAd("free_gems").Result()) << "the day's share is the same for all";
@@ -261,6 +262,7 @@ TEST_F(PurchasesTest, WhatIsOwnedForGoodComesBackAfterALoss) {
   store->owned = {{"remove_ads", "1", ""}};
   Open();
   EXPECT_TRUE(game->Get<IAdsAvailabilityProvider>()->SkipAds());
+  EXPECT_FALSE(BuyAsync(game, "remove_ads").Result());
   Open();
   EXPECT_EQ(Records(), 1);
 }

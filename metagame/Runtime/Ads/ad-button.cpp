@@ -54,8 +54,8 @@ class AdButtonPresenter final : public Talvero::UI::Presenter, public ITickable 
 
   Element<AdPlacement> placement;
   Element<Button> button;
-  Element<Image> icon{"Icon"};
-  Element<Text> amount{"Amount"};
+  Element<Image> icon{"Reward"};
+  Element<Text> amount{"Label"};
   Needs<AdConfigProvider> config;
   Needs<IAds> ads;
   Needs<IResourceIconLoader> icons;

@@ -68,7 +68,7 @@ void UnclaimedPurchases::LateTick() {
     const ShopItemConfig& item = *items->FindProduct(purchase.ProductId);
     const ShopType shop = item.Category == ShopConstants::Privilege ? ShopType::ClubCardShop : ShopType::IapShop;
     const Task<> giving = consumer->ConsumeAsync({item.Id, purchase.StoreTransactionId, shop});
-    if (!giving.Failed()) limits->RegisterPurchase(*item.Cost, item.Id);
+    if (!giving.Failed()) store->CountPurchase(item.StorePrice()->StoreProductId);
     return;  // the list has changed
   }
 }

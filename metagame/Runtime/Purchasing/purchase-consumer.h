@@ -66,7 +66,7 @@ class UnclaimedPurchases final : public virtual Service, public ILateTickable {
  private:
   Needs<Talvero::Commons::ShopItemCollection> items;
   Needs<Talvero::Commons::ProcessedIaps> processed;
-  Needs<Talvero::Commons::CostLimitController> limits;
+  Needs<Talvero::Commons::InAppController> store;
   Needs<PurchaseConsumer> consumer;
   std::set<std::string> tried;  // transactions
 };

@@ -100,8 +100,15 @@ const InAppProduct* InAppController::Get(std::string_view productId) const {
 }
 
 void InAppController::RecordOwned(const std::vector<StoreOrder>& owned) {
-  for (const StoreOrder& order : owned)
-    if (!history->HasPlayerPurchased(order.ProductId)) Record(order, {}, 0);
+  for (const StoreOrder& order : owned) {
+    if (history->HasPlayerPurchased(order.ProductId)) continue;
+    Record(order, {}, 0);
+    CountPurchase(order.ProductId);
+  }
+}
+
+void InAppController::CountPurchase(std::string_view productId) {
+  if (const ShopItemConfig* item = items->FindProduct(productId)) limits->RegisterPurchase(*item->Cost, item->Id);
 }
 
 Task<> InAppController::OnDisconnected(StoreDisconnection disconnection) {

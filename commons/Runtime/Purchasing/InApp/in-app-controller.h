@@ -58,6 +58,8 @@ class InAppController final : public virtual Service, public IInitializable {
   // The player has got what this purchase was for. Calling it again changes nothing.
   void Settle(std::string_view storeTransactionId);
   void SettlePayment(const Cost& cost);  // the same, for whoever knows the price that was paid; any price will do
+  // Its limits count a purchase that wasn't paid for through CostController, but earlier or elsewhere.
+  void CountPurchase(std::string_view productId);
   // What the player owns for good though nothing here tells of it: he bought it before his files were lost.
   void RecordOwned(const std::vector<StoreOrder>& owned);
 
@@ -76,6 +78,7 @@ class InAppController final : public virtual Service, public IInitializable {
 
   Needs<IStoreService> store;
   Needs<ShopItemCollection> items;
+  Needs<CostLimitController> limits;
   Needs<ProcessedIaps> processed;
   Needs<InAppPurchaseRepository> records;
   Needs<InAppPurchaseHistoryProvider> history;
