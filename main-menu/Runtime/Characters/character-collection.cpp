@@ -24,7 +24,12 @@ void CharacterCollectionCardPresenter::Refresh() {
   stars->SetStars(hero.ConfirmedStars, way.maxLevel);
   progress->SetProgress(way.remainder, way.tokensInLevel);
   progress->SetUpgradeAvailable(!locked && hero.ConfirmedStars < way.maxLevel && way.remainder >= way.tokensInLevel);
-  pip->SetActive(!locked && (availability->CanAffordLevel(hero.Id) || availability->CanAffordStar(hero.Id)));
+  pip->SetActive(context->ShowsPip && !locked &&
+                 (availability->CanAffordLevel(hero.Id) || availability->CanAffordStar(hero.Id)));
+}
+
+void CharacterCollectionCardPresenter::PlayStarUpgrade() {
+  stars->PlayStarUpgrade(records->Get(context->CharacterId)->ConfirmedStars - 1);
 }
 
 void CharacterCollectionScreenPresenter::Prepare() {
@@ -36,7 +41,13 @@ void CharacterCollectionScreenPresenter::Prepare() {
 void CharacterCollectionScreenPresenter::ShowHeroes() {
   DestroyChildren(*cards);
   for (const auto& hero : heroes->GetSorted())
-    ui->Create<CharacterCollectionCardPresenter>(&*cards, CollectionCardContext{hero->Id});
+    ui->Create<CharacterCollectionCardPresenter>(&*cards, CollectionCardContext{hero->Id})
+        ->Selected.Add(*this, [this, id = hero->Id] { Open(id); });
+}
+
+Task<> CharacterCollectionScreenPresenter::Open(std::string characterId) {
+  co_await upgrades->ShowUpgradeScreenAsync(characterId);
+  ShowHeroes();
 }
 
 PRESENTER(CharacterCollectionCardPresenter, "hero-collection-card")

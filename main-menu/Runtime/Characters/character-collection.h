@@ -6,6 +6,7 @@
 #include "game-commons/Runtime/Characters/character-stats.h"
 #include "game-commons/Runtime/GachaPulls/UI/gacha-progress.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
+#include "metagame/Runtime/Commons/UI/overlay-factory.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::MainMenu {
@@ -14,12 +15,14 @@ using namespace Talvero::Ottrel::Commons;
 
 struct CollectionCardContext {
   std::string CharacterId;
+  bool ShowsPip = true;  // when the hero can grow
 };
 
 class CharacterCollectionCardPresenter final : public UI::Presenter {
  public:
   void Prepare() override;
   void Refresh();
+  void PlayStarUpgrade();  // the newest one
   Event<> Selected;
 
  private:
@@ -38,15 +41,27 @@ class CharacterCollectionCardPresenter final : public UI::Presenter {
   Needs<HeroTokenRepository> tokens;
 };
 
+// Opens the screen on which heroes grow. All of them can be looked at there.
+class CharacterUpgradeScreenRequester final : public virtual Service {
+ public:
+  Task<> ShowUpgradeScreenAsync(std::string characterId);  // done when it is closed
+
+ private:
+  Needs<PlayerCharacterProvider> heroes;
+  Needs<Metagame::Commons::OverlayFactory> overlays;
+};
+
 class CharacterCollectionScreenPresenter final : public UI::Presenter {
  public:
   void Prepare() override;
 
  private:
   void ShowHeroes();
+  Task<> Open(std::string characterId);
 
   UI::Element<SceneObject> cards{"Cards"};
   Needs<UI::UiFactory> ui;
+  Needs<CharacterUpgradeScreenRequester> upgrades;
   Needs<PlayerCharacterProvider> heroes;
   Needs<HeroGachaFlow> packs;
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;

@@ -89,6 +89,7 @@ class PlayScreenHeroHighlightPresenter final : public UI::Presenter {
     touch->clicked.Add(*this, [this] {
       stage->Cheer();
       feedbacks->PlayFeedback("bounce");
+      Open();
     });
     Refresh();
   }
@@ -98,12 +99,18 @@ class PlayScreenHeroHighlightPresenter final : public UI::Presenter {
     return availability->CanAffordLevel(hero) || availability->CanAffordStar(hero);
   }
 
+  Task<> Open() {
+    co_await growing->ShowUpgradeScreenAsync(shown);
+    Refresh();
+  }
+
   void Refresh() {
     std::vector<std::shared_ptr<PlayerCharacter>> unlocked = heroes->GetSorted();
     std::erase_if(unlocked, [this](const auto& hero) { return !heroes->HasUnlockedCharacter(hero->Id); });
     view->object->SetActive(!unlocked.empty());
     if (unlocked.empty()) return stage->HideHero();
     canGrow = CanGrow(unlocked.front()->Id);
+    pip->SetActive(canGrow);
     Present(*unlocked[canGrow ? 0 : Random::Range(0, static_cast<int>(unlocked.size()))]);
   }
 
@@ -118,6 +125,8 @@ class PlayScreenHeroHighlightPresenter final : public UI::Presenter {
 
   UI::Element<Text> name{"Name"}, level{"Level"};
   UI::Element<StarDisplay> stars{"Stars"};
+  UI::Element<SceneObject> pip{"Pip"};
+  Needs<CharacterUpgradeScreenRequester> growing;
   UI::Element<Button> touch{"Touch"};
   NeedsRef<MenuStage> stage;
   Needs<IFeedbackController> feedbacks;
