@@ -1,6 +1,6 @@
 // Sixty days of someone who plays every day, in a second or two: what costs and packs are tuned with.
 //
-//   tools/build dev sixty-days && build/dev/sixty-days
+//   tools/build dev sixty-days && build/dev/sixty-days [player]
 //
 // It opens packs, buys levels and confirms stars by the game's own tables. Only the runs are made up: a room is won the
 // more likely, the stronger the player is for it.
@@ -11,12 +11,12 @@
 #include "game-commons/Runtime/Characters/hero-gacha.h"
 #include "game-commons/Runtime/Worlds/world-provider.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "metagame/Runtime/Deals/deals.h"
 #include "tests/collection.h"
 
 namespace Talvero::Ottrel::Commons {
 
 constexpr int days = 60, runsEachDay = 5;
-constexpr int gemsForAKey = 60;  // as long as there are no deals to read it from
 
 class SimulatedPlayer : Collection {
  public:
@@ -36,9 +36,11 @@ class SimulatedPlayer : Collection {
     }
     int talentLevels = 0;
     for (const TalentCard& card : root->Get<TalentCards>()->configurations) talentLevels += talents->GetLevel(card.Id);
-    fmt::print("{:3} {:5} {:6} {:6}  {} {:7} {:6} {:5} {:5} {:9.0f}%\n", day, world + 1, Stat(StatIds::ATTACK_POWER),
-               Stat(StatIds::MAX_HEALTH), heroes, talentLevels, Amount("gold"), Amount("gems"),
-               Amount("hero_keys") + Amount("talent_keys"), 100.0 * runsWithSomethingNew / runs);
+    int blueprints = 0;  // of those that he has most of
+    for (const auto& hero : catalogue->Characters()) blueprints = std::max(blueprints, Amount(hero->upgradeCurrency));
+    fmt::print("{:3} {:5} {:6} {:6}  {} {:7} {:6} {:10} {:5} {:5} {:9.0f}%\n", day, world + 1,
+               Stat(StatIds::ATTACK_POWER), Stat(StatIds::MAX_HEALTH), heroes, talentLevels, Amount("gold"), blueprints,
+               Amount("gems"), Amount("hero_keys") + Amount("talent_keys"), 100.0 * runsWithSomethingNew / runs);
   }
 
  private:
@@ -64,10 +66,7 @@ class SimulatedPlayer : Collection {
   // Whether there was anything to buy or to open.
   bool Spend() {
     bool any = false;
-    while (Amount("gems") >= gemsForAKey) {
-      Give("gems", -gemsForAKey);
-      Give("hero_keys", 1);
-    }
+    BuyKeys();
     while (Amount("hero_keys") > 0 && PullHero()) any = true;
     while (Amount("talent_keys") > 0 && PullTalent()) any = true;
     for (const auto& hero : root->Get<PlayerCharacterProvider>()->GetSorted()) {
@@ -75,6 +74,17 @@ class SimulatedPlayer : Collection {
       while (heroes->PurchaseCharacterStar(hero->Id) || heroes->PurchaseCharacterLevel(hero->Id)) any = true;
     }
     return any;
+  }
+  // As many at once as there are gems for, and now and then some for talents.
+  void BuyKeys() {
+    const bool forTalents = runs % 3 == 0 && menu->Get<TalentGachaController>()->CanPull();
+    if (!forTalents && !menu->Get<HeroGachaController>()->CanPull()) return;
+    for (const char* name : {forTalents ? "talent_keys" : "hero_keys", forTalents ? "talent_key" : "hero_key"}) {
+      const Metagame::Deal& deal = deals->Get(name);
+      const auto& price = dynamic_cast<const Talvero::Commons::CurrencyCost&>(*deal.DefaultCost());
+      for (; Amount(price.ResourceId) >= price.Amount; Give(deal.Rewards[0].ResourceId, deal.Rewards[0].Amount))
+        Give(price.ResourceId, -price.Amount);
+    }
   }
   bool PullHero() {
     const auto pull = menu->Get<HeroGachaController>()->Pull();
@@ -101,6 +111,8 @@ class SimulatedPlayer : Collection {
   const std::shared_ptr<WorldCollection> worlds = Assets::Load<WorldCollection>("worlds");
   const std::shared_ptr<WorldRewardConfigurations> worldRewards =
       Assets::Load<WorldRewardConfigurations>("world-rewards");
+  const std::shared_ptr<Metagame::DealCollection> deals =
+      Talvero::Commons::ReadConfig<Metagame::DealCollection>("DealCollection");
   const std::shared_ptr<ICharacterCollection> catalogue = root->Get<ICharacterCollection>();
   const std::shared_ptr<PlayerCharacterRepository> characters = root->Get<PlayerCharacterRepository>();
   const std::shared_ptr<HeroTokenRepository> tokens = root->Get<HeroTokenRepository>();
@@ -111,12 +123,15 @@ class SimulatedPlayer : Collection {
 
 }  // namespace Talvero::Ottrel::Commons
 
-int main() {
+// Each number is another player.
+int main(int count, char** arguments) {
   using namespace Talvero::Ottrel::Commons;
   Engine::Application::StartHeadless();
+  if (count > 1) Engine::Random::Seed(std::stoul(arguments[1]));
   {
     SimulatedPlayer player;
-    fmt::print("day world attack health  {:35} talents   gold  gems  keys  news after runs\n", "heroes (level*stars)");
+    fmt::print("day world attack health  {:35} talents   gold blueprints  gems  keys  news after runs\n",
+               "heroes (level*stars)");
     for (int day = 1; day <= days; ++day) {
       player.PlayADay();
       player.Print(day);

@@ -1,0 +1,47 @@
+// The menu's ways to heroes who grow.
+#include "game-commons/Runtime/Characters/character-stats.h"
+#include "tests/in-the-menu.h"
+
+namespace Talvero::Ottrel::Commons {
+namespace {
+
+struct GrowingTest : InTheMenu {
+  template <class T>
+  static T& The() {
+    return *Scopes::Root()->Get<T>();
+  }
+  static void Buy() {
+    for (const Ref<Button>& button : FindAll<Button>())
+      if (button->object->name == "Buy" && button->Interactable()) button->clicked.Raise();
+    Frames(30);
+  }
+  static PlayerCharacter& Carrot() { return *The<PlayerCharacterRepository>().Get("carrot"); }
+};
+
+TEST_F(GrowingTest, LevelsArePaidAndStarsAreConfirmed) {
+  const auto price = The<CharacterUpgrades>().Levels.at(0);
+  const int gold = Balances().GetAdjustedResourceAmount("gold");
+  Balances().Update("gold", price.GoldCost);
+  Balances().Update("carrot_blueprint", price.BlueprintCost);
+  OpenMenu();
+  Click("Touch");  // the hero who can grow stands in the menu
+  Frames(30);
+  Buy();
+  Buy();
+  EXPECT_EQ(Carrot().Level, 1);
+  EXPECT_EQ(Carrot().ConfirmedStars, 1);
+  EXPECT_EQ(Balances().GetAdjustedResourceAmount("gold"), gold);
+  EXPECT_EQ(Balances().GetAdjustedResourceAmount("carrot_blueprint"), 0);
+
+  Carrot().Level = 9;
+  const int attack = The<PlayerCharacterProvider>().GetStats("carrot").TotalAttack;
+  The<HeroTokenRepository>().Get("carrot")->Amount = 40;
+  Click("Next");
+  Click("Previous");
+  Buy();
+  EXPECT_EQ(Carrot().ConfirmedStars, 2);
+  EXPECT_GT(The<PlayerCharacterProvider>().GetStats("carrot").TotalAttack, attack);
+}
+
+}  // namespace
+}  // namespace Talvero::Ottrel::Commons
