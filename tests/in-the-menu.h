@@ -7,6 +7,8 @@
 #include "engine/application.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/recording.h"
+#include "engine/time.h"
 #include "engine/ui.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 
@@ -39,6 +41,14 @@ struct InTheMenu : testing::Test {
   }
   static void Frames(int count) {
     for (int i = 0; i < count; ++i) Application::Frame();
+  }
+  static void Play(std::string_view recording) {
+    Recording player(Files::Content().parent_path() / "tests/recordings" / recording);
+    const double begin = Time::UnscaledNow();
+    while (!player.IsOver()) {
+      player.Play(Time::UnscaledNow() - begin);
+      Application::Frame();
+    }
   }
   static Ref<Button> Find(std::string_view name) {
     for (const Ref<Button>& button : FindAll<Button>())

@@ -215,5 +215,17 @@ TEST_F(ShopTest, LeavesWithWhatWasBoughtWhenAskedTo) {
   EXPECT_FALSE(Tile("Pouch of gold"));
 }
 
+using VisitTest = Ottrel::InTheMenu;
+
+// Buys gems and balls, lacks more gems, and looks into everything else that the menu has.
+TEST_F(VisitTest, RecordedFingersFindTheirWay) {
+  OpenMenu();
+  Play("shopper.jsonl");
+  Frames(60);
+  EXPECT_EQ(Balances().GetAdjustedResourceAmount("gems"), 80);
+  EXPECT_EQ(Balances().GetAdjustedResourceAmount("balls"), 10);
+  EXPECT_TRUE(PlaceToTap(*Find("Play"))) << "nothing lies over the menu";
+}
+
 }  // namespace
 }  // namespace Talvero::Metagame

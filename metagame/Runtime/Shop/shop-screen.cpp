@@ -42,8 +42,10 @@ void InAppShopPresenter::Stock() {
     SceneObject* const shelf = ShelfOf(item.ShopItem->Category);
     if (!shelf || !IsSold(*item.ShopItem)) continue;
     shelf->SetActive(true);
-    ui->CreateFromAddress<InAppShopItemPresenter>(item.ShopItem->ItemAddress, shelf->Child("Tiles"), item)
-        ->OnBuyButtonClicked.Add(*this, [this, id] { Buy(id); });
+    const auto tile =
+        ui->CreateFromAddress<InAppShopItemPresenter>(item.ShopItem->ItemAddress, shelf->Child("Tiles"), item);
+    tile->view->object->name = id;
+    tile->OnBuyButtonClicked.Add(*this, [this, id] { Buy(id); });
     if (item.ShopItem->Needy) features->RecordFeatureFlag(ShopConstants::ShopItemSeenFeature, id);
   }
   PutUpGachas();

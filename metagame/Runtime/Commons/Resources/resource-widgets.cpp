@@ -190,6 +190,7 @@ class DynamicResourceWidgetsPresenter final : public Talvero::UI::Presenter {
     Ref<Rect>& purse = purses[resourceId];
     if (purse) return purse;
     SceneObject& made = Clone(Assets::NeedTemplate("purse"), view->object);
+    made.name = resourceId;
     made.Get<RewardAnchor>()->resourceId = resourceId;
     purse = made.Get<Rect>();
     ui->Fill(*made.Get<Talvero::UI::View>());
