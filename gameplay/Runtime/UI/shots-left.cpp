@@ -5,7 +5,9 @@
 namespace Talvero::Ottrel::Gameplay {
 
 void ShotsLeftView::Show(int left, int ofAll, bool aims) {
-  object->SetActive(ofAll > 0);
+  constexpr int Most = 8;
+  object->SetActive(ofAll > 0 && ofAll <= Most);  // there are as good as endless ones, too
+  if (!object->ActiveSelf()) return;
   while (static_cast<int>(shots->Children().size()) < ofAll) Clone(*shots->Children()[0], &*shots);
   for (int i = 0; i < ofAll; ++i) {
     Animator& dot = *shots->Children()[i]->Get<Animator>();

@@ -13,6 +13,8 @@ void CollectedSkillsPresenter::Prepare() {
     card.object->Child("Count")->GetInChildren<Text>()->text = fmt::format("{}x", count);
   }
 
+  none->SetActive(cards->Children().empty());
+
   const StatModifierList fromSkills = modifiers->Get();
   const auto gained = [&]<class T>(StatIds::Id stat, T) {
     return stats->Get<T>(stat) - stats->GetWithoutModifiers<T>(stat, fromSkills);

@@ -13,7 +13,7 @@ class CollectedSkillsPresenter final : public Presenter {
   void Prepare() override;
 
  private:
-  Element<SceneObject> cards{"Cards"};
+  Element<SceneObject> cards{"Cards"}, none{"None"};
   Element<Text> attackPower{"Attack/Label"}, maxHealth{"Health/Label"}, luck{"Luck/Label"};
   Needs<SkillCollectionProvider> collection;
   Needs<SkillTracker> tracker;
