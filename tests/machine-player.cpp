@@ -87,10 +87,9 @@ Vec2 EndOf(const std::vector<Vec2>& line) {
   return end;
 }
 
-// What begins a run, on the menu.
-std::optional<Vec2> MenuButton() {
+std::optional<Vec2> ButtonCalled(std::string_view name) {
   for (const Ref<Button>& button : FindAll<Button>())
-    if (button->object->name == "Play") return PlaceToTap(*button);
+    if (button->object->name == name) return PlaceToTap(*button);
   return std::nullopt;
 }
 
@@ -100,7 +99,7 @@ std::optional<Vec2> MenuButton() {
 
 PlayedRun MachinePlayer::PlayRun() {
   run = {};
-  isOver = false;
+  isOver = rested = false;
   seconds = inRoom = 0;
   const int errors = Log::ErrorCount();
   while (!isOver && run.problem.empty()) {
@@ -116,8 +115,21 @@ void MachinePlayer::Act() {
     TakeAnOffer();
   else if (room && room->Get<InFlightCharacterQueue>()->Any())
     FollowTheHero();
-  else if (!Throw())
+  else if (!TakeABreak() && !Throw())
     Wait(0.2f);
+}
+
+// Once in a run somebody is at the door.
+bool MachinePlayer::TakeABreak() {
+  constexpr size_t RoomsBefore = 2;
+  if (rested || run.rooms.size() != RoomsBefore) return false;
+  for (const char* button : {"Pause", "Resume"})
+    if (const auto place = ButtonCalled(button)) {
+      Tap(*place);
+      Wait(1);
+      rested = true;
+    }
+  return rested;
 }
 
 // Looks at what throws would do, and takes the one that is worth most.
@@ -185,8 +197,8 @@ void MachinePlayer::FollowTheHero() {
 // behind the pause button a player leaves the run.
 void MachinePlayer::TakeAnOffer() {
   Wait(0.3f);
-  if (const auto play = MenuButton()) return Tap(*play);
-  const SceneObject* screen = nullptr;  // cards on it are views, too
+  if (const auto play = ButtonCalled("Play")) return Tap(*play);  // on the menu
+  const SceneObject* screen = nullptr;                            // cards on it are views, too
   for (const SceneObject* over = Ui::Under(Press * Window::Size()); over; over = over->Parent())
     if (over->Get<UI::View>()) screen = over;
   if (!screen) return;

@@ -43,6 +43,7 @@ class MachinePlayer {
   };
 
   void Act();
+  bool TakeABreak();
   bool Throw();
   Aim FindAim();
   Aim Try(float angle, float pull);  // moves the finger there, and looks
@@ -61,7 +62,7 @@ class MachinePlayer {
   const Strength strength;
   std::mt19937 chance;
   PlayedRun run;
-  bool isOver = false;
+  bool isOver = false, rested = false;
   std::weak_ptr<Scope> recorded;  // the last room that ended
   float seconds = 0;              // since the last one ended
   float inRoom = 0;               // of these, since the player may throw
