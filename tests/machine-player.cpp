@@ -122,14 +122,14 @@ void MachinePlayer::Act() {
 // Once in a run somebody is at the door.
 bool MachinePlayer::TakeABreak() {
   constexpr size_t RoomsBefore = 2;
-  if (rested || run.rooms.size() != RoomsBefore) return false;
-  for (const char* button : {"Pause", "Resume"})
-    if (const auto place = ButtonCalled(button)) {
-      Tap(*place);
-      Wait(1);
-      rested = true;
-    }
-  return rested;
+  const auto pause = ButtonCalled("Pause");
+  if (rested || run.rooms.size() != RoomsBefore || !pause) return false;
+  Tap(*pause);
+  Wait(1);
+  const auto resume = ButtonCalled("Resume");
+  rested = resume.has_value();  // a room that doesn't play yet can't be paused
+  if (rested) Tap(*resume);
+  return true;
 }
 
 // Looks at what throws would do, and takes the one that is worth most.
