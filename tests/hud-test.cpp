@@ -3,11 +3,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/files.h"
+#include "engine/input.h"
 #include "engine/recording.h"
 #include "engine/time.h"
+#include "engine/window.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Ftue/tutorial.h"
 #include "gameplay/Runtime/Score/xp-tiers.h"
+#include "gameplay/Runtime/UI/hud.h"
 #include "tests/in-the-range.h"
 #include "tests/machine-player.h"
 #include "tests/make.h"
@@ -104,15 +107,15 @@ TEST(RoomScoreTest, FillsOneTierAtMostAndNearsTheBoss) {
 // --- a new player's first run
 
 // Recorded fingers, until rooms differ from player to player; then somebody with eyes takes over.
-struct FirstRunTest : testing::TestWithParam<const char*> {
-  FirstRunTest() {
+struct FirstRun {
+  FirstRun() {
     Application::Close();
     std::filesystem::remove_all(folder);
     Files::SetData(folder);
     Application::StartHeadless();
     Scenes::Load("Start");
   }
-  ~FirstRunTest() override {
+  ~FirstRun() {
     Application::Close();
     Files::SetData(before);
     std::filesystem::remove_all(folder);
@@ -128,9 +131,55 @@ struct FirstRunTest : testing::TestWithParam<const char*> {
   static bool KnowsHowToPlay() {
     return Scopes::Root()->Get<Metagame::Commons::FeatureAccessTracker>()->HasSeenFtue("gameplay_ftue_completed");
   }
+  static void Point(PointerChange change, Vec2 place) {
+    Input::Point(change, place * Window::Size());
+    Wait(0.1f);
+  }
+  static void Wait(float seconds) {
+    for (; seconds > 0; seconds -= Time::FixedDelta) Application::Frame(Time::FixedDelta);
+  }
+  template <class T>
+  static T& The() {
+    return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
+  }
   const std::filesystem::path before = Files::Data(), folder = before / "first-run-test";
   const int errors = Log::ErrorCount();
 };
+struct FirstRunTest : FirstRun, testing::TestWithParam<const char*> {};
+struct FirstRoomTest : FirstRun, testing::Test {};
+
+TEST_F(FirstRoomTest, LeadsTheFinger) {
+  constexpr Vec2 Press{0.3f, 0.6f}, Weak{0.26f, 0.61f}, Full{0.1f, 0.65f};
+  Wait(3);
+  const auto& cards = The<ActiveRun>().Deck.Cards;
+  EXPECT_EQ(std::count_if(cards.begin(), cards.end(), [](const Card& card) { return card.RemainingCooldown == 0; }), 1);
+  EXPECT_TRUE(The<HudVisibilityContext>().IsCovered) << "it is told what to do";
+
+  const Ref<TutorialZone> zone = Find<TutorialZone>();
+  const auto shown = [&] { return std::pair(zone->wrongAim->IsActive(), zone->rightAim->IsActive()); };
+  Point(PointerChange::Down, Press);
+  EXPECT_FALSE(The<HudVisibilityContext>().IsCovered);
+  EXPECT_EQ(shown(), std::pair(false, false));
+  Point(PointerChange::Move, Weak);
+  EXPECT_EQ(shown(), std::pair(true, false));
+  Point(PointerChange::Up, Weak);
+  EXPECT_EQ(The<RoomStats>().ShotsFired, 0);
+
+  Point(PointerChange::Down, Press);
+  Point(PointerChange::Move, Full);
+  EXPECT_EQ(shown(), std::pair(false, true));
+  Point(PointerChange::Up, Full);
+  EXPECT_EQ(The<RoomStats>().ShotsFired, 1);
+  Point(PointerChange::Down, Press);  // too early
+  Point(PointerChange::Up, Press);
+  EXPECT_EQ(The<InFlightCharacterQueue>().First()->SkillActivationCount, 0);
+  Wait(1);
+  EXPECT_EQ(The<IGameplayStateHandler>().State(), GameplayState::Paused) << "now, and as long as it takes";
+  Point(PointerChange::Down, Press);
+  Point(PointerChange::Up, Press);
+  EXPECT_EQ(The<IGameplayStateHandler>().State(), GameplayState::Active);
+  EXPECT_FALSE(zone->object->IsActive());
+}
 
 TEST_P(FirstRunTest, TeachesTheGame) {
   Play(Files::Content().parent_path() / "tests/recordings" / GetParam());

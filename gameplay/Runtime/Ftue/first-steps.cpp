@@ -14,7 +14,9 @@ namespace Talvero::Ottrel::Gameplay {
 
 class FirstStepsPresenter final : public Presenter, public ITickable {
  public:
-  bool ShowOnInitialize() const override { return run->WorldIndex == 0 && !tutorial->IsOver(); }
+  bool ShowOnInitialize() const override {
+    return run->RunType == RunType::Main && run->WorldIndex == 0 && !tutorial->IsOver();
+  }
   void Tick() override {
     const bool plays = state->State() == GameplayState::Active;
     const bool waits = plays && daraz->LoadedCharacter && !aim->ActiveAim;
