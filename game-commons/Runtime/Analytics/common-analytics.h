@@ -3,6 +3,7 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 #include "commons/talvero.h"
 #include "engine/container.h"
@@ -14,6 +15,11 @@ class ActiveRun;
 namespace Talvero::Ottrel::Commons::inline Analytics {
 
 struct ICommonAnalyticsService {
+  // Before a run the player chooses its heroes, one of a few at a time. Drafts count from 1.
+  virtual void SendHeroesPresented(const std::vector<std::string>& draft, int draftNumber,
+                                   const std::vector<std::string>& selected) = 0;
+  virtual void SendHeroSelected(std::string_view selection, const std::vector<std::string>& draft, int draftNumber,
+                                const std::vector<std::string>& selected) = 0;
   virtual void SendHeroUpgraded(std::string_view characterId, int newLevel) = 0;
   virtual void SendHeroAscended(std::string_view characterId, int stars, int attackDelta, int healthDelta) = 0;
   virtual void SendHeroUnlocked(std::string_view characterId) = 0;
@@ -48,6 +54,10 @@ class SilentCommonAnalytics final : public virtual Service,
                                     public ICommonGameplayAnalyticsService,
                                     public IFtueAnalyticsService {
  public:
+  void SendHeroesPresented(const std::vector<std::string>& draft, int draftNumber,
+                           const std::vector<std::string>& selected) override {}
+  void SendHeroSelected(std::string_view selection, const std::vector<std::string>& draft, int draftNumber,
+                        const std::vector<std::string>& selected) override {}
   void SendHeroUpgraded(std::string_view characterId, int newLevel) override {}
   void SendHeroAscended(std::string_view characterId, int stars, int attackDelta, int healthDelta) override {}
   void SendHeroUnlocked(std::string_view characterId) override {}

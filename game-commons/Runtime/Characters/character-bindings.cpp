@@ -3,6 +3,7 @@
 #include "commons/Runtime/Bootstrap/data-migration.h"
 #include "commons/Runtime/Json/json-bindings.h"
 #include "engine/describe.h"
+#include "game-commons/Runtime/Characters/UI/character-preview.h"
 #include "game-commons/Runtime/Characters/UI/hero-pull.h"
 #include "game-commons/Runtime/Characters/character-portraits.h"
 #include "game-commons/Runtime/Configs/versioned-config.h"
@@ -123,6 +124,7 @@ void ScopedCharacterBindings::Configure(Builder& builder) {
   builder.Register<HeroGachaController>();
   builder.Register<CharacterRenderDataProvider>();
   builder.Register<HeroGachaFlow>();
+  builder.Register<CharacterPreviews>();
 }
 
 REGISTER(HeroTokenDefaults)

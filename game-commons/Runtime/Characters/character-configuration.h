@@ -13,6 +13,7 @@ class CharacterConfiguration : public Settings {
   std::string id, characterName, description;
   AssetReference<SceneObject> characterTemplate;    // the body that is thrown
   AssetReference<SceneObject> uiCharacterTemplate;  // its figure on cards and screens
+  AssetReference<SceneObject> introVideo;           // a view that shows what it can do; may be none
   std::shared_ptr<Sprite> uiSprite;
   std::shared_ptr<Ability> ability = std::make_shared<Ability>();  // unless it has one, it just flies
   EffectName rangeVfx, removeVfx;
@@ -22,7 +23,7 @@ class CharacterConfiguration : public Settings {
   ResourceName upgradeCurrency;  // a resource that levels cost beside gold: blueprints
   ResourceName shardCurrency;    // the resource that shows its shards; how many there are is a HeroToken's business
   GachaPullBias pullBias;
-  DESCRIBE(CharacterConfiguration, (), id, characterName, description, characterTemplate, uiCharacterTemplate, uiSprite,
+  DESCRIBE(CharacterConfiguration, (), id, characterName, description, characterTemplate, uiCharacterTemplate, introVideo, uiSprite,
            ability, rangeVfx, removeVfx, cooldown, removalFeedback, loadedFeedback, rarity, upgradeCurrency,
            shardCurrency, pullBias)
 };

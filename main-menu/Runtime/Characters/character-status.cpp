@@ -6,6 +6,7 @@ void CharacterStatusScreenPresenter::Prepare() {
   purses->AddRequest(*this, {resources->goldResourceId});
   previous->clicked.Add(*this, [this] { Turn(-1); });
   next->clicked.Add(*this, [this] { Turn(1); });
+  info->clicked.Add(*this, [this] { previews->ShowAsync(Hero().id); });
   levelUp->clicked.Add(*this, [this] { LevelUp(); });
   starUp->clicked.Add(*this, [this] { StarUp(); });
   balances->PlayerResourceUpdated().Add(*this, [this](auto&) { Refresh(); });

@@ -1,6 +1,7 @@
 // One hero after the other, with what its next level and its next star bring and cost. Both are bought here.
 #pragma once
 
+#include "game-commons/Runtime/Characters/UI/character-preview.h"
 #include "game-commons/Runtime/Characters/character-controller.h"
 #include "main-menu/Runtime/Characters/character-collection.h"
 #include "ui/pop-text.h"
@@ -33,7 +34,7 @@ class CharacterStatusScreenPresenter final : public UI::Presenter {
 
   UI::Element<Text> title{"Title"}, description{"Description"};
   UI::Element<SceneObject> place{"Place"}, burst{"Burst"};
-  UI::Element<Button> previous{"Previous"}, next{"Next"};
+  UI::Element<Button> previous{"Previous"}, next{"Next"}, info{"Info"};
 
   UI::Element<Text> levelTitle{"Level/Heading"}, levelAttack{"Level/Attack/Amount"}, levelHealth{"Level/Health/Amount"};
   UI::Element<Text> gold{"Level/Gold/Amount"}, blueprints{"Level/Blueprints/Amount"};
@@ -53,6 +54,7 @@ class CharacterStatusScreenPresenter final : public UI::Presenter {
   Needs<CharacterUpgradeAvailability> availability;
   Needs<CharacterController> controller;
   Needs<CharacterRenderDataProvider> portraits;
+  Needs<CharacterPreviews> previews;
   Needs<HeroPullDefaults> costs;
   Needs<HeroTokenRepository> tokens;
   Needs<Talvero::Commons::IPlayerResourceHandler> balances;

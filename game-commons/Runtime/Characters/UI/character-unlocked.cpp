@@ -18,6 +18,7 @@ void CharacterUnlockedPresenter::Prepare() {
   stars->SetStars(1, way.maxLevel);
   progress->fillAmount = static_cast<float>(way.remainder) / static_cast<float>(way.tokensInLevel);
   shardCount->text = fmt::format("{}/{}", way.remainder, way.tokensInLevel);
+  info->clicked.Add(*this, [this] { previews->ShowAsync(unlocked->CharacterId); });
   fine->clicked.Add(*this, [this] { Hide(); });
 }
 

@@ -1,6 +1,7 @@
 // Celebrates a hero that the player can throw from now on.
 #pragma once
 
+#include "game-commons/Runtime/Characters/UI/character-preview.h"
 #include "game-commons/Runtime/Characters/UI/star-display.h"
 #include "game-commons/Runtime/Characters/character-portraits.h"
 #include "game-commons/Runtime/Characters/character-stats.h"
@@ -23,10 +24,11 @@ class CharacterUnlockedPresenter final : public UI::Presenter {
   UI::Element<StarDisplay> stars{"Stars"};
   UI::Element<Image> progress{"Shards/Fill"};
   UI::Element<Text> shardCount{"Shards/Label"};
-  UI::Element<Button> fine{"Fine"};
+  UI::Element<Button> fine{"Fine"}, info{"Info"};
   Needs<ICharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
   Needs<CharacterRenderDataProvider> portraits;
+  Needs<CharacterPreviews> previews;
   Needs<HeroPullDefaults> costs;
   Needs<HeroTokenRepository> tokens;
 };

@@ -1,5 +1,6 @@
 #include "game-commons/Runtime/Decks/UI/hero-draft.h"
 
+#include "engine/log.h"
 #include "game-commons/Runtime/Skills/rarity-tag.h"
 
 namespace Talvero::Ottrel::Commons::inline Decks {
@@ -17,9 +18,11 @@ void DraftCharacterPresenter::Prepare() {
   lock->SetActive(context->locked);
   SetRarity(*view->object, hero.rarity);
   button->clicked.Add(*this, [this] { OnSelect.Raise(); });
+  info->clicked.Add(*this, [this] { previews->ShowAsync(context->characterId); });
 }
 
 void DeckSelectionPresenter::Prepare() {
+  purses->AddRequest(*this, {});
   rerolls = stats->Get<int>(StatIds::HERO_REROLLS);
   reroll->clicked.Add(*this, [this] { Reroll(); });
   UpdateTexts();
@@ -28,10 +31,12 @@ void DeckSelectionPresenter::Prepare() {
 
 Task<> DeckSelectionPresenter::RefreshDraft() {
   armed = false;
-  const std::vector<std::string> next = drafts->GetNextDraft(picked);
+  offered = drafts->GetNextDraft(picked);
+  Log::Guarded("Analytics",
+               [this] { analytics->SendHeroesPresented(offered, static_cast<int>(picked.size()) + 1, picked); });
   co_await ClearDraft();
   std::vector<Task<>> shown;
-  for (const std::string& id : next) {
+  for (const std::string& id : offered) {
     co_await RealSeconds(secondsBetweenCards);
     const DraftCharacterContext character{id, !heroes->HasUnlockedCharacter(id)};
     const auto card = ui->Create<DraftCharacterPresenter>(&*draft, character);
@@ -61,6 +66,8 @@ Task<> DeckSelectionPresenter::CharacterSelected(std::string characterId) {
   armed = false;
   SceneObject* place = slots->Children()[picked.size()]->Child("Place");
   picked.insert(picked.begin(), characterId);
+  Log::Guarded("Analytics",
+               [&] { analytics->SendHeroSelected(characterId, offered, static_cast<int>(picked.size()), picked); });
   UpdateTexts();
   const auto card = ui->Create<DeckCardPresenter>(place, Card{characterId});
   co_await All({ClearDraft(), card->SetVisible(true)});

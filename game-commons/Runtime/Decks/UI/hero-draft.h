@@ -2,8 +2,11 @@
 #pragma once
 
 #include "engine/task.h"
+#include "game-commons/Runtime/Analytics/common-analytics.h"
+#include "game-commons/Runtime/Characters/UI/character-preview.h"
 #include "game-commons/Runtime/Decks/UI/deck-card.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
+#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "metagame/Runtime/Commons/UI/overlay-factory.h"
 #include "ui/overlay-text.h"
 
@@ -22,7 +25,7 @@ class DraftCharacterPresenter final : public UI::Presenter {
   Event<> OnSelect;
 
  private:
-  UI::Element<Button> button{"Card"};
+  UI::Element<Button> button{"Card"}, info{"Info"};
   UI::Element<TextureImage> portrait{"Portrait"};
   UI::Element<Text> name{"Name"}, description{"Description"};
   UI::Element<LevelText> level{"Level"};
@@ -30,6 +33,7 @@ class DraftCharacterPresenter final : public UI::Presenter {
   Needs<ICharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
   Needs<CharacterRenderDataProvider> portraits;
+  Needs<CharacterPreviews> previews;
 };
 
 class DeckSelectionPresenter final : public UI::Presenter {
@@ -53,9 +57,12 @@ class DeckSelectionPresenter final : public UI::Presenter {
   Needs<DraftController> drafts;
   Needs<PlayerCharacterProvider> heroes;
   Needs<IStatProvider> stats;
+  Needs<ICommonAnalyticsService> analytics;
+  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
   Needs<UI::UiFactory> ui;
   NeedsRef<UI::OverlayTextContainer> notices;
 
+  std::vector<std::string> offered;  // heroes of this draft
   std::vector<std::shared_ptr<DraftCharacterPresenter>> cards;
   std::vector<std::string> picked;
   int rerolls = 0;

@@ -1,0 +1,44 @@
+#include "game-commons/Runtime/Characters/UI/character-preview.h"
+
+#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
+
+namespace Talvero::Ottrel::Commons::inline Characters {
+
+struct PreviewedCharacter {
+  std::string CharacterId;
+};
+
+class CharacterPreviewPresenter final : public UI::Presenter {
+ public:
+  void Prepare() override {
+    const CharacterConfiguration& hero = *characters->TryGetCharacter(context->CharacterId);
+    purses->AddRequest(*this, {});
+    title->text = hero.characterName;
+    description->text = hero.description;
+    portraits->GetRenderData(hero.id).ShowIn(*portrait);
+    goOn->clicked.Add(*this, [this] { Hide(); });
+  }
+
+ private:
+  const Needs<PreviewedCharacter> context;
+  UI::Element<Text> title{"Title"}, description{"Description"};
+  UI::Element<TextureImage> portrait{"Hero"};
+  UI::Element<Button> goOn{"Continue"};
+  Needs<ICharacterCollection> characters;
+  Needs<CharacterRenderDataProvider> portraits;
+  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
+};
+
+Task<> CharacterPreviews::ShowAsync(std::string characterId) {
+  const AssetReference<SceneObject>& preview = characters->TryGetCharacter(characterId)->introVideo;
+  if (!preview || std::exchange(open, true)) co_return;
+  co_await ui
+      ->CreateFromAddress<CharacterPreviewPresenter>(preview.address, root->OverlayRoot,
+                                                     PreviewedCharacter{characterId})
+      ->WaitForCloseAsync();
+  open = false;
+}
+
+PRESENTER(CharacterPreviewPresenter, "hero-preview")
+
+}  // namespace Talvero::Ottrel::Commons::inline Characters
