@@ -114,7 +114,8 @@ TEST_F(MenuTest, ARunThatCannotBeLoadedIsGivenUp) {
   ASSERT_TRUE(Run());
   const auto root = Scopes::Root();
   const Task<bool> begins =
-      Make<RunStarter>(std::make_shared<BrokenRoom>(), root->Get<IActiveRunRepository>(), root->Get<IRunLoader>())
+      Make<RunStarter>(std::make_shared<BrokenRoom>(), root->Get<IActiveRunRepository>(), root->Get<IRunLoader>(),
+                       root->Get<ILoadingScreenController>())
           ->BeginAsync();
   Frames(60);
   EXPECT_FALSE(begins.Result());

@@ -10,6 +10,7 @@ class RunStarter final : public virtual Service {
  public:
   // False when the run's room can't be loaded. That run is given up, or it would stand in the way for ever.
   Task<bool> BeginAsync() {
+    co_await loadingScreen->Toggle(true);
     try {
       co_await handler->PlayRunAsync();
       co_return true;
@@ -18,6 +19,7 @@ class RunStarter final : public virtual Service {
     }
     runs->Delete();
     co_await loader->UnloadRunAsync(false);
+    loadingScreen->Toggle(false);
     co_return false;
   }
 
@@ -25,6 +27,7 @@ class RunStarter final : public virtual Service {
   Needs<Commons::IPlayRunHandler> handler;
   Needs<Commons::IActiveRunRepository> runs;
   Needs<Commons::IRunLoader> loader;
+  Needs<Commons::ILoadingScreenController> loadingScreen;
 };
 
 }  // namespace Talvero::Ottrel::MainMenu
