@@ -151,6 +151,14 @@ TEST_F(ShopTest, SellsForMoneyAndOnlyOnceWhatIsForGood) {
   EXPECT_EQ(Has("gems"), 110);
 }
 
+TEST_F(ShopTest, GivesOncePerDay) {
+  EXPECT_TRUE(Tile("Daily gift")->Interactable());
+  Buy("Daily gift");
+  Claim();
+  EXPECT_EQ(Has("gold"), 150);
+  EXPECT_FALSE(Tile("Daily gift")->Interactable());
+}
+
 TEST_F(ShopTest, GoesOnAfterAnError) {
   auto& items = Scopes::Root()->Get<ShopItemCollection>()->Items;
   const auto pouch = std::find_if(items.begin(), items.end(), [](auto& item) { return item.Id == "gold_pouch"; });

@@ -32,6 +32,7 @@ void InAppShopItemPresenter::Prepare() {
   if (item.Cost) Commons::CreateCostDisplay(*ui, *price, {item.Id, item.Cost}, Commons::CostDisplaySize::Large);
   isLarge ? ShowRewards() : ShowAmount();
   tile->SetInteractable(IsPurchasable());
+  for (const Ref<Text>& text : price->GetAllInChildren<Text>()) text->color.a = 1;  // when it comes back
   buy->clicked.Add(*this, [this] { OnBuyButtonClicked.Raise(); });
 }
 
