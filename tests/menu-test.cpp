@@ -102,7 +102,8 @@ TEST_F(MenuTest, EnergyIsGivenBackOnce) {
   EXPECT_EQ(Energy(), 30);
 }
 
-struct BrokenRoom final : virtual Service, IPlayRunHandler {
+struct BrokenRoom final : virtual Service, IPlayRunHandler, IActiveRunProvider {
+  Task<RunAndWorld> GetAsync() override { co_return RunAndWorld{}; }
   Task<> PlayRunAsync() override {
     co_await Scopes::Root()->Get<ISceneLoader>()->LoadSceneAsync("Gameplay");
     throw std::runtime_error("a room that can't be loaded");

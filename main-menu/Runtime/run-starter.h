@@ -8,10 +8,19 @@ namespace Talvero::Ottrel::MainMenu {
 
 class RunStarter final : public virtual Service {
  public:
+  bool IsBeginning() const { return !beginning.IsDone(); }
+
   // False when the run's room can't be loaded. That run is given up, or it would stand in the way for ever.
   Task<bool> BeginAsync() {
-    co_await loadingScreen->Toggle(true);
+    if (!IsBeginning()) beginning = Begin();
+    return beginning;
+  }
+
+ private:
+  Task<bool> Begin() {
     try {
+      co_await provider->GetAsync();  // the player may choose heroes for it first
+      co_await loadingScreen->Toggle(true);
       co_await handler->PlayRunAsync();
       co_return true;
     } catch (...) {
@@ -23,8 +32,9 @@ class RunStarter final : public virtual Service {
     co_return false;
   }
 
- private:
+  Task<bool> beginning;
   Needs<Commons::IPlayRunHandler> handler;
+  Needs<Commons::IActiveRunProvider> provider;
   Needs<Commons::IActiveRunRepository> runs;
   Needs<Commons::IRunLoader> loader;
   Needs<Commons::ILoadingScreenController> loadingScreen;
