@@ -27,6 +27,7 @@ void FloatingText::Appear(const FloatingTextRequestContext& request) {
   object->SetPosition(request.Position + Vec2(either(spawnPositionNoise.x), either(spawnPositionNoise.y)));
   object->SetRotation(Random::Range(rotationRange.Min, rotationRange.Max));
   sum = 0;
+  sinceSpawn = 0;
   target = request.Target;
   arrived = request.Arrived;
   flownFrom.reset();
@@ -45,9 +46,11 @@ void FloatingText::Add(int64_t value) {
 
 bool FloatingText::Float(float seconds) {
   if (flownFrom) return Fly(seconds);
+  sinceSpawn += seconds;
   sinceChange += seconds;
-  if (sinceChange < scaleCurve.Duration()) {
-    object->SetLocalScale(scaleCurve(sinceChange));
+  if (sinceChange < duration) {
+    object->SetLocalScale(spawnScaleCurve(sinceSpawn) * animationScaleCurve(sinceChange));
+    SetAlpha(lifetimeAlphaCurve(sinceChange / duration));
     object->SetPosition(Flat(object->Position()) + Vec2(0, floatUpSpeed * seconds));
     return true;
   }
@@ -56,6 +59,8 @@ bool FloatingText::Float(float seconds) {
   flown = 0;
   return true;
 }
+
+void FloatingText::SetAlpha(float alpha) { text->color.a = text->outline.a = alpha; }
 
 // Faster and faster, and smaller.
 bool FloatingText::Fly(float seconds) {

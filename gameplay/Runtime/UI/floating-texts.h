@@ -31,7 +31,10 @@ class FloatingText : public Component, public IStringPoolableObject {
   float combineRadius = 1;
   Vec2 spawnPositionNoise{0};  // how far from its place it may appear
   FloatRange rotationRange;    // degrees
-  Curve scaleCurve;            // over the seconds since its value last changed; where this ends, it is gone or flies
+  float duration = 1.5f;       // seconds after its value last changed until it is gone, or flies
+  Curve spawnScaleCurve;       // over the seconds since it appeared
+  Curve animationScaleCurve;   // over the seconds since its value last changed: it swells with each new one
+  Curve lifetimeAlphaCurve;    // over 0..1 of its duration
   float flySpeed = 14;
 
   std::string Id() const override { return id; }
@@ -41,13 +44,14 @@ class FloatingText : public Component, public IStringPoolableObject {
   void Add(int64_t value);
   bool Float(float seconds);  // false once it is over
   DESCRIBE(FloatingText, (Component), id, text, format, floatUpSpeed, combineRadius, spawnPositionNoise, rotationRange,
-           scaleCurve, flySpeed)
+           duration, spawnScaleCurve, animationScaleCurve, lifetimeAlphaCurve, flySpeed)
 
  private:
   bool Fly(float seconds);
+  void SetAlpha(float alpha);
 
   int64_t sum = 0;
-  float sinceChange = 0;
+  float sinceSpawn = 0, sinceChange = 0;
   std::function<Vec2()> target;
   std::function<void(int64_t)> arrived;
   std::optional<Vec2> flownFrom;

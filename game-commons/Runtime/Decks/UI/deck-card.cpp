@@ -21,7 +21,15 @@ void DeckCardPresenter::Prepare() {
   level->SetLevel(heroes->GetStats(id).Level + 1);
 }
 
-Task<> DeckCardPresenter::SetVisible(bool visible) { return view->Play(visible ? "FaceUp" : "FaceDown"); }
+// Comes back with its hand as it left.
+void DeckCardPresenter::OnEnabled(bool enabled) {
+  if (enabled && !faceUp) turning->Trigger("Down");
+}
+
+Task<> DeckCardPresenter::SetVisible(bool visible) {
+  faceUp = visible;
+  return view->Play(visible ? "FaceUp" : "FaceDown");
+}
 
 Talvero::Commons::FuncCubicBezierTrajectory DeckCardTarget::GetTrajectory(Ref<SceneObject> start,
                                                                           Ref<SceneObject> target,

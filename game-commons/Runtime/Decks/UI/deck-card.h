@@ -25,6 +25,7 @@ class LevelText : public Component {
 class DeckCardPresenter final : public UI::Presenter {
  public:
   void Prepare() override;
+  void OnEnabled(bool enabled) override;
   Task<> SetVisible(bool visible);  // done when it has turned over
   void ToggleSelection(bool selected) { selection->Trigger(selected ? "Selected" : "Resting"); }
 
@@ -32,13 +33,14 @@ class DeckCardPresenter final : public UI::Presenter {
   Event<> OnSelect;
 
  private:
-  UI::Element<Animator> selection{"Selection"};
+  UI::Element<Animator> turning, selection{"Selection"};
   UI::Element<Button> button{"Card"};
   UI::Element<TextureImage> portrait{"Portrait"};
   UI::Element<LevelText> level{"Level"};
   Needs<ICharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
   Needs<CharacterRenderDataProvider> portraits;
+  bool faceUp = true;
 };
 
 // Where cards fly to and from.
