@@ -1,7 +1,5 @@
 #include "tests/machine-player.h"
 
-#include <malloc.h>
-
 #include "engine/application.h"
 #include "engine/log.h"
 #include "engine/physics.h"
@@ -15,6 +13,7 @@
 #include "gameplay/Runtime/Daraz/aiming.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
+#include "gameplay/Runtime/Skills/UI/skill-card.h"
 #include "gameplay/Runtime/Skills/skill-selection.h"
 #include "gameplay/gameplay-scope.h"
 #include "ui/view.h"
@@ -24,13 +23,13 @@ namespace Talvero::Ottrel::Gameplay {
 namespace {
 
 // What makes a player good.
-struct Skill {
+struct Habits {
   int looks;        // throws that are considered
-  float slip;       // degrees by which the finger is off
+  float slip;       // degrees by which the finger is off: 5 are two millimetres on a phone
   float tapsAt;     // metres to the next enemy; 0: at any moment
   float bestOffer;  // how often a screen's first choice is taken
 };
-constexpr Skill Skills[] = {{3, 7, 0, 0.3f}, {9, 2.5f, 1.5f, 0.5f}, {24, 0.5f, 1.8f, 0.7f}};
+constexpr Habits HabitsByStrength[] = {{1, 9, 0, 0.3f}, {2, 6, 1.5f, 0.5f}, {16, 1, 1.8f, 0.7f}};
 
 constexpr Vec2 Press{0.42f, 0.5f};  // where the finger goes down, from the upper left of the window
 constexpr float FullPull = 0.16f;   // of the window's width
@@ -100,6 +99,7 @@ std::optional<Vec2> ButtonCalled(std::string_view name) {
 PlayedRun MachinePlayer::PlayRun() {
   run = {};
   isOver = rested = false;
+  lastOffer = 0;
   seconds = inRoom = 0;
   const int errors = Log::ErrorCount();
   while (!isOver && run.problem.empty()) {
@@ -143,16 +143,22 @@ bool MachinePlayer::Throw() {
   return aim.worth >= 0;
 }
 
+// First anywhere, then around the best of these.
 MachinePlayer::Aim MachinePlayer::FindAim() {
-  const Skill& skill = Skills[static_cast<int>(strength)];
+  const Habits& habits = HabitsByStrength[static_cast<int>(strength)];
   Aim best;
-  for (int i = 0; i < skill.looks; ++i) {
-    const float part = (static_cast<float>(i) + Draw(0, 1)) / static_cast<float>(skill.looks);
-    const Aim aim = Try(Lerp(LowestAngle, HighestAngle, part), FullPull * (i % 4 == 3 ? 0.7f : 1));
-    if (aim.worth < 0) return aim;
-    if (aim.worth > best.worth) best = aim;
+  float from = LowestAngle, step = (HighestAngle - LowestAngle) / static_cast<float>(habits.looks);
+  for (int round = 0; round < 2; ++round) {
+    for (int i = 0; i < habits.looks; ++i) {
+      const float pull = round == 0 ? FullPull * (i % 4 == 3 ? 0.7f : 1) : best.pull;
+      const Aim aim = Try(from + step * (static_cast<float>(i) + Draw(0, 1)), pull);
+      if (aim.worth < 0) return aim;
+      if (aim.worth > best.worth) best = aim;
+    }
+    from = best.angle - step;
+    step *= 2.0f / static_cast<float>(habits.looks);
   }
-  return Try(best.angle + Draw(-skill.slip, skill.slip), best.pull);
+  return Try(best.angle + Draw(-habits.slip, habits.slip), best.pull);
 }
 
 // The line begins anew each time, or it would still be gliding.
@@ -172,7 +178,7 @@ float MachinePlayer::WorthOfTheLine() const {
     float worth = 0;
     for (const Ref<Enemy>& enemy : FindAll<Enemy>()) {
       const Vec2 way = Flat(enemy->object->Position()) - end;
-      worth += Danger(enemy->type) / (0.3f + glm::dot(way, way));
+      worth += Danger(enemy->type) / (1 + glm::dot(way, way));
     }
     return worth;
   }
@@ -180,7 +186,7 @@ float MachinePlayer::WorthOfTheLine() const {
 }
 
 void MachinePlayer::FollowTheHero() {
-  const float tapsAt = Skills[static_cast<int>(strength)].tapsAt;
+  const float tapsAt = HabitsByStrength[static_cast<int>(strength)].tapsAt;
   const InFlightCharacterContext* flight = Room()->Get<InFlightCharacterQueue>()->First();
   const Vec2 hero = Flat(flight->Character->object->Position());
   const bool isTime = tapsAt > 0 ? DistanceToAnEnemy(hero) < tapsAt : Draw(0, 1) < 0.02f;
@@ -202,14 +208,29 @@ void MachinePlayer::TakeAnOffer() {
   for (const SceneObject* over = Ui::Under(Press * Window::Size()); over; over = over->Parent())
     if (over->Get<UI::View>()) screen = over;
   if (!screen) return;
+  LookAtSkills(*screen);
   std::vector<Vec2> places;
   for (const Ref<Button>& button : screen->GetAllInChildren<Button>())
     if (const auto place = PlaceToTap(*button)) places.push_back(*place);
   if (places.empty()) return;
-  const size_t chosen = Draw(0, 1) < Skills[static_cast<int>(strength)].bestOffer
+  const size_t chosen = Draw(0, 1) < HabitsByStrength[static_cast<int>(strength)].bestOffer
                             ? 0
                             : std::uniform_int_distribution<size_t>(0, places.size() - 1)(chance);
   Tap(places[chosen]);
+}
+
+// Once for each offer, when all its cards are turned over.
+void MachinePlayer::LookAtSkills(const SceneObject& screen) {
+  std::vector<std::string> skills;
+  for (const Ref<SkillCard>& card : screen.GetAllInChildren<SkillCard>()) {
+    if (card->rarityName->text == "?") return;
+    if (card->object->Get<Button>()) skills.push_back(card->title->text);
+  }
+  if (skills.empty()) return;
+  int offer = 0;
+  for (const auto& [pool, offers] : Room()->Get<ActiveRun>()->SkillDrawCounts) offer += offers;
+  if (std::exchange(lastOffer, offer) == offer) return;
+  for (const std::string& skill : skills) ++run.skills[skill].offered;
 }
 
 void MachinePlayer::Tap(Vec2 place) {
@@ -248,12 +269,16 @@ void MachinePlayer::Watch() {
 void MachinePlayer::Record(Scope& room) {
   const ActiveRun& played = *room.Get<ActiveRun>();
   run.world = played.WorldIndex;
-  run.skills = room.Get<SkillTracker>()->TrackedSkills();
-  run.rooms.push_back({.index = room.Get<RoomStats>()->RoomNumber - 1,
-                       .throws = room.Get<RoomStats>()->ShotsFired,
-                       .seconds = std::exchange(inRoom, 0),
-                       .health = played.HealthContext.CurrentHealth,
-                       .memory = mallinfo2().uordblks});
+  const auto tracker = room.Get<SkillTracker>();
+  for (const Skill& skill : room.Get<SkillCollectionProvider>()->Get().Skills)
+    if (const int taken = tracker->GetDrawCount(skill.Id)) run.skills[skill.Metadata.Name].taken = taken;
+  const RoomStats& stats = *room.Get<RoomStats>();
+  PlayedRoom& ended = run.rooms.emplace_back(PlayedRoom{.index = stats.RoomNumber - 1,
+                                                        .throws = stats.ShotsFired,
+                                                        .enemies = stats.EnemyCount,
+                                                        .seconds = std::exchange(inRoom, 0),
+                                                        .health = played.HealthContext.CurrentHealth});
+  for (const auto& [type, hits] : stats.EnemyHitCount) ended.attacks += hits;
   seconds = 0;
   recorded = room.weak_from_this();
   isOver = !Scopes::Root()->Get<IActiveRunRepository>()->Get();
@@ -261,6 +286,7 @@ void MachinePlayer::Record(Scope& room) {
 }
 
 REGISTER(PlayedRoom)
+REGISTER(PlayedSkill)
 REGISTER(PlayedRun)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -15,17 +15,21 @@ BOOST_DESCRIBE_ENUM(Strength, Careless, Fair, Good)
 
 struct PlayedRoom {
   int index = 0, throws = 0;
-  float seconds = 0;  // from when the player may throw to the result
-  int health = 0;     // left at its end
-  size_t memory = 0;  // in use at its end, in bytes
-  DESCRIBE(PlayedRoom, (), index, throws, seconds, health, memory)
+  int enemies = 0, attacks = 0;  // the second: of those who hit the launcher
+  float seconds = 0;             // from when the player may throw to the result
+  int health = 0;                // left at its end
+  DESCRIBE(PlayedRoom, (), index, throws, enemies, attacks, seconds, health)
+};
+struct PlayedSkill {
+  int offered = 0, taken = 0;  // how often
+  DESCRIBE(PlayedSkill, (), offered, taken)
 };
 struct PlayedRun {
   bool won = false;
   int world = 0;  // from 0
   std::vector<PlayedRoom> rooms;
-  std::map<std::string, int> skills;  // how often each was picked
-  std::string problem;                // that no run should have; empty: none
+  std::map<std::string, PlayedSkill> skills;  // by the name on the card
+  std::string problem;                        // that no run should have; empty: none
   DESCRIBE(PlayedRun, (), won, world, rooms, skills, problem)
 };
 
@@ -50,6 +54,7 @@ class MachinePlayer {
   float WorthOfTheLine() const;
   void FollowTheHero();
   void TakeAnOffer();
+  void LookAtSkills(const SceneObject& screen);
   void Tap(Vec2 place);
 
   void Frame();
@@ -62,6 +67,7 @@ class MachinePlayer {
   const Strength strength;
   std::mt19937 chance;
   PlayedRun run;
+  int lastOffer = 0;  // of skills, that was looked at
   bool isOver = false, rested = false;
   std::weak_ptr<Scope> recorded;  // the last room that ended
   float seconds = 0;              // since the last one ended

@@ -5,6 +5,7 @@
 //
 // "many-runs 2 Good 17" plays one run in the second world again, with everything that the game logs.
 #include <fmt/core.h>
+#include <malloc.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -13,14 +14,15 @@
 #include "engine/json.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Characters/player-characters.h"
+#include "game-commons/Runtime/Gameplay/gameplay-settings.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
 #include "tests/machine-player.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
 constexpr int WorldCount = 3, StrengthCount = 3;
-constexpr int Processes = 4;
 constexpr int LevelsByWorld[] = {0, 1, 3};  // that each hero has gained when the player comes there
+constexpr int LeakedKilobytes = 50;         // a run: more than that isn't chance
 
 struct Game {
   int world = 0;
@@ -42,24 +44,35 @@ static void ComeTo(int world) {
   }
 }
 
+// A new player each time.
 static PlayedRun Play(const Game& game) {
-  const Files::Path player = Folder() / (game.Name() + " player");
+  const Files::Path player = Folder() / "players" / game.Name();
   std::filesystem::remove_all(player);
   Files::SetData(player);
   Application::StartHeadless();
   Random::Seed(game.seed);
   ComeTo(game.world);
+  Scopes::Root()->Get<GameplaySettings>()->purchaseReviveDealIds.clear();  // a run is worth what it is without help
   Scenes::Load("Main");
-  return MachinePlayer(game.strength, game.seed).PlayRun();
+  const PlayedRun run = MachinePlayer(game.strength, game.seed).PlayRun();
+  Application::Close();
+  return run;
 }
 
 // --- many of them
+
+struct Result {
+  PlayedRun run;
+  int memory = 0;  // in kilobytes, still in use when the game was closed
+  DESCRIBE(Result, (), run, memory)
+};
+REGISTER(Result)
 
 // What runs of one strength in one world add up to.
 struct Sum {
   int runs = 0, won = 0;
   struct Room {
-    int played = 0, throws = 0, health = 0;
+    int played = 0, throws = 0, enemies = 0, attacks = 0, health = 0;
     float seconds = 0;
   };
   std::map<int, Room> rooms;
@@ -71,6 +84,8 @@ struct Sum {
       Room& sum = rooms[room.index];
       ++sum.played;
       sum.throws += room.throws;
+      sum.enemies += room.enemies;
+      sum.attacks += room.attacks;
       sum.health += room.health;
       sum.seconds += room.seconds;
     }
@@ -78,81 +93,119 @@ struct Sum {
 
   // Of each room: how many runs came to it, and the health left after it.
   void Print(std::string_view name) const {
-    int played = 0, throws = 0;
-    float seconds = 0;
+    Room all;
     std::string ways;
     for (const auto& [index, room] : rooms) {
-      played += room.played;
-      throws += room.throws;
-      seconds += room.seconds;
+      all.played += room.played;
+      all.throws += room.throws;
+      all.enemies += room.enemies;
+      all.attacks += room.attacks;
+      all.seconds += room.seconds;
       ways += fmt::format("{:4}:{:<3}", room.played, room.health / room.played);
     }
-    if (runs == 0) return;
-    const auto all = static_cast<float>(std::max(played, 1));
-    fmt::print("{:12} {:4} {:4}% {:6.1f} {:6.1f} {:7.1f} {}\n", name, runs, 100 * won / runs,
-               static_cast<float>(played) / static_cast<float>(runs), static_cast<float>(throws) / all, seconds / all,
-               ways);
+    const auto each = [&](auto sum) { return static_cast<float>(sum) / static_cast<float>(std::max(all.played, 1)); };
+    fmt::print("{:11} {:4} {:4}% {:6.1f} {:6.1f} {:7.1f} {:7.1f} {:7.1f} {}\n", name, runs, 100 * won / runs,
+               static_cast<float>(all.played) / static_cast<float>(runs), each(all.throws), each(all.seconds),
+               each(all.enemies), each(all.attacks), ways);
   }
 };
 
-// Each in a process of its own, so that one that crashes spoils no other.
+// Each world is played in a process of its own, run after run, so that memory shows which is never given back.
 class ManyRuns {
  public:
   explicit ManyRuns(int count) {
-    std::filesystem::create_directories(Folder());
-    for (int i = 0; i < count; ++i) {
-      if (running.size() == Processes) Finish();
-      Start({i % WorldCount, static_cast<Strength>(i / WorldCount % StrengthCount),
-             1 + i / (WorldCount * StrengthCount)});
-    }
+    std::filesystem::remove_all(Folder());
+    for (int i = 0; i < count; ++i)
+      games[i % WorldCount].push_back({i % WorldCount, static_cast<Strength>(i / WorldCount % StrengthCount),
+                                       1 + i / (WorldCount * StrengthCount)});
+    for (int world = 0; world < WorldCount; ++world) Start(world);
     while (!running.empty()) Finish();
+    for (int world = 0; world < WorldCount; ++world) Add(world);
   }
 
   bool Print() const {
-    fmt::print("{:12} {:>4} {:>5} {:>6} {:>6} {:>7} runs that ended each room, and their health\n", "world", "runs",
-               "won", "rooms", "throws", "seconds");
+    fmt::print("{:11} {:>4} {:>5} {:>6} {:>6} {:>7} {:>7} {:>7} runs that ended each room, and their health\n", "world",
+               "runs", "won", "rooms", "throws", "seconds", "enemies", "attacks");
     for (const auto& [name, sum] : sums) sum.Print(name);
-    fmt::print("\n{:20} {:>5} {:>5}\n", "skill", "runs", "won");
-    for (const auto& [skill, runs] : skills)
-      fmt::print("{:20} {:5} {:4}%\n", skill, runs.played, 100 * runs.won / runs.played);
-    fmt::print("\n{}", problems.empty() ? "No run went wrong.\n" : problems);
+    fmt::print("\n{:20} {:>7} {:>5} {:>5} {:>5}\n", "skill", "offered", "taken", "runs", "won");
+    for (const auto& [name, skill] : skills)
+      fmt::print("{:20} {:7} {:5} {:5} {:4}%\n", name, skill.offered, skill.taken, skill.runs,
+                 100 * skill.won / std::max(skill.runs, 1));
+    fmt::print("\n{}{}", memory, problems.empty() ? "No run went wrong.\n" : problems);
     return problems.empty();
   }
 
  private:
-  void Start(const Game& game) {
-    const Files::Path result = Folder() / (game.Name() + ".json"), log = Folder() / (game.Name() + ".log");
+  static Files::Path ResultOf(const Game& game) { return Folder() / (game.Name() + ".json"); }
+
+  // From the first run that has no result yet.
+  void Start(int world) {
     const pid_t process = fork();
     if (process != 0) {
-      running.emplace(process, game);
+      running.emplace(process, world);
       return;
     }
-    if (!std::freopen(log.c_str(), "w", stderr)) _exit(1);
-    Files::Write(result, WriteJson(Play(game)));
+    std::filesystem::create_directories(Folder());
+    for (const Game& game : games[world]) {
+      if (std::filesystem::exists(ResultOf(game))) continue;
+      if (!std::freopen((Folder() / (game.Name() + ".log")).c_str(), "w", stderr)) _exit(1);
+      Result result{.run = Play(game)};
+      result.memory = static_cast<int>(mallinfo2().uordblks / 1024);
+      Files::Write(ResultOf(game), WriteJson(result));
+    }
     _exit(0);
   }
 
+  // A run that has crashed is left out, and the next ones are played.
   void Finish() {
     int status = 0;
-    const Game game = running.extract(wait(&status)).mapped();
-    PlayedRun run{.problem = fmt::format("it ended with status {}", status)};
-    if (status == 0) run = ReadJson<PlayedRun>(Files::Read(Folder() / (game.Name() + ".json")).value());
+    const int world = running.extract(wait(&status)).mapped();
+    if (status == 0) return;
+    for (const Game& game : games[world]) {
+      if (std::filesystem::exists(ResultOf(game))) continue;
+      Files::Write(ResultOf(game),
+                   WriteJson(Result{.run = {.problem = fmt::format("it ended with status {}", status)}}));
+      return Start(world);
+    }
+  }
+
+  void Add(int world) {
+    std::vector<int> used;
+    for (const Game& game : games[world]) {
+      const Result result = ReadJson<Result>(Files::Read(ResultOf(game)).value());
+      Add(game, result.run);
+      if (result.memory > 0) used.push_back(result.memory);
+    }
+    if (used.size() < 3) return;
+    // The first run also loads what is kept for all others.
+    const int growth = (used.back() - used[1]) / static_cast<int>(used.size() - 2);
+    memory += fmt::format("World {}: {} MB in use after the last run, {} KB more with each.\n", world + 1,
+                          used.back() / 1024, growth);
+    if (growth > LeakedKilobytes) problems += fmt::format("Memory grows in world {}\n", world + 1);
+  }
+
+  void Add(const Game& game, const PlayedRun& run) {
     sums[fmt::format("{} {}", game.world + 1, NameOf(game.strength))].Add(run);
-    for (const auto& [skill, count] : run.skills) {
-      ++skills[skill].played;
-      skills[skill].won += run.won;
+    for (const auto& [name, played] : run.skills) {
+      Skill& skill = skills[name];
+      skill.offered += played.offered;
+      skill.taken += played.taken;
+      skill.runs += played.taken > 0;
+      skill.won += played.taken > 0 && run.won;
     }
     if (!run.problem.empty())
       problems += fmt::format("{}: {}, after {} rooms\n", game.Name(), run.problem, run.rooms.size());
   }
 
-  std::map<pid_t, Game> running;
+  std::array<std::vector<Game>, WorldCount> games;
+  std::map<pid_t, int> running;  // the world that each process plays
   std::map<std::string, Sum> sums;
-  struct Runs {
-    int played = 0, won = 0;
+  struct Skill {
+    int offered = 0, taken = 0;
+    int runs = 0, won = 0;  // that had it
   };
-  std::map<std::string, Runs> skills;  // runs in which each was picked
-  std::string problems;
+  std::map<std::string, Skill> skills;
+  std::string memory, problems;
 };
 
 static bool Run(const std::vector<std::string>& arguments) {
