@@ -147,6 +147,17 @@ TEST(TalentCards, LevelsFollowTheirThresholds) {
   EXPECT_THAT(levels({3, 4, 9}), ElementsAre(0, 3, 3)) << "it has one level, and that is the third";
 }
 
+TEST(TalentCards, TellWhatTheyDoInWholeNumbersOrPercent) {
+  const auto levels = std::make_shared<FloatTalentLevels>();
+  levels->LevelValues = {0.1f, 0.125f, 0.0125f, 0.999f, 1.5f, 7};
+  TalentCard card;
+  card.DisplayName = "+{0}";
+  card.TalentLevels = levels;
+  std::vector<std::string> texts;
+  for (int level = 1; level <= 6; ++level) texts.push_back(card.Description(level));
+  EXPECT_THAT(texts, ElementsAre("+10%", "+12.5%", "+1.25%", "+99.9%", "+2", "+7"));
+}
+
 // A card must have a value for every level, and whatever can be drawn an amount and steps.
 TEST(GachaContent, IsComplete) {
   const auto cards = Talvero::Commons::ReadConfig<TalentCards>("TalentCards");

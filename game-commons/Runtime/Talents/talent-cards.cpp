@@ -37,8 +37,8 @@ std::string TalentCard::Description(int level) const {
   const StatValue value = TalentLevels->ToStatModifier(level)->GetValue();
   const int* const whole = std::get_if<int>(&value);
   const float number = whole ? static_cast<float>(*whole) : std::get<float>(value);
-  return fmt::format(fmt::runtime(DisplayName),
-                     number < 1 ? fmt::format("{:.4g}%", number * 100) : fmt::format("{:.0f}", number));
+  return fmt::format(fmt::runtime(DisplayName), number < 1 ? fmt::format("{}%", RoundToInt(number * 10'000) / 100.0)
+                                                           : fmt::format("{:.0f}", number));
 }
 
 const TalentCard* TalentCards::Get(std::string_view id) const {

@@ -7,11 +7,13 @@ namespace Talvero::Ottrel::Commons::inline Characters {
 void CharacterUnlockedPresenter::Prepare() {
   const CharacterConfiguration& hero = *characters->TryGetCharacter(unlocked->CharacterId);
   const CharacterStats& stats = heroes->GetStats(hero.id);
-  title->text = hero.characterName;
+  title->text = "New: " + hero.characterName;
   description->text = hero.description;
   attack->text = fmt::format("+{}", stats.BaseAttack);
   health->text = fmt::format("+{}", stats.BaseHealth);
   portraits->GetRenderData(hero.id).ShowIn(*portrait);
+  portraits->Play(hero.id, "LevelUp");
+  feedbacks->PlayFeedback("room_cleared");
   SetRarity(*view->object, hero.rarity);
 
   const ShardProgress way = costs->GetCost(hero.rarity, 0, ShardsOf(*tokens, hero.id));

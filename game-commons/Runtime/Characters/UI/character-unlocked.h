@@ -1,6 +1,7 @@
 // Celebrates a hero that the player can throw from now on.
 #pragma once
 
+#include "commons/Runtime/Feedback/feedback.h"
 #include "game-commons/Runtime/Characters/UI/character-preview.h"
 #include "game-commons/Runtime/Characters/UI/star-display.h"
 #include "game-commons/Runtime/Characters/character-portraits.h"
@@ -29,6 +30,7 @@ class CharacterUnlockedPresenter final : public UI::Presenter {
   Needs<PlayerCharacterProvider> heroes;
   Needs<CharacterRenderDataProvider> portraits;
   Needs<CharacterPreviews> previews;
+  Needs<Talvero::Commons::IFeedbackController> feedbacks;
   Needs<HeroPullDefaults> costs;
   Needs<HeroTokenRepository> tokens;
 };

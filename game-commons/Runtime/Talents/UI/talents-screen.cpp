@@ -24,6 +24,7 @@ class GridTalentPresenter final : public UI::Presenter {
     const int level = talents->GetLevel(card.Id);
     name->text = card.Description(std::max(level, 1));
     stars->SetStars(level, card.MaxLevel(*defaults));
+    stars->object->SetActive(level > 0);
     const TalentCard::Progress way = talents->GetProgress(card.Id);
     copies->text = fmt::format("{}/{}", way.amount, way.limit);
     bar->fillAmount = static_cast<float>(way.amount) / static_cast<float>(std::max(way.limit, 1));
