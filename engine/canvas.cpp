@@ -1,5 +1,6 @@
 #include "engine/describe.h"
 #include "engine/draw-list.h"
+#include "engine/stage.h"
 #include "engine/ui-elements.h"
 #include "engine/window.h"
 
@@ -100,8 +101,8 @@ static void PassDown(std::span<UiElement> elements) {
 }
 
 void Canvas::Settle() {
-  if (collectedAt != Scenes::Changes()) {
-    collectedAt = Scenes::Changes();
+  if (collectedAt != Stage::canvasChanges) {
+    collectedAt = Stage::canvasChanges;
     elements.clear();
     Collect(*object, -1);
   }
@@ -118,7 +119,7 @@ static bool IsHidden(const UiElement& element) {
 }
 
 void Canvas::Draw(DrawList& list) {
-  if (collectedAt != Scenes::Changes()) Settle();
+  if (collectedAt != Stage::canvasChanges) Settle();
   const Box clip = list.clip;
   const float alpha = list.color.a;
   for (const UiElement& element : elements) {

@@ -111,26 +111,38 @@ void ParticleSystem::Move(float seconds) {
       ++gone;
       continue;
     }
-    particle.velocity *= slower;
-    particle.velocity.y -= fall;
-    particle.position += particle.velocity * seconds;
-    particle.rotation += particle.spin * seconds;
-    if (lands.bits && particle.velocity.y < 0 && IsInGround(particle.position)) {
-      particle.position -= particle.velocity * seconds;
-      particle.velocity *= Vec2(0.5f, -0.3f);
-      particle.spin *= 0.5f;
+    if (!particle.lies) {
+      particle.velocity *= slower;
+      particle.velocity.y -= fall;
+      particle.position += particle.velocity * seconds;
+      particle.rotation += particle.spin * seconds;
     }
     particles[kept++] = particle;
   }
   particles.resize(kept);
+  if (lands.bits) Land(seconds);
   if (target)
     while (gone-- > 0) arrived.Raise();
 }
 
-bool ParticleSystem::IsInGround(Vec2 position) const {
-  std::array<Ref<Collider>, 1> found;
-  const Vec2 place = worldSpace ? position : object->World().Point(position);
-  return !Physics::OverlapCircle(place, 0.01f, {.layers = lands}, found).empty();
+// Those that have fallen into the ground hop once or twice before they lie still.
+void ParticleSystem::Land(float seconds) {
+  constexpr float LastHop = 1;  // units a second
+  const auto falls = [](const Particle& particle) { return !particle.lies && particle.velocity.y < 0; };
+  const Placement toWorld = worldSpace ? Placement() : object->World();
+  Box area{Vec2(INFINITY), Vec2(-INFINITY)};
+  for (const Particle& particle : particles)
+    if (falls(particle)) area.Include(toWorld.Point(particle.position));
+  if (area.min.x > area.max.x) return;
+
+  const Physics::SolidGround ground(area, lands);
+  for (Particle& particle : particles) {
+    if (!falls(particle) || !ground.Covers(toWorld.Point(particle.position))) continue;
+    particle.position -= particle.velocity * seconds;
+    particle.velocity *= Vec2(0.5f, -0.3f);
+    particle.spin *= 0.5f;
+    particle.lies = particle.velocity.y < LastHop;
+  }
 }
 
 // --- looks

@@ -55,12 +55,13 @@ class ParticleSystem : public Renderer {
     Vec2 position, velocity;
     float age, lifetime, size, rotation, spin;
     uint16_t sprite, tint;
+    bool lies = false;  // on the ground
   };
 
   void Start();
   void Emit(int count, const Placement& from, const Placement& to);
   void Move(float seconds);
-  bool IsInGround(Vec2 position) const;
+  void Land(float seconds);
   Vec2 PlaceOf(const Particle& particle, Vec2 end) const;
   Placement Origin() const;  // from its own space to that of its particles
   Vec2 End() const;          // where the target is, in that space

@@ -418,5 +418,16 @@ bool Touching(const Collider& a, const Collider& b);  // in the last step; trigg
 void Step();
 void Smooth(float t);  // how far between the last two steps this frame is drawn: 0..1
 
+// What is solid in an area after the last step, for many quick questions: where do all these crumbs come to lie?
+class SolidGround {
+ public:
+  SolidGround(Box area, LayerMask layers);
+  bool Covers(Vec2 place) const;
+
+ private:
+  std::array<const b2Fixture*, 32> shapes;
+  size_t count = 0;
+};
+
 }  // namespace Physics
 }  // namespace Engine

@@ -244,4 +244,17 @@ Separation Physics::Separate(const Collider& a, Pose poseA, const Collider& b, P
   return Engine::Separate(a, At(a, poseA), b, At(b, poseB));
 }
 
+Physics::SolidGround::SolidGround(Box area, LayerMask layers) {
+  PhysicsWorld::VisitShapes({ToBox2d(area.min), ToBox2d(area.max)}, [&](const b2FixtureProxy& shape) {
+    const Collider& collider = PhysicsWorld::Owner(*shape.fixture);
+    if (shape.fixture->GetType() == b2Shape::e_chain || collider.IsTrigger()) return;  // nothing is in a line
+    if (layers.Has(collider.object->Layer()) && count < shapes.size()) shapes[count++] = shape.fixture;
+  });
+}
+
+bool Physics::SolidGround::Covers(Vec2 place) const {
+  return std::any_of(shapes.begin(), shapes.begin() + count,
+                     [&](const b2Fixture* shape) { return shape->TestPoint(ToBox2d(place)); });
+}
+
 }  // namespace Engine

@@ -155,7 +155,7 @@ void SceneObject::SetSiblingIndex(int index) {
   auto& siblings = parent->children;
   siblings.Remove(this);
   siblings.Insert(std::clamp<size_t>(index, 0, siblings.items.size()), this);
-  ++Stage::changes;
+  Stage::Changed(*this);
 }
 void SceneObject::MoveToLast() { SetSiblingIndex(int(parent->children.items.size())); }
 

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/log.h"
+#include "engine/ui.h"
 
 namespace Engine {
 
@@ -40,9 +41,15 @@ SceneObject& Stage::Create(std::string_view name, SceneObject& parent) {
   return object;
 }
 
-void Stage::Attach(SceneObject& object, SceneObject& parent) {
+// Screens needn't look for what is new on them whenever dust rises in the room.
+void Stage::Changed(const SceneObject& object) {
   ++changes;
+  if (object.GetInParents<Canvas>()) ++canvasChanges;
+}
+
+void Stage::Attach(SceneObject& object, SceneObject& parent) {
   object.parent = &parent;
+  Changed(object);
   parent.children.Insert(parent.children.items.size(), &object);
   object.Moved();
   if (!parent.Alive()) return Doom(object);
@@ -50,7 +57,7 @@ void Stage::Attach(SceneObject& object, SceneObject& parent) {
 }
 
 void Stage::Detach(SceneObject& object) {
-  ++changes;
+  Changed(object);
   object.parent->children.Remove(&object);
 }
 
@@ -124,7 +131,7 @@ void Stage::Begin(Component& component) {
 
 void Stage::Enable(Component& component) {
   if (component.running || !component.IsActive()) return;
-  ++changes;
+  Changed(*component.object);
   component.running = true;
   const uint32_t hooks = component.kind->type.hooks;
   if (!component.listed) {
@@ -143,7 +150,7 @@ void Stage::Enable(Component& component) {
 }
 
 void Stage::Disable(Component& component) {
-  ++changes;
+  Changed(*component.object);
   component.running = false;
   untidy = true;
   Call(component, &Component::OnDisabled);
@@ -165,7 +172,7 @@ void Stage::Destroy(SceneObject& object) {
 
 void Stage::Destroy(Component& component) {
   if (!component.Alive()) return;
-  ++changes;
+  Changed(*component.object);
   component.object->components.Remove(&component);
   Doom(component);
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/application.h"
+#include "engine/physics.h"
 #include "engine/random.h"
 
 using namespace Engine;
@@ -83,6 +84,20 @@ TEST_F(Particles, StayBehindOrComeAlong) {
     EXPECT_NEAR(system.Bounds().Center().x, worldSpace ? 0 : 10, 1e-4f);
     system.Stop(true);
   }
+}
+
+TEST_F(Particles, ComeToLieOnTheGround) {
+  auto& ground = CreateObject("Ground").Add<BoxCollider>();
+  ground.SetSize({40, 4});
+  ground.SetOffset({0, -4});
+  system.gravity = 20;
+  system.lifetime = {5, 5};
+  system.size = {0.01f, 0.01f};
+  system.lands = AllLayers;
+  system.Play();
+  for (int i = 0; i < 150; ++i) Application::Frame(0.02);
+  EXPECT_NEAR(system.LocalBounds().min.y, -2, 0.2f);
+  EXPECT_NEAR(system.LocalBounds().max.y, -2, 0.2f);
 }
 
 TEST_F(Particles, EachTellsThatItReachedItsTarget) {
