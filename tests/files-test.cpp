@@ -1,6 +1,8 @@
 #include "engine/files.h"
 
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include "engine/log.h"
 #include "engine/preferences.h"
@@ -48,6 +50,23 @@ TEST_F(StoredFiles, AreTriedAgainWhenTheyCannotBeWritten) {
   std::filesystem::remove(folder);
   Files::WriteDue();
   EXPECT_EQ(std::filesystem::file_size(file), 1);
+}
+
+TEST_F(StoredFiles, OfAFrameAreThereTogether) {
+  const Files::Path coins = Files::Data() / "coins.json", hats = Files::Data() / "hats.json";
+  for (const Files::Path& file : {coins, hats}) Files::Write(file, "old");
+  const Files::Path obstacle = Files::Data() / "hats.json.new";
+  std::filesystem::create_directory(obstacle);
+  if (fork() == 0) {  // a game that ends between the two
+    for (const Files::Path& file : {coins, hats}) Files::WriteSoon(file, "new");
+    Files::WriteDue();
+    _exit(0);
+  }
+  wait(nullptr);
+  EXPECT_EQ(Files::Read(hats), "old");
+  std::filesystem::remove(obstacle);
+  EXPECT_EQ(Files::ReadStored(coins), "new");
+  EXPECT_EQ(Files::Read(hats), "new");
 }
 
 TEST_F(StoredFiles, BelongToOneGameAtATime) {

@@ -315,7 +315,7 @@ TEST_F(RunEndTest, PaysOnceWheneverTheGameIsKilled) {
       if (player == 0) {
         const Game game;
         filesLeft = files;
-        game.The<RunCloser>().Close(game.The<IActiveRunRepository>().Get(), {.Win = win});
+        game.The<RunCloser>().Close(*game.The<IActiveRunRepository>().Get(), {.Win = win});
         Files::WriteDue();
         _exit(0);
       }
@@ -327,7 +327,7 @@ TEST_F(RunEndTest, PaysOnceWheneverTheGameIsKilled) {
       if (const auto run = next.The<IActiveRunRepository>().Get()) {  // it was killed before the end was noted
         EXPECT_EQ(files, 0);
         EXPECT_EQ(next.Gold(), 7);
-        next.The<RunCloser>().Close(run, {.Win = win});
+        next.The<RunCloser>().Close(*run, {.Win = win});
       }
       EXPECT_EQ(next.Gold(), 107);
       EXPECT_EQ(next.Gems(), 5);
@@ -343,8 +343,8 @@ TEST_F(RunEndTest, AnAdvertPaysASecondTime) {
   const Game game;
   const int gold = game.Gold();
   const auto run = RunOf(Guid::New());
-  game.The<RunCloser>().Close(run, {.Win = true});
-  game.The<RunCloser>().Close(run, {.Win = true, .DueToRewardedAd = true});
+  game.The<RunCloser>().Close(*run, {.Win = true});
+  game.The<RunCloser>().Close(*run, {.Win = true, .DueToRewardedAd = true});
   EXPECT_EQ(game.Gold(), gold + 200);
   EXPECT_EQ(game.The<IGameProgressController>().GetCurrentWorldIndex(), 1);
 }

@@ -178,7 +178,6 @@ std::shared_ptr<const TransactionReceipt> PlayerResourceHandler::Change(const Re
     balance->ResourceId = resource.Id;
     balance->Id = balance->PlayerId + "_" + resource.Id;
   }
-  if (!options.payment.empty() && balance->LastPayment == options.payment) return nullptr;
   const int before = balance->Amount;
   int64_t amount = int64_t(before) + delta;
   if (amount < 0)
@@ -189,7 +188,6 @@ std::shared_ptr<const TransactionReceipt> PlayerResourceHandler::Change(const Re
       static_cast<int>(std::clamp<int64_t>(amount, 0, std::min<int64_t>(cap, std::numeric_limits<int>::max())));
   SetRefill(*balance, resource, delta);
   if (resource.DailyReplenishAmount >= 1 && options.fromSystem) balance->LastDailyReplenish = clock->UtcNow();
-  if (!options.payment.empty()) balance->LastPayment = options.payment;
 
   balances->Update(balance);
 

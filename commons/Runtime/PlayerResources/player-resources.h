@@ -15,9 +15,8 @@ class PlayerResource : public Persistence::StringIdEntityBase {
   int Amount = 0;
   std::optional<DateTime> NextRefill;          // when one more comes by itself
   std::optional<DateTime> LastDailyReplenish;  // when the day's share was last given
-  std::string LastPayment;                     // the last change that had a name
   DESCRIBE(PlayerResource, (Persistence::StringIdEntityBase), PlayerId, ResourceId, Amount, NextRefill,
-           LastDailyReplenish, LastPayment)
+           LastDailyReplenish)
 };
 using PlayerResourceRepository = Persistence::JsonFileRepository<std::string, PlayerResource>;
 
@@ -55,10 +54,9 @@ struct IPlayerResourceHandler : virtual IPlayerResourceFetcher {
     std::optional<ResourceChangeContext> changeContext;
     std::string payload;      // for the receipt
     bool fromSystem = false;  // a refill, not the player's doing
-    std::string payment;      // a name for it: a second change in a row with the same name is left out
   };
-  // No receipt: there is no such resource, it is infinite at the moment, it is one that isn't stored, or the payment
-  // was made before. Whoever spends asks first whether there is enough.
+  // No receipt: there is no such resource, it is infinite at the moment, or it is one that isn't stored. Whoever spends
+  // asks first whether there is enough.
   virtual std::shared_ptr<const TransactionReceipt> Update(std::string_view resourceId, int delta,
                                                            const Options& options) = 0;
   std::shared_ptr<const TransactionReceipt> Update(std::string_view resourceId, int delta) {

@@ -13,7 +13,6 @@ REGISTER(HealthContext)
 REGISTER(SkillPoint)
 REGISTER(RunSeedState)
 REGISTER(RunSeedStates)
-REGISTER(RunEnding)
 REGISTER(ActiveRun)
 
 }  // namespace Talvero::Ottrel::Commons::inline Runs

@@ -51,13 +51,6 @@ struct RunSeedStates {
   DESCRIBE(RunSeedStates, (), States)
 };
 
-// A run that is over. It is stored until all that it has earned is paid.
-struct RunEnding {
-  bool Win = false;
-  bool DueToRewardedAd = false;  // all of it is paid once more
-  DESCRIBE(RunEnding, (), Win, DueToRewardedAd)
-};
-
 class ActiveRun : public Talvero::Commons::Persistence::GuidEntityBase {
  public:
   Commons::RunType RunType = Commons::RunType::Test;
@@ -81,7 +74,6 @@ class ActiveRun : public Talvero::Commons::Persistence::GuidEntityBase {
   bool SecondWindUsed = false;
   RunSeedStates SeedStates;
   std::map<SkillPool, int> SkillDrawCounts;
-  std::optional<RunEnding> Ending;  // none while it is played
 
   bool IsRecordable() const { return RunType == Commons::RunType::Main; }  // whether it is stored between rooms
   int GetSkillPoolDrawCount(SkillPool pool) const;
@@ -91,7 +83,7 @@ class ActiveRun : public Talvero::Commons::Persistence::GuidEntityBase {
            RoomSubIndex, BossRoomProgress, TotalRoomCount, VisualRoomCount, HealthContext, Deck, StartTime, GameVersion,
            SkillPoints, SkillRerolls, ActiveModifiers, ActiveOperations, SelectedSkills, LastLoadedTerrain,
            UnConsumedPickups, PreviouslySpawnedTowers, AccumulatedRewards, Score, XpScore, SecondWindUsed, SeedStates,
-           SkillDrawCounts, Ending)
+           SkillDrawCounts)
 };
 using IActiveRunRepository = Talvero::Commons::Persistence::IUniqueRepository<Guid, ActiveRun>;
 using ActiveRunRepository = Talvero::Commons::Persistence::UniqueJsonFileRepository<Guid, ActiveRun>;

@@ -1,7 +1,6 @@
 #include "gameplay/Runtime/Runs/run-progress.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
-#include "engine/files.h"
 #include "gameplay/Runtime/Events/event-runs.h"
 #include "gameplay/announce.h"
 
@@ -9,28 +8,13 @@ namespace Talvero::Ottrel::Gameplay {
 
 // --- the end
 
-void RunCloser::Initialize() {
-  const auto run = runs->Get();
-  if (run && run->Ending) Finish(*run);
-}
-
-void RunCloser::Close(const std::shared_ptr<ActiveRun>& run, RunEnding ending) {
-  run->Ending = ending;
-  if (run->IsRecordable()) runs->CreateOrUpdate(run);
-  Files::WriteDue();
-  Finish(*run);
-}
-
-void RunCloser::Finish(const ActiveRun& run) {
+void RunCloser::Close(const ActiveRun& run, RunEnding ending) {
   const std::string source = boost::algorithm::to_lower_copy(NameOf(run.RunType)) +
-                             (run.Ending->DueToRewardedAd ? "_rewards_rewarded_ad" : "_rewards");
-  const std::string payment = run.IsRecordable() ? run.Id.ToText() + source : "";
+                             (ending.DueToRewardedAd ? "_rewards_rewarded_ad" : "_rewards");
   for (const ResourceAmount& earned : run.AccumulatedRewards)
-    resources->Update(earned.ResourceId, earned.Amount,
-                      {.changeContext = ResourceChangeContext{.Source = source}, .payment = payment});
+    resources->Update(earned.ResourceId, earned.Amount, {.changeContext = ResourceChangeContext{.Source = source}});
   if (!run.IsRecordable()) return;
-  if (run.Ending->Win && progress->GetCurrentWorldIndex() == run.WorldIndex) progress->FinishCurrentWorld();
-  Files::WriteDue();  // all of that, before the run is gone
+  if (ending.Win && progress->GetCurrentWorldIndex() == run.WorldIndex) progress->FinishCurrentWorld();
   runs->Delete();
 }
 
@@ -63,7 +47,7 @@ void RunRewardHandler::PrepareRunRewards(bool win) {
 }
 
 void RunRewardHandler::GiveRunRewards(bool win, bool dueToRewardedAd) {
-  closer->Close(run, {.Win = win, .DueToRewardedAd = dueToRewardedAd});
+  closer->Close(*run, {.Win = win, .DueToRewardedAd = dueToRewardedAd});
   if (dueToRewardedAd) return;
   for (const auto& listener : listeners)
     Log::Guarded("a listener to a run's rewards", [&] { listener->OnRunRewardsGranted(win); });

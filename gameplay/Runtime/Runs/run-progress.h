@@ -9,16 +9,17 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// Ends runs, in the scope of the whole game. Paying takes several steps, each stored by itself; so the run first notes
-// that it is over. When the game is killed in between, its next start goes on there, and nothing is paid twice.
-class RunCloser final : public virtual Service, public IInitializable {
+struct RunEnding {
+  bool Win = false;
+  bool DueToRewardedAd = false;  // all that was earned is paid once more
+};
+
+// Ends runs, in the scope of the whole game: what a run has earned is paid in the same frame in which it is gone.
+class RunCloser final : public virtual Service {
  public:
-  void Initialize() override;  // goes on with what was interrupted
-  void Close(const std::shared_ptr<ActiveRun>& run, RunEnding ending);
+  void Close(const ActiveRun& run, RunEnding ending);
 
  private:
-  void Finish(const ActiveRun& run);
-
   Needs<IActiveRunRepository> runs;
   Needs<IPlayerResourceHandler> resources;
   Needs<IGameProgressController> progress;
