@@ -123,17 +123,18 @@ void WriteSoon(const Path& file, std::string text) { due[file] = std::move(text)
 
 // Several texts are written into one file first. A game that is killed between them finds it at its next start.
 static Path Together() { return Data() / "unfinished"; }
+static bool isOurs = false;  // this very game is still writing what stands there
 
 static void WriteTogether() {
   std::map<std::string, std::string> texts;
   for (const auto& [file, text] : due) texts[file.lexically_relative(Data()).string()] = text;
   const std::vector<uint8_t> bytes = nlohmann::json::to_cbor(texts);
   Write(Together(), {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+  isOurs = true;
 }
 
 static void FinishWriting() {
-  if (!due.empty()) return;  // this very game is about to do that
-  const auto bytes = Read(Together());
+  const auto bytes = isOurs ? std::nullopt : Read(Together());
   if (!bytes) return;
   for (const auto& [file, text] : nlohmann::json::from_cbor(*bytes).get<std::map<std::string, std::string>>())
     Write(Data() / file, text);
@@ -152,13 +153,17 @@ bool WriteDue() {
       return !(failing = true);
     }
   };
-  const bool together = due.size() > 1 || std::filesystem::exists(Together());
+  const bool together = due.size() > 1 || isOurs;
   if (together && !attempt(WriteTogether)) return false;
   for (auto next = due.begin(); next != due.end();) {
     const auto [file, text] = *next++;
     attempt([&] { Write(file, text); });
   }
-  if (together && !failing) std::filesystem::remove(Together());
+  if (together && !failing)
+    attempt([] {
+      std::filesystem::remove(Together());
+      isOurs = false;
+    });
   return !failing;
 }
 
