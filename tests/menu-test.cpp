@@ -102,6 +102,22 @@ TEST_F(MenuTest, EnergyIsGivenBackOnce) {
   EXPECT_EQ(Energy(), 30);
 }
 
+TEST_F(MenuTest, PointsAtWhatWaits) {
+  const auto hasPip = [](std::string_view button) { return Find(button)->object->Child("Pip")->ActiveSelf(); };
+  OpenMenu();
+  Click("Shop");  // nothing there is new any more
+  Frames(60);
+  Click("Back");
+  Frames(60);
+  EXPECT_FALSE(hasPip("Shop"));
+  EXPECT_FALSE(hasPip("Heroes"));
+  EXPECT_TRUE(hasPip("Play"));
+  Balances().Update("gold", 1000);
+  Balances().Update("watermelon_blueprint", 10);
+  EXPECT_TRUE(hasPip("Heroes")) << "one can grow";
+  EXPECT_FALSE(hasPip("Play"));
+}
+
 struct BrokenRoom final : virtual Service, IPlayRunHandler, IActiveRunProvider {
   Task<RunAndWorld> GetAsync() override { co_return RunAndWorld{}; }
   Task<> PlayRunAsync() override {

@@ -18,6 +18,10 @@ namespace Talvero::Ottrel::MainMenu {
 using Metagame::Commons::OverlayFactory;
 namespace OverlayConstants = Metagame::Commons::OverlayConstants;
 
+static bool CanGrow(const CharacterUpgradeAvailability& availability, const std::string& hero) {
+  return availability.CanAffordLevel(hero) || availability.CanAffordStar(hero);
+}
+
 // --- buttons
 
 class PlayRunButtonPresenter final : public UI::Presenter {
@@ -70,10 +74,19 @@ class TalentButtonPresenter final : public PacksButton<TalentsScreenPresenter> {
 };
 PRESENTER(TalentButtonPresenter)
 
+// One of them may also be ready to grow: then the first one is.
 class HeroesButtonPresenter final : public PacksButton<CharacterCollectionScreenPresenter> {
  public:
   explicit HeroesButtonPresenter(std::shared_ptr<Metagame::Commons::ResourceSettings> resources)
       : PacksButton(resources->heroKeys, OverlayConstants::CharacterSelectScreen) {}
+  bool IsPipActive() const override {
+    const auto sorted = heroes->GetSorted();
+    return PacksButton::IsPipActive() || (!sorted.empty() && CanGrow(*availability, sorted.front()->Id));
+  }
+
+ private:
+  Needs<PlayerCharacterProvider> heroes;
+  Needs<CharacterUpgradeAvailability> availability;
 };
 PRESENTER(HeroesButtonPresenter)
 
@@ -84,7 +97,7 @@ class PlayScreenHeroHighlightPresenter final : public UI::Presenter {
  public:
   void Prepare() override {
     balances->PlayerResourceUpdated().Add(*this, [this](auto&) {
-      if (canGrow && !CanGrow(shown)) Refresh();
+      if (canGrow && !CanGrow(*availability, shown)) Refresh();
     });
     touch->clicked.Add(*this, [this] {
       stage->Cheer();
@@ -95,10 +108,6 @@ class PlayScreenHeroHighlightPresenter final : public UI::Presenter {
   }
 
  private:
-  bool CanGrow(const std::string& hero) const {
-    return availability->CanAffordLevel(hero) || availability->CanAffordStar(hero);
-  }
-
   Task<> Open() {
     co_await growing->ShowUpgradeScreenAsync(shown);
     Refresh();
@@ -109,9 +118,17 @@ class PlayScreenHeroHighlightPresenter final : public UI::Presenter {
     std::erase_if(unlocked, [this](const auto& hero) { return !heroes->HasUnlockedCharacter(hero->Id); });
     view->object->SetActive(!unlocked.empty());
     if (unlocked.empty()) return stage->HideHero();
-    canGrow = CanGrow(unlocked.front()->Id);
+    canGrow = CanGrow(*availability, unlocked.front()->Id);
     pip->SetActive(canGrow);
-    Present(*unlocked[canGrow ? 0 : Random::Range(0, static_cast<int>(unlocked.size()))]);
+    if (!canGrow) KeepOrChoose(unlocked);
+    Present(*unlocked.front());
+  }
+
+  // Who stands there already stays.
+  void KeepOrChoose(std::vector<std::shared_ptr<PlayerCharacter>>& all) const {
+    auto hero = std::find_if(all.begin(), all.end(), [this](auto& hero) { return hero->Id == shown; });
+    if (hero == all.end()) hero = all.begin() + Random::Range(0, static_cast<int>(all.size()));
+    std::swap(*hero, all.front());
   }
 
   void Present(const PlayerCharacter& hero) {
