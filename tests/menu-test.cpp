@@ -92,10 +92,27 @@ TEST_F(MenuTest, WhoCannotPayStaysInTheMenu) {
   EXPECT_EQ(Energy(), 0);
 }
 
+TEST_F(MenuTest, WhoLeavesWhileHeChoosesHeroesHasPaidNothing) {
+  Scopes::Root()->Get<IGameProgressController>()->FinishCurrentWorld();
+  OpenMenu();
+  Click("Play");
+  Frames(60);
+  ASSERT_TRUE(Find("Card"));
+  EXPECT_EQ(Energy(), 30);
+  for (int i = 0; i < 300 && !IsInRoom(); ++i) {
+    if (Find("Card")) Click("Card");
+    Frames(1);
+  }
+  EXPECT_TRUE(IsInRoom());
+  EXPECT_EQ(Energy(), 25);
+}
+
 TEST_F(MenuTest, EnergyIsGivenBackOnce) {
   OpenMenu();
   const auto gate = Engine::Find<SceneScope>()->GetScope()->Get<EnergyChecker>();
   EXPECT_TRUE(gate->CheckForEnergyAsync().Result());
+  EXPECT_EQ(Energy(), 30);
+  gate->Pay();
   EXPECT_EQ(Energy(), 25);
   gate->GiveBack();
   gate->GiveBack();

@@ -10,16 +10,18 @@ class RunStarter final : public virtual Service {
  public:
   bool IsBeginning() const { return !beginning.IsDone(); }
 
-  // False when the run's room can't be loaded. That run is given up, or it would stand in the way for ever.
-  Task<bool> BeginAsync() {
-    if (!IsBeginning()) beginning = Begin();
+  // The price is paid once the player has chosen his heroes. False when the run's room can't be loaded: that run is
+  // given up, or it would stand in the way for ever.
+  Task<bool> BeginAsync(std::function<void()> pay = [] {}) {
+    if (!IsBeginning()) beginning = Begin(std::move(pay));
     return beginning;
   }
 
  private:
-  Task<bool> Begin() {
+  Task<bool> Begin(std::function<void()> pay) {
     try {
-      co_await provider->GetAsync();  // the player may choose heroes for it first
+      co_await provider->GetAsync();
+      pay();
       co_await loadingScreen->Toggle(true);
       co_await handler->PlayRunAsync();
       co_return true;

@@ -17,16 +17,19 @@ Task<bool> EnergyChecker::OfferAsync() {
 }
 
 Task<bool> EnergyChecker::CheckForEnergyAsync() {
-  taken = 0;
-  if (!CanAffordToPlay()) co_return co_await OfferAsync();
-  const auto receipt = balances->Update(resources->energyResourceId, -settings->runEnergyCost,
+  const bool canPay = CanAffordToPlay();
+  price = canPay ? settings->runEnergyCost : 0;
+  co_return canPay || co_await OfferAsync();
+}
+
+void EnergyChecker::Pay() {
+  const auto receipt = balances->Update(resources->energyResourceId, -price,
                                         {.changeContext = ResourceChangeContext{.Source = "gameplay_start"}});
-  if (receipt) taken = settings->runEnergyCost;  // none while it is infinite
-  co_return true;
+  if (!receipt) price = 0;  // it is infinite
 }
 
 void EnergyChecker::GiveBack() {
-  if (const int amount = std::exchange(taken, 0)) balances->Update(resources->energyResourceId, amount);
+  if (const int amount = std::exchange(price, 0)) balances->Update(resources->energyResourceId, amount);
 }
 
 // --- the offer

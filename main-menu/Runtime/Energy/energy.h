@@ -19,12 +19,13 @@ using namespace Talvero::Ottrel::Commons;
 
 class EnergyChecker final : public virtual Service {
  public:
-  // Takes what a run costs. Without enough the player may buy some: that run is free then, and all he bought is left.
-  // False when the player stays in the menu.
+  // Whether a run may begin. Without enough for it the player may buy some: that run is free then, and all he bought is
+  // left.
   Task<bool> CheckForEnergyAsync();
+  void Pay();       // for that run, as soon as there is one to go on with
+  void GiveBack();  // it can't be played
   Task<bool> OfferAsync();  // whether there is enough for a run afterwards
   bool CanAffordToPlay() const;
-  void GiveBack();  // the run didn't begin
 
  private:
   Needs<IPlayerResourceHandler> balances;
@@ -32,7 +33,7 @@ class EnergyChecker final : public virtual Service {
   Needs<Metagame::Commons::InfiniteEnergyHandler> infinity;
   Needs<GameplaySettings> settings;
   Needs<UI::UiFactory> ui;
-  int taken = 0;
+  int price = 0;
 };
 
 // For a tap on the purse with the energy.

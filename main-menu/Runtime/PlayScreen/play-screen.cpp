@@ -189,7 +189,8 @@ class PlayScreenPresenter final : public UI::Presenter {
   // One tap at a time. What a run costs is given back when it can't begin.
   Task<> Play() {
     if (runs->IsBeginning() || std::exchange(busy, true)) co_return;
-    if (co_await energy->CheckForEnergyAsync() && !co_await runs->BeginAsync()) energy->GiveBack();
+    if (co_await energy->CheckForEnergyAsync() && !co_await runs->BeginAsync([this] { energy->Pay(); }))
+      energy->GiveBack();
     busy = false;
   }
 
