@@ -225,6 +225,14 @@ TEST_F(ShopTest, LeavesWithWhatWasBoughtWhenAskedTo) {
 
 using VisitTest = Ottrel::InTheMenu;
 
+TEST_F(VisitTest, TheShopIsOpenInRoomsToo) {
+  StartGame();  // a new player's first run
+  ShopTest::Requester()->RequestShopAsync({.ResourceRequirement = "gems"});
+  Frames(30);
+  EXPECT_TRUE(ShopTest::Tile("Handful of gems"));
+  EXPECT_FALSE(Find("UseKeys")) << "packs are opened in the menu";
+}
+
 // Buys gems and balls, lacks more gems, and looks into everything else that the menu has.
 TEST_F(VisitTest, RecordedFingersFindTheirWay) {
   OpenMenu();
