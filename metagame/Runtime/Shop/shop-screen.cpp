@@ -93,14 +93,14 @@ void InAppShopPresenter::SetFocus(std::string_view resourceId) {
 Task<> InAppShopPresenter::Buy(std::string itemId) {
   if (std::exchange(busy, true)) co_return;
   loading->Show();
-  PurchaseResult purchase{.ShopItemId = itemId, .FailReason = "Something went wrong."};
+  PurchaseResult purchase;
   try {
     purchase = co_await purchaser->Purchase(itemId);
     loading->Hide();
     if (purchase.Success()) co_await consumer->ConsumeAsync({purchase.ShopItemId, purchase.TransactionId});
   } catch (...) {
     Log::Caught("a purchase");
-    purchase.Outcome = CostConsumeOutcome::Failed;
+    purchase = {.ShopItemId = itemId, .FailReason = "Something went wrong."};
   }
   loading->Hide();
   busy = false;
