@@ -112,6 +112,10 @@ struct ShopTest : Ottrel::InTheMenu {
     Click("Shade");
     Frames(300);
   }
+  static CostPtr& PriceOf(std::string_view item) {
+    auto& items = Scopes::Root()->Get<ShopItemCollection>()->Items;
+    return std::find_if(items.begin(), items.end(), [&](auto& each) { return each.Id == item; })->Cost;
+  }
   static int Has(std::string_view resource) { return Balances().GetAdjustedResourceAmount(resource); }
   static std::shared_ptr<IInAppShopRequester> Requester() {
     return Engine::Find<SceneScope>()->GetScope()->Get<IInAppShopRequester>();
@@ -159,12 +163,20 @@ TEST_F(ShopTest, GivesOncePerDay) {
   EXPECT_FALSE(Tile("Daily gift")->Interactable());
 }
 
+TEST_F(ShopTest, LeavesOutWhatTheStoreLacks) {
+  PriceOf("gems_pouch") = std::make_shared<RealMoneyCost>();
+  Click("Back");
+  Frames(60);
+  Click("Shop");
+  Frames(30);
+  EXPECT_TRUE(Tile("Handful of gems"));
+  EXPECT_FALSE(Tile("Pouch of gems"));
+}
+
 TEST_F(ShopTest, GoesOnAfterAnError) {
-  auto& items = Scopes::Root()->Get<ShopItemCollection>()->Items;
-  const auto pouch = std::find_if(items.begin(), items.end(), [](auto& item) { return item.Id == "gold_pouch"; });
-  const CostPtr price = std::exchange(pouch->Cost, std::make_shared<Cost>());  // which nobody can pay
+  const CostPtr price = std::exchange(PriceOf("gold_pouch"), std::make_shared<Cost>());  // which nobody can pay
   Buy("Pouch of gold");
-  pouch->Cost = price;
+  PriceOf("gold_pouch") = price;
   EXPECT_EQ(Log::ErrorCount(), ++errors);
   EXPECT_TRUE(Sees("Purchase failed!"));
   Click("Yes");

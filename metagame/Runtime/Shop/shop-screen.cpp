@@ -120,10 +120,11 @@ Task<> InAppShopPresenter::GoOn() {
   std::exchange(answer, Source<bool>(*this)).Complete(true);
 }
 
-// Who lacks a currency is shown where it is sold.
+// Who lacks a currency is shown where it is sold, unless the device's store sells none now.
 void InAppShopPresenter::Explain(const PurchaseResult& purchase) {
   const auto* price = dynamic_cast<const CurrencyCost*>(catalogue->Get(purchase.ShopItemId).Cost.get());
-  if (purchase.Outcome == CostConsumeOutcome::NotEnoughResources && price)
+  const SceneObject* shelf = price ? ShelfOf(layouts->PackOf(price->ResourceId)) : nullptr;
+  if (purchase.Outcome == CostConsumeOutcome::NotEnoughResources && price && (!shelf || shelf->ActiveSelf()))
     shop->RequestShopAsync({.EntryPoint = "shop", .ResourceRequirement = price->ResourceId, .CloseOnConsume = true});
   else
     ui->CreateOverlay<UI::YesNoPresenter>(
