@@ -147,10 +147,9 @@ TEST_F(MenuTest, ARunThatCannotBeLoadedIsGivenUp) {
   StartGame();
   ASSERT_TRUE(Run());
   const auto root = Scopes::Root();
-  const Task<bool> begins =
-      Make<RunStarter>(std::make_shared<BrokenRoom>(), root->Get<IActiveRunRepository>(), root->Get<IRunLoader>(),
-                       root->Get<ILoadingScreenController>())
-          ->BeginAsync();
+  const Task<bool> begins = Make<RunStarter>(std::make_shared<BrokenRoom>(), root->Get<IActiveRunRepository>(),
+                                             root->Get<IRunLoader>(), root->Get<ILoadingScreenController>())
+                                ->BeginAsync();
   Frames(60);
   EXPECT_FALSE(begins.Result());
   EXPECT_TRUE(IsInMenu());

@@ -242,6 +242,7 @@ TEST_F(VisitTest, TheShopIsOpenInRoomsToo) {
   ShopTest::Requester()->RequestShopAsync({.ResourceRequirement = "gems"});
   Frames(30);
   EXPECT_TRUE(ShopTest::Tile("Handful of gems"));
+  EXPECT_GT(FindAll<ScrollView>().at(0)->Normalized().x, 0);
   EXPECT_FALSE(Find("UseKeys")) << "packs are opened in the menu";
 }
 

@@ -22,8 +22,8 @@ class EnergyChecker final : public virtual Service {
   // Whether a run may begin. Without enough for it the player may buy some: that run is free then, and all he bought is
   // left.
   Task<bool> CheckForEnergyAsync();
-  void Pay();       // for that run, as soon as there is one to go on with
-  void GiveBack();  // it can't be played
+  void Pay();               // for that run, as soon as there is one to go on with
+  void GiveBack();          // it can't be played
   Task<bool> OfferAsync();  // whether there is enough for a run afterwards
   bool CanAffordToPlay() const;
 

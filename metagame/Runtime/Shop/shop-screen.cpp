@@ -16,9 +16,19 @@ using namespace Talvero::Commons;
 
 void InAppShopPresenter::Prepare() {
   purses->AddRequest(*this, {resources->ballsResourceId, resources->goldResourceId, resources->gemsResourceId});
+  Open();
+  if (!store->IsInitialized()) OpenAgainOnceStoreAnswers();
+}
+
+void InAppShopPresenter::Open() {
   Stock();
   SetFocus(request->ResourceRequirement);
-  if (!store->IsInitialized()) StockOnceStoreAnswers();
+}
+
+// Until then nothing is sold for real money.
+Task<> InAppShopPresenter::OpenAgainOnceStoreAnswers() {
+  co_await Until([this] { return !view || store->IsInitialized(); });
+  if (view) Open();
 }
 
 // What everyone may buy comes first, then what was unlocked last.
@@ -69,11 +79,6 @@ SceneObject* InAppShopPresenter::ShelfOf(std::string_view category) const {
 bool InAppShopPresenter::IsSold(const ShopItemConfig& item) const {
   const RealMoneyCost* price = item.StorePrice();
   return !price || store->Get(price->StoreProductId);
-}
-
-Task<> InAppShopPresenter::StockOnceStoreAnswers() {
-  co_await Until([this] { return !view || store->IsInitialized(); });
-  if (view) Stock();
 }
 
 void InAppShopPresenter::SetFocus(std::string_view resourceId) {

@@ -33,11 +33,12 @@ class InAppShopPresenter final : public Talvero::UI::Presenter {
   void SetFocus(std::string_view resourceId);                 // scrolls to where that is sold
 
  private:
+  void Open();
+  Task<> OpenAgainOnceStoreAnswers();
   void Stock();
   void PutUpGachas();
   SceneObject* ShelfOf(std::string_view category) const;
   bool IsSold(const Talvero::Commons::ShopItemConfig& item) const;
-  Task<> StockOnceStoreAnswers();
 
   Task<> Buy(std::string itemId);
   Task<> GoOn();
