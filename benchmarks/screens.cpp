@@ -5,8 +5,10 @@
 #include "benchmarks/allocations.h"
 #include "engine/application.h"
 #include "engine/assets.h"
+#include "engine/scene-scope.h"
 #include "engine/sight.h"
 #include "engine/window.h"
+#include "metagame/Runtime/Shop/shop-requester.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::UI {
@@ -69,6 +71,24 @@ void OpenAPopupOf60Elements(benchmark::State& state) {
   }
 }
 BENCHMARK(OpenAPopupOf60Elements)->Unit(benchmark::kMicrosecond);
+
+// With all it sells, laid out and ready to be drawn.
+void OpenTheShop(benchmark::State& state) {
+  Scenes::Load("Main");
+  Run(60);
+  const auto shop = Find<SceneScope>()->GetScope()->Get<Metagame::IInAppShopRequester>();
+  for (auto _ : state) {
+    shop->RequestShopAsync({});
+    Ui::LayoutNow();
+    state.PauseTiming();
+    for (const Ref<Button>& button : FindAll<Button>())
+      if (button->object->name == "Back") button->clicked.Raise();
+    Run(60);
+    state.ResumeTiming();
+  }
+  Application::Close();
+}
+BENCHMARK(OpenTheShop)->Unit(benchmark::kMicrosecond);
 
 void AFrameOfAStillScreenOf300Elements(benchmark::State& state) {
   Stage stage(300);
