@@ -60,7 +60,8 @@ void WinSequenceController::Update(float deltaTime) {
 }
 
 void WinSequenceController::Begin(const std::shared_ptr<WinSequenceStep>& step) {
-  const ServiceType& service = *Executors().at(typeid(*step));
+  const WinSequenceStep& kind = *step;
+  const ServiceType& service = *Executors().at(typeid(kind));
   stepScope = Scope::Build(Living(scope), [&](Builder& builder) {
     builder.RegisterInstance(step);
     builder.Register(service);
