@@ -48,7 +48,7 @@ void TrialStoreBook::Save() const {
 }
 
 TrialOrder TrialStoreBook::Add(std::string productId, DateTime now) {
-  orders.push_back({std::move(productId), fmt::format("trial-{}", orders.size() + 1), now});
+  orders.push_back({std::move(productId), fmt::format("trial-{}-{}", ToUnixSeconds(now), orders.size() + 1), now});
   Save();
   return orders.back();
 }

@@ -273,8 +273,9 @@ TEST_F(PurchasesTest, TheTrialStoreKeepsItsBook) {
   using Platform::TrialOrderState;
   const Files::Path file = folder / "book.json";
   const auto states = [&] {
+    const Platform::TrialStoreBook book(file);
     std::vector<TrialOrderState> states;
-    for (const auto& order : Platform::TrialStoreBook(file).Orders()) states.push_back(order.State);
+    for (const auto& order : book.Orders()) states.push_back(order.State);
     return states;
   };
   Platform::TrialStoreBook book(file);
