@@ -151,8 +151,9 @@ TEST_F(RangeTest, TakesAnyInput) {
   }
 
   Input::ReleaseAll();
-  for (int i = 0; i < 60 * 60 && FindAll<Character>().size() > 1; ++i) Application::Frame();  // some roll far
-  const Ref<Character> waiting = The<DarazContext>().LoadedCharacter;
+  const Ref<Character>& waiting = The<DarazContext>().LoadedCharacter;
+  const auto isAlone = [&] { return waiting && FindAll<Character>().size() == 1; };
+  for (int i = 0; i < 60 * 60 && !isAlone(); ++i) Application::Frame();  // some roll far
   EXPECT_THAT(FindAll<Character>(), testing::ElementsAre(waiting));
   EXPECT_EQ(FindAll<Character>(Inactive::Include).size(), heroes);
   EXPECT_LT(FindAll<Body>(Inactive::Include).size(), 900u);

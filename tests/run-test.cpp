@@ -179,35 +179,36 @@ TEST_F(RunTest, ComesBackFromARoomThatCannotBeLoaded) {
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
-TEST_F(RunTest, EarnsTheSameHoweverOftenTheGameIsKilled) {
+// Again and again, as soon as so many files have been written.
+struct KilledRunTest : RunTest, testing::WithParamInterface<int> {};
+
+TEST_P(KilledRunTest, EarnsTheSame) {
   PlayToTheEnd();
   const int gold = Gold();
   EXPECT_GT(gold, 1000);
-  for (const int files : {2, 3, 5}) {
-    SCOPED_TRACE(fmt::format("killed after {} files", files));
-    Application::Close();
-    std::filesystem::remove_all(folder);
-    int status = 0, games = 0;
-    do {
-      ASSERT_LT(++games, 50);
-      const pid_t player = fork();
-      if (player == 0) {
-        filesLeft = files + games / 10;
-        if (WorldIndex() == 1) _exit(0);  // its end was only to be gone on with
-        Scenes::Load("Main");
-        PlayToTheEnd();
-        _exit(0);
-      }
-      waitpid(player, &status, 0);
-    } while (WIFSIGNALED(status));
-    EXPECT_GT(games, 3);
-    Scenes::Load("Main");
-    Reach(GameplayState::Active);
-    EXPECT_EQ(Gold(), gold);
-    EXPECT_EQ(WorldIndex(), 1);
-  }
+  Application::Close();
+  std::filesystem::remove_all(folder);
+  int status = 0, games = 0;
+  do {
+    ASSERT_LT(++games, 50);
+    const pid_t player = fork();
+    if (player == 0) {
+      filesLeft = GetParam() + games / 10;
+      if (WorldIndex() == 1) _exit(0);  // its end was only to be gone on with
+      Scenes::Load("Main");
+      PlayToTheEnd();
+      _exit(0);
+    }
+    waitpid(player, &status, 0);
+  } while (WIFSIGNALED(status));
+  EXPECT_GT(games, 3);
+  Scenes::Load("Main");
+  Reach(GameplayState::Active);
+  EXPECT_EQ(Gold(), gold);
+  EXPECT_EQ(WorldIndex(), 1);
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
+INSTANTIATE_TEST_SUITE_P(Files, KilledRunTest, testing::Values(2, 3, 5));
 
 struct ReviveTest : RunTest {
   ReviveTest() {

@@ -15,18 +15,10 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-struct IBlockExplosionExecutor {
-  virtual void Execute(Block& block, bool destructionOutOfBounds) = 0;  // removes the block in the end
-};
-
-struct IBlockFireworksExecutor {
-  virtual void Execute(const Block& block) = 0;
-};
-
 // Lights a fuse, and some time later the block blows up.
-class BlockExplosionExecutor final : public virtual Service, public IBlockExplosionExecutor {
+class BlockExplosionExecutor final : public virtual Service {
  public:
-  void Execute(Block& block, bool destructionOutOfBounds) override;
+  void Execute(Block& block, bool destructionOutOfBounds);  // removes the block in the end
 
  private:
   void PlaceFuse(Block& block) const;
@@ -37,9 +29,9 @@ class BlockExplosionExecutor final : public virtual Service, public IBlockExplos
 };
 
 // Lets off rockets, one after the other.
-class BlockFireworksExecutor final : public virtual Service, public IBlockFireworksExecutor {
+class BlockFireworksExecutor final : public virtual Service {
  public:
-  void Execute(const Block& block) override;
+  void Execute(const Block& block);
 
  private:
   Needs<BlockSettings> settings;
@@ -58,11 +50,10 @@ class DestructionDispatcher final : public virtual Service, public IInitializabl
   Needs<IVfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
   Needs<DestructionSettings> settings;
-  Needs<IBlockExplosionExecutor> explosive;
-  Needs<IBlockFireworksExecutor> fireworks;
+  Needs<BlockExplosionExecutor> explosive;
+  Needs<BlockFireworksExecutor> fireworks;
   Needs<RoomStats> stats;
   NeedsAll<IEnemyDeathListener> enemyDeathListeners;
-  Needs<IDestructionController> destructionController;
   Needs<IGameplayAnalyticsCollector> analytics;
 };
 
@@ -117,7 +108,6 @@ void DestructionDispatcher::OnDestroyed(const ObjectDestroyedContext& destructio
     TakeAway(*block, destruction.OutOfBounds);
   else if (const Ref<Enemy> enemy = destruction.Subject->Get<Enemy>())
     ShowDeath(*enemy, destruction.OutOfBounds);
-  destructionController->OnDestruction(destruction);
   if (block.TryGet()) ++stats->BlocksDestroyed[block->blockMaterial];
 }
 

@@ -15,30 +15,6 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-struct IAimController {
-  virtual void HandleAimPointerDown(const Pointer& pointer) = 0;
-  virtual void HandleAimDrag(const Pointer& pointer) = 0;
-  virtual void HandleAimPointerUp(const Pointer& pointer) = 0;
-  virtual void HandleAimPointerExit(const Pointer& pointer) = 0;
-};
-
-class InputRouterSystem final : public GameplaySystemBase {
- public:
-  explicit InputRouterSystem(Ref<InputHandler> input);
-
- private:
-  void Press(const Pointer& pointer);
-  bool IsAiming() const { return !inFlight->Any() && !delayedTriggers->Any(); }
-
-  Needs<IAimController> aimController;
-  Needs<InFlightCharacterQueue> inFlight;
-  Needs<DelayedAbilityTriggerQueue> delayedTriggers;
-  Needs<RoomEnemyContext> enemies;
-  NeedsAll<ICharacterAbilityDisabler> disablers;
-  Needs<IGuideLineEvaluator> guide;
-  Needs<IGameplayAnalyticsCollector> analytics;
-};
-
 class DarazShootController final : public virtual Service, public IDarazShootController {
  public:
   void Shoot(Vec2 aim) override;
@@ -51,13 +27,9 @@ class DarazShootController final : public virtual Service, public IDarazShootCon
   Needs<IGameplayAnalyticsCollector> analytics;
 };
 
-struct IAimChecker {
-  virtual bool IsAimingAllowed() const = 0;
-};
-
-class AimChecker final : public virtual Service, public IAimChecker {
+class AimChecker final : public virtual Service {
  public:
-  bool IsAimingAllowed() const override;
+  bool IsAimingAllowed() const;
 
  private:
   Needs<RoomContext> room;
@@ -65,12 +37,12 @@ class AimChecker final : public virtual Service, public IAimChecker {
 };
 
 // The player presses anywhere, drags back and lets go; the throw goes the other way.
-class AimController final : public virtual Service, public IAimController {
+class AimController final : public virtual Service {
  public:
-  void HandleAimPointerDown(const Pointer& pointer) override;
-  void HandleAimDrag(const Pointer& pointer) override;
-  void HandleAimPointerUp(const Pointer& pointer) override;
-  void HandleAimPointerExit(const Pointer& pointer) override;
+  void HandleAimPointerDown(const Pointer& pointer);
+  void HandleAimDrag(const Pointer& pointer);
+  void HandleAimPointerUp(const Pointer& pointer);
+  void HandleAimPointerExit(const Pointer& pointer);
 
  private:
   Vec2 ToViewport(const Pointer& pointer) const;
@@ -82,7 +54,7 @@ class AimController final : public virtual Service, public IAimController {
   Needs<ActiveAimContext> aim;
   Needs<DarazContext> daraz;
   Needs<DarazGameplaySettings> settings;
-  Needs<IAimChecker> checker;
+  Needs<AimChecker> checker;
   Needs<IDarazShootController> shootController;
   Needs<RoomEnemyContext> enemies;
   Needs<EnemyTurnQueue> enemyTurn;
@@ -93,6 +65,23 @@ class AimController final : public virtual Service, public IAimController {
 
   std::optional<Vec2> aimStartPosition;  // in the view, 0..1
   int activeAimPointerId = 0;
+};
+
+class InputRouterSystem final : public GameplaySystemBase {
+ public:
+  explicit InputRouterSystem(Ref<InputHandler> input);
+
+ private:
+  void Press(const Pointer& pointer);
+  bool IsAiming() const { return !inFlight->Any() && !delayedTriggers->Any(); }
+
+  Needs<AimController> aimController;
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<DelayedAbilityTriggerQueue> delayedTriggers;
+  Needs<RoomEnemyContext> enemies;
+  NeedsAll<ICharacterAbilityDisabler> disablers;
+  Needs<IGuideLineEvaluator> guide;
+  Needs<IGameplayAnalyticsCollector> analytics;
 };
 
 void DarazShootController::Shoot(Vec2 aim) {

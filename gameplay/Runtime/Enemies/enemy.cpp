@@ -30,7 +30,7 @@ void Enemy::Update() {
 void Enemy::FixedUpdate() {
   Damageable::FixedUpdate();
   Balance();
-  if (shadowRenderer) PlaceShadow();
+  if (shadowRenderer && !GetBody()->Asleep()) PlaceShadow();
 }
 
 // In flight it turns about its middle.

@@ -6,21 +6,6 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// The score and whoever else counts what is destroyed.
-struct IDestructionEvaluator {
-  virtual void Evaluate(const ObjectDestroyedContext& destruction) = 0;
-};
-
-class DestructionController final : public virtual Service, public IDestructionController {
- public:
-  void OnDestruction(const ObjectDestroyedContext& destruction) override {
-    for (const auto& evaluator : evaluators) evaluator->Evaluate(destruction);
-  }
-
- private:
-  NeedsAll<IDestructionEvaluator> evaluators;
-};
-
 bool IsHeld(const std::vector<std::shared_ptr<IRigidbodyCaptor>>& captors, const Ref<Body>& body) {
   return body && std::any_of(captors.begin(), captors.end(),
                              [&](const auto& captor) { return captor->IsRigidbodyCaptured(body); });
@@ -56,6 +41,6 @@ void OutOfBoundsReceiver::Initialize() {
   });
 }
 
-ROOM_SERVICES(DestructionController, DamageApplier, OutOfBoundsReceiver)
+ROOM_SERVICES(DamageApplier, OutOfBoundsReceiver)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,4 +1,4 @@
-// The rules of damage in a room, and what hears of everything that is destroyed.
+// The rules of damage in a room.
 #pragma once
 
 #include "gameplay/Runtime/Physics/damageable.h"
@@ -37,10 +37,6 @@ class OutOfBoundsReceiver final : public virtual Service, public IInitializable 
 
  private:
   NeedsAll<IRigidbodyCaptor> rigidbodyCaptors;
-};
-
-struct IDestructionController {
-  virtual void OnDestruction(const ObjectDestroyedContext& destruction) = 0;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay
