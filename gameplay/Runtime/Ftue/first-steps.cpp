@@ -28,7 +28,7 @@ class FirstStepsPresenter final : public Presenter, public ITickable {
     choose->SetActive(card != nullptr);
     if (card) choose->SetPosition(Flat(card->Position()));
     hint->text = hud->IsCovered ? ""
-                 : card         ? "Tap a card: who flies?"
+                 : card         ? "Tap a card to choose who flies!"
                  : teachesThrow ? HintForThrow()
                                 : HintForFlight();
   }
