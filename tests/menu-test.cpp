@@ -258,22 +258,23 @@ TEST(IntroFlowsTest, ComeInTheirOrderUntilOneInterrupts) {
 struct Leaving final : Flow {
   using Flow::Flow;
   Task<> Show() override {
-    menu->Dispose();
+    menu.lock()->Dispose();
     return Flow::Show();
   }
-  std::shared_ptr<Scope> menu;
+  std::weak_ptr<Scope> menu;
 };
 
 TEST(IntroFlowsTest, EndWithTheMenu) {
   shown.clear();
   const auto leaving = std::make_shared<Leaving>('a', true);
-  leaving->menu = Scope::Build(nullptr, [&](Builder& builder) {
+  const std::shared_ptr<Scope> menu = Scope::Build(nullptr, [&](Builder& builder) {
     builder.RegisterInstance(std::make_shared<PlayScreenSettings>());
     builder.RegisterInstance(leaving);
     builder.RegisterInstance(std::make_shared<Flow>('b', true));
     builder.Register<IntroFlows>();
   });
-  leaving->menu->Get<IntroFlows>()->RunAsync();
+  leaving->menu = menu;
+  menu->Get<IntroFlows>()->RunAsync();
   EXPECT_EQ(shown, "a");
 }
 
