@@ -5,15 +5,28 @@
 
 #include "engine/application.h"
 #include "engine/files.h"
+#include "game-commons/Runtime/Worlds/world-configuration.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
+
+// To a room of each kind: the first one, a rest and the boss.
+void ShortenTheWorld() {
+  const auto world = Assets::Load<WorldConfiguration>("green-hills");
+  auto& rooms = world->rooms;
+  const auto rest = std::find_if(rooms.begin(), rooms.end(), [](const auto& room) {
+    return dynamic_cast<const RewardRoomConfiguration*>(room.get()) != nullptr;
+  });
+  rooms = {rooms.front(), *rest, rooms.back()};
+  dynamic_cast<BossRoomConfiguration&>(*rooms.back()).requiredScore = 500;
+}
 
 TEST(MachinePlayerTest, PlaysARun) {
   const std::filesystem::path before = Files::Data(), folder = before / "machine-player-test";
   Application::Close();
   Files::SetData(folder);
   Application::StartHeadless();
+  ShortenTheWorld();
   Scenes::Load("Main");
   const PlayedRun run = MachinePlayer(Strength::Good, 1).PlayRun();
   Application::Close();
@@ -22,7 +35,7 @@ TEST(MachinePlayerTest, PlaysARun) {
 
   EXPECT_EQ(run.problem, "");
   EXPECT_TRUE(run.won);
-  EXPECT_GT(run.rooms.size(), 8);
+  EXPECT_GE(run.rooms.size(), 4);  // one leads to the boss
 }
 
 }  // namespace

@@ -150,7 +150,7 @@ MachinePlayer::Aim MachinePlayer::FindAim() {
   float from = LowestAngle, step = (HighestAngle - LowestAngle) / static_cast<float>(habits.looks);
   for (int round = 0; round < 2; ++round) {
     for (int i = 0; i < habits.looks; ++i) {
-      const float pull = round == 0 ? FullPull * (i % 4 == 3 ? 0.7f : 1) : best.pull;
+      const float pull = round == 0 ? FullPull * (i % 2 ? Draw(0.5f, 1) : 1) : best.pull;
       const Aim aim = Try(from + step * (static_cast<float>(i) + Draw(0, 1)), pull);
       if (aim.worth < 0) return aim;
       if (aim.worth > best.worth) best = aim;

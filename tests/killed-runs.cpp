@@ -1,0 +1,151 @@
+// A machine player whose game is killed again and again. The next start must go on with the run as it was last stored,
+// and what runs have earned must be there, once.
+//
+//   tools/build release killed-runs && nice build/release/killed-runs 300
+#include <fmt/core.h>
+#include <signal.h>
+#include <sys/mman.h>
+#include <sys/syscall.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <climits>
+
+#include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/PlayerResources/player-resources.h"
+#include "engine/application.h"
+#include "game-commons/Runtime/Gameplay/gameplay-settings.h"
+#include "game-commons/Runtime/Runs/active-run.h"
+#include "tests/machine-player.h"
+
+namespace {
+int filesLeft = INT_MAX;  // until the game is killed
+}
+
+// Each file that is written takes the place of the one before by this call.
+extern "C" int rename(const char* from, const char* to) noexcept {
+  if (filesLeft-- <= 0) kill(getpid(), SIGKILL);
+  return static_cast<int>(syscall(SYS_renameat, -100, from, -100, to));
+}
+
+namespace Talvero::Ottrel::Gameplay {
+
+// What a player comes back to.
+struct Standing {
+  Guid run{};  // none: the next one begins anew
+  int room = 0, roomOfBoss = 0;
+  int gold = 0;
+  bool operator==(const Standing&) const = default;
+  std::string ToText() const {
+    return fmt::format("{} gold and {}", gold,
+                       run == Guid{} ? "no run" : fmt::format("room {}.{} of {}", room, roomOfBoss, run.ToText()));
+  }
+};
+static Standing StandingIn(const ActiveRun* run, int gold) {
+  if (!run) return {.gold = gold};
+  return {.run = run->Id, .room = run->CurrentRoomIndex, .roomOfBoss = run->RoomSubIndex, .gold = gold};
+}
+
+// Outlive the game that makes them.
+struct Notes {
+  bool hasStarted = false;
+  Standing start;
+  int gold = 0;      // when the last frame ended
+  int goldSoon = 0;  // when this one ends
+  char problem[200] = "";
+};
+
+class NoteTaker final : public virtual Service {
+ public:
+  explicit NoteTaker(Notes& notes) : notes(notes) {
+    resources->PlayerResourceUpdated().Add(*this, [this](const PlayerResourceUpdate& update) {
+      if (update.ResourceId == "gold") this->notes.goldSoon = update.NewValue;
+    });
+  }
+  Task<> TakeNotes() {
+    while (true) {
+      notes.gold = notes.goldSoon = resources->GetPlayerResource("gold")->Amount;
+      co_await NextFrame();
+    }
+  }
+
+ private:
+  Notes& notes;
+  const std::shared_ptr<IPlayerResourceHandler> resources = Scopes::Root()->Get<IPlayerResourceHandler>();
+};
+
+[[noreturn]] static void Play(Notes& notes, int seed) {
+  Application::StartHeadless();
+  Scopes::Root()->Get<GameplaySettings>()->runEnergyCost = 0;  // one run after the other
+  const auto noteTaker = std::make_shared<NoteTaker>(notes);
+  noteTaker->TakeNotes();
+  notes.start = StandingIn(Scopes::Root()->Get<IActiveRunRepository>()->Get().get(), notes.gold);
+  notes.hasStarted = true;
+  Scenes::Load("Main");
+  MachinePlayer player(Strength::Good, seed);
+  while (true) {
+    const std::string problem = player.PlayRun().problem;
+    if (problem.empty()) continue;
+    problem.copy(notes.problem, sizeof notes.problem - 1);
+    _exit(1);
+  }
+}
+
+// By what is on the disk, and by what the player had before the frame that was cut short.
+static Standing WhatMustBeThere(const Notes& notes) {
+  const auto records = Scope::Build(nullptr, [](Builder& builder) {
+    JsonBindings::Configure(builder);
+    Persistence::RegisterPrivateRepository<ActiveRunRepository>(builder);
+  });
+  const auto run = records->Get<IActiveRunRepository>()->Get();
+  if (!run) return {.gold = notes.goldSoon};
+  if (!run->Ending) return StandingIn(run.get(), notes.gold);
+  int gold = notes.gold;
+  for (const ResourceAmount& earned : run->AccumulatedRewards)
+    if (earned.ResourceId == "gold") gold += earned.Amount;
+  return {.gold = gold};
+}
+
+// Every other game ends while it writes its files.
+static void PlayAndDie(Notes& notes, int game, std::minstd_rand& chance) {
+  notes = {};
+  const pid_t player = fork();
+  if (player == 0) {
+    if (!std::freopen("/dev/null", "w", stderr)) _exit(1);
+    if (game % 2) filesLeft = static_cast<int>(chance() % 40);
+    Play(notes, game);
+  }
+  usleep(chance() % 2'000'000);
+  kill(player, SIGKILL);
+  waitpid(player, nullptr, 0);
+}
+
+static bool PlayGames(int count) {
+  const Files::Path folder = "/dev/shm/drenwick-killed-runs";  // memory doesn't make us wait
+  std::filesystem::remove_all(folder);
+  Files::SetData(folder);
+  Notes& notes =
+      *static_cast<Notes*>(mmap(nullptr, sizeof(Notes), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+  std::minstd_rand chance(1);
+  int faults = 0, paid = 0, cutShort = 0;
+  std::optional<Standing> expected;
+  for (int game = 0; game < count; ++game) {
+    PlayAndDie(notes, game, chance);
+    if (!notes.hasStarted) continue;  // the next one finds the same
+    if (expected && notes.start != *expected)
+      fmt::print("Game {}: {} should be there, not {}\n", ++faults, expected->ToText(), notes.start.ToText());
+    if (*notes.problem) fmt::print("Game {}: {}\n", ++faults, notes.problem);
+    expected = WhatMustBeThere(notes);
+    paid += expected->gold > notes.start.gold;
+    cutShort += expected->gold > notes.goldSoon;
+  }
+  fmt::print("{} games were killed, {} after a run had paid and {} before it could; {} faults\n", count,
+             paid - cutShort, cutShort, faults);
+  return faults == 0;
+}
+
+}  // namespace Talvero::Ottrel::Gameplay
+
+int main(int count, char** arguments) {
+  return Talvero::Ottrel::Gameplay::PlayGames(count > 1 ? std::atoi(arguments[1]) : 300) ? 0 : 1;
+}
