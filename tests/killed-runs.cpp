@@ -5,6 +5,7 @@
 #include <fmt/core.h>
 #include <signal.h>
 #include <sys/mman.h>
+#include <sys/prctl.h>
 #include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -14,6 +15,7 @@
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "engine/application.h"
+#include "engine/random.h"
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "tests/machine-player.h"
@@ -76,6 +78,7 @@ class NoteTaker final : public virtual Service {
 
 [[noreturn]] static void Play(Notes& notes, int seed) {
   Application::StartHeadless();
+  Random::Seed(seed);
   Scopes::Root()->Get<GameplaySettings>()->runEnergyCost = 0;  // one run after the other
   const auto noteTaker = std::make_shared<NoteTaker>(notes);
   noteTaker->TakeNotes();
@@ -91,19 +94,14 @@ class NoteTaker final : public virtual Service {
   }
 }
 
-// By what is on the disk, and by what the player had before the frame that was cut short.
+// The last frame was stored as a whole or not at all: its run tells.
 static Standing WhatMustBeThere(const Notes& notes) {
   const auto records = Scope::Build(nullptr, [](Builder& builder) {
     JsonBindings::Configure(builder);
     Persistence::RegisterPrivateRepository<ActiveRunRepository>(builder);
   });
   const auto run = records->Get<IActiveRunRepository>()->Get();
-  if (!run) return {.gold = notes.goldSoon};
-  if (!run->Ending) return StandingIn(run.get(), notes.gold);
-  int gold = notes.gold;
-  for (const ResourceAmount& earned : run->AccumulatedRewards)
-    if (earned.ResourceId == "gold") gold += earned.Amount;
-  return {.gold = gold};
+  return StandingIn(run.get(), run ? notes.gold : notes.goldSoon);
 }
 
 // Every other game ends while it writes its files.
@@ -111,9 +109,10 @@ static void PlayAndDie(Notes& notes, int game, std::minstd_rand& chance) {
   notes = {};
   const pid_t player = fork();
   if (player == 0) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);  // or it would play on when nobody looks any more
     if (!std::freopen("/dev/null", "w", stderr)) _exit(1);
     if (game % 2) filesLeft = static_cast<int>(chance() % 40);
-    Play(notes, game);
+    Play(notes, game + 1);
   }
   usleep(chance() % 2'000'000);
   kill(player, SIGKILL);
@@ -127,20 +126,25 @@ static bool PlayGames(int count) {
   Notes& notes =
       *static_cast<Notes*>(mmap(nullptr, sizeof(Notes), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
   std::minstd_rand chance(1);
-  int faults = 0, paid = 0, cutShort = 0;
+  int faults = 0, endedRuns = 0, whilePaying = 0;
   std::optional<Standing> expected;
   for (int game = 0; game < count; ++game) {
     PlayAndDie(notes, game, chance);
     if (!notes.hasStarted) continue;  // the next one finds the same
-    if (expected && notes.start != *expected)
-      fmt::print("Game {}: {} should be there, not {}\n", ++faults, expected->ToText(), notes.start.ToText());
-    if (*notes.problem) fmt::print("Game {}: {}\n", ++faults, notes.problem);
+    if (expected && notes.start != *expected) {
+      fmt::print("Game {}: {} should be there, not {}\n", game, expected->ToText(), notes.start.ToText());
+      ++faults;
+    }
+    if (*notes.problem) {
+      fmt::print("Game {}: {}\n", game, notes.problem);
+      ++faults;
+    }
     expected = WhatMustBeThere(notes);
-    paid += expected->gold > notes.start.gold;
-    cutShort += expected->gold > notes.goldSoon;
+    endedRuns += expected->gold > notes.start.gold;
+    whilePaying += notes.gold != notes.goldSoon;
   }
-  fmt::print("{} games were killed, {} after a run had paid and {} before it could; {} faults\n", count,
-             paid - cutShort, cutShort, faults);
+  fmt::print("{} games were killed, {} after a run had ended, {} while it was paid; {} faults\n", count, endedRuns,
+             whilePaying, faults);
   return faults == 0;
 }
 
