@@ -23,9 +23,9 @@ class CharacterConfiguration : public Settings {
   ResourceName upgradeCurrency;  // a resource that levels cost beside gold: blueprints
   ResourceName shardCurrency;    // the resource that shows its shards; how many there are is a HeroToken's business
   GachaPullBias pullBias;
-  DESCRIBE(CharacterConfiguration, (), id, characterName, description, characterTemplate, uiCharacterTemplate, introVideo, uiSprite,
-           ability, rangeVfx, removeVfx, cooldown, removalFeedback, loadedFeedback, rarity, upgradeCurrency,
-           shardCurrency, pullBias)
+  DESCRIBE(CharacterConfiguration, (), id, characterName, description, characterTemplate, uiCharacterTemplate,
+           introVideo, uiSprite, ability, rangeVfx, removeVfx, cooldown, removalFeedback, loadedFeedback, rarity,
+           upgradeCurrency, shardCurrency, pullBias)
 };
 
 struct ICharacterCollection {

@@ -25,12 +25,9 @@ std::vector<std::shared_ptr<PlayerCharacter>> PlayerCharacterProvider::GetSorted
   for (const auto& hero : GetCharacters()) {
     const CharacterConfiguration* known = catalogue->TryGetCharacter(hero->Id);
     if (!known) continue;  // it has left the game
-    const auto canGrow = [&] {
-      return availability->CanAffordLevel(hero->Id) || availability->CanAffordStar(hero->Id);
-    };
-    sorted.emplace_back(hero->ConfirmedStars > 0
-                            ? Keys(true, canGrow(), hero->Level, hero->ConfirmedStars, known->rarity)
-                            : Keys(false, false, ShardsOf(*tokens, hero->Id), 0, known->rarity),
+    sorted.emplace_back(hero->ConfirmedStars > 0 ? Keys(true, availability->CanGrow(hero->Id), hero->Level,
+                                                        hero->ConfirmedStars, known->rarity)
+                                                 : Keys(false, false, ShardsOf(*tokens, hero->Id), 0, known->rarity),
                         hero);
   }
   std::stable_sort(sorted.begin(), sorted.end(), [](auto& a, auto& b) { return a.first > b.first; });

@@ -48,6 +48,9 @@ class CharacterUpgradeAvailability final : public virtual Service {
  public:
   bool CanAffordLevel(const std::string& characterId) const;
   bool CanAffordStar(const std::string& characterId) const;
+  bool CanGrow(const std::string& characterId) const {
+    return CanAffordLevel(characterId) || CanAffordStar(characterId);
+  }
 
  private:
   Needs<CharacterUpgrades> upgrades;

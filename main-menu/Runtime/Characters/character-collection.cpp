@@ -24,8 +24,7 @@ void CharacterCollectionCardPresenter::Refresh() {
   stars->SetStars(hero.ConfirmedStars, way.maxLevel);
   progress->SetProgress(way.remainder, way.tokensInLevel);
   progress->SetUpgradeAvailable(!locked && hero.ConfirmedStars < way.maxLevel && way.remainder >= way.tokensInLevel);
-  pip->SetActive(context->ShowsPip && !locked &&
-                 (availability->CanAffordLevel(hero.Id) || availability->CanAffordStar(hero.Id)));
+  pip->SetActive(context->ShowsPip && !locked && availability->CanGrow(hero.Id));
 }
 
 void CharacterCollectionCardPresenter::PlayStarUpgrade() {

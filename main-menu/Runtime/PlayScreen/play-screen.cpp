@@ -18,10 +18,6 @@ namespace Talvero::Ottrel::MainMenu {
 using Metagame::Commons::OverlayFactory;
 namespace OverlayConstants = Metagame::Commons::OverlayConstants;
 
-static bool CanGrow(const CharacterUpgradeAvailability& availability, const std::string& hero) {
-  return availability.CanAffordLevel(hero) || availability.CanAffordStar(hero);
-}
-
 // --- buttons
 
 class PlayRunButtonPresenter final : public UI::Presenter {
@@ -42,7 +38,7 @@ class PlayRunButtonPresenter final : public UI::Presenter {
 };
 PRESENTER(PlayRunButtonPresenter)
 
-// Opens a screen with packs, and tells when there is a key for one.
+// Opens a screen with packs, and tells when there is a key for one; the heroes' also when one of them can grow.
 template <class TScreen>
 class PacksButton : public PipButton {
  public:
@@ -80,11 +76,14 @@ class HeroesButtonPresenter final : public PacksButton<CharacterCollectionScreen
   explicit HeroesButtonPresenter(std::shared_ptr<Metagame::Commons::ResourceSettings> resources)
       : PacksButton(resources->heroKeys, OverlayConstants::CharacterSelectScreen) {}
   bool IsPipActive() const override {
-    const auto sorted = heroes->GetSorted();
-    return PacksButton::IsPipActive() || (!sorted.empty() && CanGrow(*availability, sorted.front()->Id));
+    const auto& all = characters->Characters();
+    return PacksButton::IsPipActive() || std::any_of(all.begin(), all.end(), [this](const auto& hero) {
+             return heroes->HasUnlockedCharacter(hero->id) && availability->CanGrow(hero->id);
+           });
   }
 
  private:
+  Needs<ICharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
   Needs<CharacterUpgradeAvailability> availability;
 };
@@ -97,7 +96,7 @@ class PlayScreenHeroHighlightPresenter final : public UI::Presenter {
  public:
   void Prepare() override {
     balances->PlayerResourceUpdated().Add(*this, [this](auto&) {
-      if (canGrow && !CanGrow(*availability, shown)) Refresh();
+      if (canGrow && !availability->CanGrow(shown)) Refresh();
     });
     touch->clicked.Add(*this, [this] {
       stage->Cheer();
@@ -118,7 +117,7 @@ class PlayScreenHeroHighlightPresenter final : public UI::Presenter {
     std::erase_if(unlocked, [this](const auto& hero) { return !heroes->HasUnlockedCharacter(hero->Id); });
     view->object->SetActive(!unlocked.empty());
     if (unlocked.empty()) return stage->HideHero();
-    canGrow = CanGrow(*availability, unlocked.front()->Id);
+    canGrow = availability->CanGrow(unlocked.front()->Id);
     pip->SetActive(canGrow);
     if (!canGrow) KeepOrChoose(unlocked);
     Present(*unlocked.front());
