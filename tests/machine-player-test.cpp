@@ -10,23 +10,34 @@
 namespace Talvero::Ottrel::Gameplay {
 namespace {
 
-// To a room of each kind: the first one, a rest and the boss.
-void ShortenTheWorld() {
-  const auto world = Assets::Load<WorldConfiguration>("green-hills");
-  auto& rooms = world->rooms;
-  const auto rest = std::find_if(rooms.begin(), rooms.end(), [](const auto& room) {
-    return dynamic_cast<const RewardRoomConfiguration*>(room.get()) != nullptr;
-  });
-  rooms = {rooms.front(), *rest, rooms.back()};
-  dynamic_cast<BossRoomConfiguration&>(*rooms.back()).requiredScore = 500;
-}
+// As long as this is there, the first world has one room of each kind: its first, a rest and the boss.
+class ShortWorld {
+ public:
+  ShortWorld() {
+    const auto rest = std::find_if(all.begin(), all.end(), [](const auto& room) {
+      return dynamic_cast<const RewardRoomConfiguration*>(room.get()) != nullptr;
+    });
+    world->rooms = {all.front(), *rest, all.back()};
+    boss.requiredScore = 500;
+  }
+  ~ShortWorld() {
+    world->rooms = all;
+    boss.requiredScore = score;
+  }
+
+ private:
+  const std::shared_ptr<WorldConfiguration> world = Assets::Load<WorldConfiguration>("green-hills");
+  const std::vector<std::shared_ptr<IRoomConfiguration>> all = world->rooms;
+  BossRoomConfiguration& boss = dynamic_cast<BossRoomConfiguration&>(*all.back());
+  const int64_t score = boss.requiredScore;
+};
 
 TEST(MachinePlayerTest, PlaysARun) {
   const std::filesystem::path before = Files::Data(), folder = before / "machine-player-test";
   Application::Close();
   Files::SetData(folder);
   Application::StartHeadless();
-  ShortenTheWorld();
+  const ShortWorld world;
   Scenes::Load("Main");
   const PlayedRun run = MachinePlayer(Strength::Good, 1).PlayRun();
   Application::Close();
