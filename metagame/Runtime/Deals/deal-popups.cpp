@@ -88,8 +88,9 @@ class DealsPresenter final : public Talvero::UI::DecisionPresenter<bool> {
   }
 
  private:
-  // The player sees his purse fill up first.
+  // The player sees his purse fill up first, and buys nothing more meanwhile.
   Task<> Leave() {
+    entries->Add<CanvasGroup>().interactable = false;
     co_await RealSeconds(0.4f);
     co_await Decide(true);
   }

@@ -41,20 +41,29 @@ bool WidgetPurchasingHandler::CanHoldMore(std::string_view resourceId) const {
   return cap < 1 || !balance || balance->Amount < cap;
 }
 
+bool WidgetPurchasingHandler::IsSold(std::string_view resourceId) const {
+  return !shelves->PackOf(resourceId).empty() || !deals->GetDeals(resourceId).empty();
+}
+
 Task<> WidgetPurchasingHandler::TryPurchaseResource(std::string resourceId) {
   if (busy || infinity->IsInfinite(resourceId) || !CanHoldMore(resourceId)) co_return;
   busy = true;
   try {
-    bool isHandled = false;
-    for (size_t i = 0; i < handlers.size() && !isHandled; ++i)
-      isHandled = co_await handlers[i]->TryPurchaseResource(resourceId);
-    if (!isHandled)  // while the shop is open, other purses lead to other shelves
-      shop->RequestShopAsync(
-          {.EntryPoint = "widget_" + resourceId, .ResourceRequirement = resourceId, .CloseOnConsume = true});
+    co_await Offer(resourceId);
   } catch (...) {
     Log::Caught("the purchase of " + resourceId);
   }
   busy = false;
+}
+
+Task<> WidgetPurchasingHandler::Offer(std::string resourceId) const {
+  for (size_t i = 0; i < handlers.size(); ++i)
+    if (co_await handlers[i]->TryPurchaseResource(resourceId)) co_return;
+  if (shelves->PackOf(resourceId).empty())
+    co_await dealPopups->RequestDealsAsync(resourceId);
+  else  // while the shop is open, other purses lead to other shelves
+    shop->RequestShopAsync(
+        {.EntryPoint = "widget_" + resourceId, .ResourceRequirement = resourceId, .CloseOnConsume = true});
 }
 
 }  // namespace Talvero::Metagame::inline Deals

@@ -39,15 +39,21 @@ struct IResourceWidgetPurchaseHandler {
 // For a tap on a purse.
 class WidgetPurchasingHandler final : public virtual Service {
  public:
-  // Nothing happens while the resource is infinite or its purse is full.
+  bool IsSold(std::string_view resourceId) const;  // anywhere, at any time
+  // Nothing happens while the resource is infinite or its purse is full. What lies on no shelf of the shop is sold by
+  // its deals.
   Task<> TryPurchaseResource(std::string resourceId);
 
  private:
+  Task<> Offer(std::string resourceId) const;
   bool CanHoldMore(std::string_view resourceId) const;
 
   Needs<Talvero::Commons::IReadOnlyResourceRepository> resources;
   Needs<Talvero::Commons::IPlayerResourceHandler> balances;
   Needs<Talvero::Commons::IInfinitePlayerResourceHandler> infinity;
+  Needs<DealPurchasingService> deals;
+  Needs<DealRequester> dealPopups;
+  Needs<InAppShopLayoutConfiguration> shelves;
   Needs<IInAppShopRequester> shop;
   NeedsAll<IResourceWidgetPurchaseHandler> handlers;
   bool busy = false;  // one offer at a time

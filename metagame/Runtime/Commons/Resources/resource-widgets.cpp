@@ -24,6 +24,7 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
     resource = resources->Get(anchor->resourceId);
     if (!resource) throw std::invalid_argument("there is no resource \"" + anchor->resourceId + "\" for a purse");
     icon->sprite = resource->Icon;
+    isSold = purchases->IsSold(resource->Id);
     buy->clicked.Add(*this, [this] {
       if (plus->ActiveSelf() && !IsReceiving()) purchases->TryPurchaseResource(resource->Id);
     });
@@ -94,7 +95,7 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
     infinite->SetActive(isInfinite);
     amount->object->SetActive(!isInfinite);
     time->text = isInfinite ? FormattedTime(end - clock->UtcNow(), false) : TimeUntilNext();
-    plus->SetActive(!isInfinite && (resource->MaxAmount < 1 || goal < resource->MaxAmount));
+    plus->SetActive(isSold && !isInfinite && (resource->MaxAmount < 1 || goal < resource->MaxAmount));
   }
   // Something still flies here.
   bool IsReceiving() const {
@@ -128,6 +129,7 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
   Needs<WidgetPurchasingHandler> purchases;
   NeedsRef<Talvero::UI::UiRoot> root;
   const Resource* resource = nullptr;
+  bool isSold = false;
   int shown = 0, start = 0, goal = 0;  // where the count is, where it began and where it ends
   float passed = 0;                    // seconds since then
   int64_t shownSecond = 0;
