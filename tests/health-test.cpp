@@ -7,6 +7,7 @@
 #include "gameplay/Runtime/Bodies/bodies.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
+#include "gameplay/Runtime/Decks/UI/deck-presenter.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/Runtime/Effects/launcher-appliers.h"
 #include "gameplay/Runtime/Health/daraz-damage.h"
@@ -56,6 +57,16 @@ TEST_F(HealthTest, EachPointOfShieldTakesAWholeHit) {
     EXPECT_EQ(health.CurrentHealth, one.healthLeft);
     EXPECT_EQ(health.Shield, one.shieldLeft);
   }
+}
+
+TEST_F(HealthTest, ASkillTakesTheFirstHitOfTheRoom) {
+  The<ModifierCache>().AddModifier(std::make_shared<RoomIgnoresFirstAttack>());
+  Have(100, 100, 1);
+  EXPECT_EQ(view.shieldText->text, "2");
+  Hit({5});
+  EXPECT_EQ(health.Shield, 1);
+  Hit({5, 5});
+  EXPECT_EQ(health.CurrentHealth, 95);
 }
 
 TEST_F(HealthTest, ASecondWindLeavesALittle) {
@@ -132,6 +143,24 @@ TEST_F(HealthTest, SkillsHealWhenAHeroIsThrown) {
   EXPECT_EQ(health.CurrentHealth, 20);
   tell(GameplayEvent::Throw, "coconut");
   EXPECT_EQ(health.CurrentHealth, 40);
+}
+
+TEST_F(HealthTest, SkillsHealWhenAHeroReturnsToTheHand) {
+  const auto always = std::make_shared<HealOnCardDraw>();
+  always->Value = 1;
+  always->factor = 0.2f;
+  The<ModifierCache>().AddModifier(always);
+  Have(10, 100);
+  Run(2);
+  EXPECT_EQ(health.CurrentHealth, 10) << "the first hand";
+
+  The<RoomStats>().ShotsFired = 1;
+  for (const int cooldown : {1, 0}) {
+    The<ActiveRun>().Deck.Cards[1].RemainingCooldown = cooldown;
+    The<DeckPresenter>().SelectNextAvailableCard();
+    Run(2);
+  }
+  EXPECT_EQ(health.CurrentHealth, 30);
 }
 
 // Also those of skills, which have no hero.

@@ -181,6 +181,24 @@ TEST_F(FirstRoomTest, LeadsTheFinger) {
   EXPECT_FALSE(zone->object->IsActive());
 }
 
+// It has touched something on the way, and its power is about to go off by itself.
+TEST_F(FirstRoomTest, StopsAHeroWhosePowerIsArmed) {
+  Wait(3);
+  Point(PointerChange::Down, {0.3f, 0.6f});
+  Point(PointerChange::Move, {0.1f, 0.65f});
+  Point(PointerChange::Up, {0.1f, 0.65f});
+  const Ref<Character> hero = The<InFlightCharacterQueue>().First()->Character;
+  The<InFlightCharacterQueue>().Clear();
+  The<DelayedAbilityTriggerQueue>().Create(
+      {.Caster = hero, .Effects = std::make_shared<const std::vector<AbilityEffect>>(), .Delay = 100});
+  Wait(1.1f);
+  EXPECT_EQ(The<IGameplayStateHandler>().State(), GameplayState::Paused);
+  Point(PointerChange::Down, {0.5f, 0.5f});
+  Point(PointerChange::Up, {0.5f, 0.5f});
+  Wait(0.1f);
+  EXPECT_FALSE(The<DelayedAbilityTriggerQueue>().Any());
+}
+
 TEST_P(FirstRunTest, TeachesTheGame) {
   Play(Files::Content().parent_path() / "tests/recordings" / GetParam());
   EXPECT_EQ(Find<GameplayLifetimeScope>()->GetScope()->Get<ActiveRun>()->CurrentRoomIndex, 1);

@@ -6,6 +6,7 @@
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Parameters/operations.h"
 #include "gameplay/Runtime/Analytics/gameplay-analytics.h"
+#include "gameplay/Runtime/Propulsion/propulsion.h"
 #include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/Runtime/UI/hud.h"
 #include "gameplay/Runtime/Vfx/radial-vfx.h"
@@ -84,6 +85,7 @@ class CasterDiscardSystem final : public GameplaySystemBase {
   Needs<AbilityActivationQueue> activations;
   Needs<AbilityExecutionQueue> executions;
   Needs<DelayedAbilityTriggerQueue> delayedTriggers;
+  Needs<PropulsionBodies> driven;
   Needs<CasterRemovalAnimationQueue> removals;
   NeedsAll<ICasterDiscardListener> listeners;
 };
@@ -294,10 +296,11 @@ void CasterDiscardSystem::Update(float deltaTime) {
 }
 
 bool CasterDiscardSystem::IsBusy(const Caster& caster) const {
-  return activations->Any([&](const AbilityActivationContext& wanted) { return wanted.Caster.TryGet() == &caster; }) ||
-         executions->Any([&](const AbilityExecutionContext& running) {
-           return running.AbilityCastingContext.Caster.TryGet() == &caster;
-         });
+  return activations->Any([&](const AbilityActivationContext& wanted) {
+    return wanted.Caster.TryGet() == &caster;
+  }) || executions->Any([&](const AbilityExecutionContext& running) {
+    return running.AbilityCastingContext.Caster.TryGet() == &caster;
+  }) || driven->Any([&](const ActionPropulsionContext& drive) { return drive.Rigidbody == caster.characterRigidbody; });
 }
 
 // Nothing of a caster may wait for its next throw.

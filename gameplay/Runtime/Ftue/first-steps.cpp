@@ -21,7 +21,8 @@ class FirstStepsPresenter final : public Presenter, public ITickable {
     const bool plays = state->State() == GameplayState::Active;
     const bool waits = plays && daraz->LoadedCharacter && !aim->ActiveAim;
     const bool teachesThrow = plays && daraz->LoadedCharacter && stats->ShotsFired == 0 && run->CurrentRoomIndex < 2;
-    const Ref<SceneObject> card = waits && !hand->WasChosenFrom() ? hand->ReadyCard() : nullptr;
+    const Ref<SceneObject> card =
+        waits && !hand->WasChosenFrom() && hand->CanSelectCard() ? hand->ReadyCard() : nullptr;
     pull->SetActive(waits && teachesThrow && !card);
     pull->SetPosition(rendering->UiCamera->ViewportToWorld(
         rendering->GameCamera->WorldToViewport(Flat(daraz->Daraz->restPoint->Position()))));

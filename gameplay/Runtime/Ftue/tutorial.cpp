@@ -96,8 +96,10 @@ void Tutorial::TryRemoveActiveGuide() {
 
 void Tutorial::Reach(TutorialZone& zone, const Character& hero) {
   const InFlightCharacterContext* flight = inFlight->First();
-  const bool isItsThrow = flight && flight->Character.TryGet() == &hero && ZoneOf(stats->ShotsFired - 1) == &zone;
-  if (isItsThrow && flight->SkillActivationCount == 0) ui->CreateOverlay<ForcedInputPresenter>();
+  const DelayedSkillTriggerContext* armed = delayed->First();  // by an impact on the way
+  const bool hasPower = (flight && flight->Character.TryGet() == &hero && flight->SkillActivationCount == 0) ||
+                        (armed && armed->Caster.TryGet() == &hero);
+  if (hasPower && ZoneOf(stats->ShotsFired - 1) == &zone) ui->CreateOverlay<ForcedInputPresenter>();
 }
 
 // --- who is thrown

@@ -1,10 +1,12 @@
 #include "gameplay/Runtime/Health/daraz-damage.h"
 
 #include "commons/Runtime/Feedback/feedback.h"
+#include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/Analytics/gameplay-analytics.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Health/daraz-status.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/Runtime/UI/floating-texts.h"
 #include "gameplay/announce.h"
 
@@ -22,6 +24,8 @@ class DarazDamageSystem final : public GameplaySystemBase {
   Needs<DarazDamageQueue> hits;
   Needs<ActiveRun> run;
   Needs<SecondWindContext> secondWind;
+  Needs<RoomGuardContext> roomGuard;
+  Needs<IModifierProvider> modifiers;
   Needs<DarazContext> daraz;
   Needs<DarazGameplaySettings> settings;
   Needs<FloatingTextRequests> texts;
@@ -40,9 +44,12 @@ void DarazDamageSystem::Update(float deltaTime) {
 
 int DarazDamageSystem::TakeHits() {
   int& shield = run->HealthContext.Shield;
+  const bool hasRoomGuard = modifiers->TryGetModifier<RoomIgnoresFirstAttack>();
   int damage = 0;
   for (const DarazDamageContext& hit : hits->Values()) {
-    if (shield > 0) {
+    if (hasRoomGuard && !std::exchange(roomGuard->IsUsed, true)) {
+      analytics->TrackAttackBlocked();
+    } else if (shield > 0) {
       --shield;
       analytics->TrackAttackBlocked();
     } else {
@@ -66,7 +73,7 @@ void DarazDamageSystem::Hurt(int damage) {
 }
 
 ROOM_SYSTEMS(DarazDamageSystem)
-ROOM_CONTEXTS(SecondWindContext)
+ROOM_CONTEXTS(SecondWindContext, RoomGuardContext)
 ROOM_QUEUE(DarazDamageQueue, 32)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,4 +1,5 @@
-// What enemies do to the launcher. Each point of its shield takes a whole hit; the rest costs health.
+// What enemies do to the launcher. Each point of its shield takes a whole hit; the rest costs health. A skill gives
+// each room a point of its own (RoomIgnoresFirstAttack), which is used first.
 #pragma once
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
@@ -13,6 +14,10 @@ struct DarazDamageContext {
   EnemyType Source = EnemyType::Small;
 };
 using DarazDamageQueue = ReferenceContextCollectionBase<DarazDamageContext>;
+
+struct RoomGuardContext {
+  bool IsUsed = false;
+};
 
 // Once in a run, a hit that would end it leaves a little.
 struct SecondWindContext {

@@ -1,9 +1,12 @@
 #include "gameplay/Runtime/Health/daraz-status.h"
 
 #include "engine/describe.h"
+#include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
+#include "gameplay/Runtime/Health/daraz-damage.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/announce.h"
 
@@ -15,8 +18,12 @@ class DarazStatusSystem final : public GameplaySystemBase {
   void Update(float deltaTime) override;
 
  private:
+  void ShowHealth();
+
   Needs<DarazContext> daraz;
   Needs<ActiveRun> run;
+  Needs<RoomGuardContext> roomGuard;
+  Needs<IModifierProvider> modifiers;
   Needs<IStatProvider> values;
   Needs<RoomStats> stats;
   Needs<RoomContext> room;
@@ -30,11 +37,11 @@ static void ShowCount(int count, int& shown, const Ref<Text>& text, const Ref<Sc
   container->SetActive(count > 0);
 }
 
-void DarazStatusView::Show(const HealthContext& health) {
+void DarazStatusView::Show(const HealthContext& health, int roomGuard) {
   const bool another = std::exchange(maxHp, health.MaxHealth) != health.MaxHealth;
   if (another) maxHpText->text = std::to_string(maxHp);
   hpBar->SetValue(maxHp > 0 ? static_cast<float>(health.CurrentHealth) / static_cast<float>(maxHp) : 0, another);
-  ShowCount(health.Shield, shield, shieldText, shieldContainer);
+  ShowCount(health.Shield + roomGuard, shield, shieldText, shieldContainer);
   ShowCount(static_cast<int>(health.PendingRevives.size()), revives, reviveText, reviveContainer);
 }
 
@@ -47,13 +54,18 @@ void DarazStatusView::Update() {
 }
 
 void DarazStatusSystem::Initialize() {
-  daraz->Daraz->status->Show(run->HealthContext);
+  ShowHealth();
   daraz->Daraz->status->attackPowerText->SetValue(static_cast<float>(values->Get<int>(StatIds::ATTACK_POWER)), true);
+}
+
+void DarazStatusSystem::ShowHealth() {
+  const bool hasRoomGuard = modifiers->TryGetModifier<RoomIgnoresFirstAttack>() && !roomGuard->IsUsed;
+  daraz->Daraz->status->Show(run->HealthContext, hasRoomGuard ? 1 : 0);
 }
 
 void DarazStatusSystem::Update(float deltaTime) {
   DarazStatusView& view = *daraz->Daraz->status;
-  view.Show(run->HealthContext);
+  ShowHealth();
   const int shots = UsesAttempts(*room, *settings) ? room->NumberOfAttempts : 0;
   view.shotsLeft->Show(shots - stats->ShotsFired, shots, aim->ActiveAim.has_value());
   const auto attackPower = static_cast<float>(values->Get<int>(StatIds::ATTACK_POWER));

@@ -20,7 +20,7 @@ class DarazStatusView : public Component {
   Ref<SceneObject> damageTracker;  // where the launcher's texts appear
   Ref<Animator> animator;          // "TakingDamage", and "LowHP" while that holds
 
-  void Show(const HealthContext& health);
+  void Show(const HealthContext& health, int roomGuard);
   void Update() override;
   DESCRIBE(DarazStatusView, (Component), hpBar, hpText, maxHpText, attackPowerText, shieldText, reviveText,
            shieldContainer, reviveContainer, shotsLeft, damageTracker, animator)

@@ -1,5 +1,3 @@
-#include "gameplay/Runtime/Modifiers/explosive-modifiers.h"
-
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Explosions/explosions.h"

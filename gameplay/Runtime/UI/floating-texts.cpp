@@ -1,6 +1,5 @@
 #include "gameplay/Runtime/UI/floating-texts.h"
 
-#include "engine/animation.h"
 #include "engine/describe.h"
 #include "engine/format.h"
 #include "engine/random.h"
@@ -56,19 +55,19 @@ bool FloatingText::Float(float seconds) {
   }
   if (!target) return false;
   flownFrom = Flat(object->Position());
-  flown = 0;
+  sinceLeaving = flown = 0;
   return true;
 }
 
 void FloatingText::SetAlpha(float alpha) { text->color.a = text->outline.a = alpha; }
 
-// Faster and faster, and smaller.
 bool FloatingText::Fly(float seconds) {
-  constexpr float SizeAtEnd = 0.5f;
+  if ((sinceLeaving += seconds) < flyDelay) return true;
   const Vec2 to = target();
   flown += seconds * flySpeed / std::max(glm::distance(*flownFrom, to), 0.1f);
-  object->SetPosition(glm::mix(*flownFrom, to, Eased(Ease::InQuad, Clamp01(flown))));
-  object->SetLocalScale(glm::mix(1.0f, SizeAtEnd, Clamp01(flown)));
+  object->SetPosition(glm::mix(*flownFrom, to, flyCurve(flown)));
+  object->SetLocalScale(flyScaleCurve(flown));
+  SetAlpha(flyAlphaCurve(flown));
   if (flown < 1) return true;
   if (arrived) arrived(sum);
   return false;

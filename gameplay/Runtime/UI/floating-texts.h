@@ -36,6 +36,8 @@ class FloatingText : public Component, public IStringPoolableObject {
   Curve animationScaleCurve;   // over the seconds since its value last changed: it swells with each new one
   Curve lifetimeAlphaCurve;    // over 0..1 of its duration
   float flySpeed = 14;
+  float flyDelay = 0;  // seconds until it sets off
+  Curve flyCurve = Curve::Linear(0, 1), flyScaleCurve = Curve::Constant(1), flyAlphaCurve = Curve::Constant(1);
 
   std::string Id() const override { return id; }
   void OnReset() override {}
@@ -44,7 +46,8 @@ class FloatingText : public Component, public IStringPoolableObject {
   void Add(int64_t value);
   bool Float(float seconds);  // false once it is over
   DESCRIBE(FloatingText, (Component), id, text, format, floatUpSpeed, combineRadius, spawnPositionNoise, rotationRange,
-           duration, spawnScaleCurve, animationScaleCurve, lifetimeAlphaCurve, flySpeed)
+           duration, spawnScaleCurve, animationScaleCurve, lifetimeAlphaCurve, flySpeed, flyDelay, flyCurve,
+           flyScaleCurve, flyAlphaCurve)
 
  private:
   bool Fly(float seconds);
@@ -55,7 +58,7 @@ class FloatingText : public Component, public IStringPoolableObject {
   std::function<Vec2()> target;
   std::function<void(int64_t)> arrived;
   std::optional<Vec2> flownFrom;
-  float flown = 0;  // a part of the way
+  float sinceLeaving = 0, flown = 0;  // the second: a part of the way
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -20,6 +20,12 @@ class HudPresenter final : public Presenter, public ITickable {
     });
   }
   bool ShowOnInitialize() const override { return room->IsGameplayRoom(); }
+  // It comes in where a run begins; in later rooms it is there from the start.
+  Task<> Show() override {
+    const Task<> shown = view->Show();
+    if (!std::exchange(wasShown, true) && run->CurrentRoomIndex > 0) moves->Play("Idle");
+    return shown;
+  }
   void Tick() override {
     constexpr float FadesASecond = 10;
     group->alpha = MoveTowards(group->alpha, wanted->IsCovered ? 0.0f : 1.0f, FadesASecond * Time::UnscaledDelta());
@@ -29,10 +35,13 @@ class HudPresenter final : public Presenter, public ITickable {
  private:
   Element<Button> pause{"Pause"};
   Element<CanvasGroup> group;
+  Element<Animator> moves;
   Needs<HudVisibilityContext> wanted;
+  Needs<ActiveRun> run;
   Needs<RoomContext> room;
   Needs<IGameplayStateHandler> state;
   Needs<UiFactory> ui;
+  bool wasShown = false;
 };
 
 // One throw moves the hand on once, however much its hero hits.

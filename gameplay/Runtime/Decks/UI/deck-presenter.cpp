@@ -67,6 +67,8 @@ Task<> DeckPresenter::Rearrange() {
     faceDown.erase(faceDown.begin() + i);
   }
   const size_t returned = faceUp.size() - stayed;
+  if (returned > 0 && stats->ShotsFired > 0)  // at first, the whole hand comes
+    for (const auto& listener : listeners) listener->OnGameplayEvent(GameplayEvent::CardDraw, "");
   std::vector<Task<>> moves;
   for (size_t slot = returned; slot < faceUp.size(); ++slot) moves.push_back(Slide(slot));
   for (size_t slot = 0; slot < returned; ++slot) {

@@ -3,9 +3,13 @@
 #pragma once
 
 #include "game-commons/Runtime/Decks/UI/deck-card.h"
+#include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Analytics/gameplay-analytics.h"
+#include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Decks/deck-controller.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
+#include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -19,8 +23,9 @@ class DeckPresenter final : public Presenter, public ITickable {
 
   void SelectNextAvailableCard() { refreshRequested = true; }  // as soon as the player sees it
   void ShowShotsLeft(int shots);
-  bool WasChosenFrom() const { return chosenFrom; }  // the player has tapped a card
-  Ref<SceneObject> ReadyCard() const;                // of another hero than the next one; none: there is no choice
+  bool WasChosenFrom() const { return chosenFrom; }                                     // the player has tapped a card
+  bool CanSelectCard() const { return !enemies->Enemies.empty() && !inFlight->Any(); }  // it is time to think of it
+  Ref<SceneObject> ReadyCard() const;  // of another hero than the next one; none: there is no choice
 
  private:
   using CardPresenter = std::shared_ptr<DeckCardPresenter>;
@@ -42,6 +47,10 @@ class DeckPresenter final : public Presenter, public ITickable {
   Needs<ActiveAimContext> aim;
   Needs<IGameplayStateHandler> state;
   Needs<IGameplayAnalyticsCollector> analytics;
+  Needs<RoomStats> stats;
+  Needs<RoomEnemyContext> enemies;
+  Needs<InFlightCharacterQueue> inFlight;
+  NeedsAll<IGameplayEventListener> listeners;
   Needs<UiFactory> ui;
 
   std::vector<CardPresenter> faceDown;   // the latest one first
