@@ -231,6 +231,22 @@ TEST_F(SkillScreen, ANewRoomKnowsTheSkillsOfTheRun) {
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
+// Then the pinata itself brings them.
+TEST_F(SkillScreen, ComesWithSomeWonRooms) {
+  setenv("ROOM", "1 5", true);
+  Application::Close();
+  Application::StartHeadless();
+  Scenes::Load("Gameplay");
+  Wait(4);
+  for (const Ref<Enemy>& enemy : std::vector(The<RoomEnemyContext>().Enemies)) enemy->InstaKill();
+  Wait(10);
+  unsetenv("ROOM");
+  EXPECT_EQ(Buttons("Skill").size(), 3);
+  const SceneObject* pinata = Find<UiRoot>()->OverlayRoot->Child("Figure");
+  EXPECT_TRUE(pinata && pinata->IsActive());
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
 TEST(Skills, HavePicturesThatExist) {
   const auto all = Scopes::Root()->Get<SkillCollectionProvider>();
   EXPECT_GE(all->Get().Skills.size(), 36);

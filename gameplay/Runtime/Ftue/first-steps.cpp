@@ -7,6 +7,7 @@
 #include "gameplay/Runtime/Decks/UI/deck-presenter.h"
 #include "gameplay/Runtime/Ftue/tutorial.h"
 #include "gameplay/Runtime/UI/hud.h"
+#include "gameplay/Runtime/UI/room-announcement.h"
 #include "gameplay/rendering-stack.h"
 #include "ui/presenter.h"
 
@@ -28,10 +29,10 @@ class FirstStepsPresenter final : public Presenter, public ITickable {
         rendering->GameCamera->WorldToViewport(Flat(daraz->Daraz->restPoint->Position()))));
     choose->SetActive(card != nullptr);
     if (card) choose->SetPosition(Flat(card->Position()));
-    hint->text = hud->IsCovered ? ""
-                 : card         ? "Tap a card to choose who flies!"
-                 : teachesThrow ? HintForThrow()
-                                : HintForFlight();
+    hint->text = hud->IsCovered || banners->IsAnnouncing() ? ""
+                 : card                                    ? "Tap a card to choose who flies!"
+                 : teachesThrow                            ? HintForThrow()
+                                                           : HintForFlight();
   }
 
  private:
@@ -56,6 +57,7 @@ class FirstStepsPresenter final : public Presenter, public ITickable {
   Needs<ActiveAimContext> aim;
   Needs<Tutorial> tutorial;
   Needs<HudVisibilityContext> hud;
+  Needs<RoomAnnouncementPresenter> banners;  // they stand in the same place
   Needs<DeckPresenter> hand;
   NeedsRef<RenderingStack> rendering;
 };

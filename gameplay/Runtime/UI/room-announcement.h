@@ -15,6 +15,7 @@ class RoomAnnouncementPresenter final : public Presenter {
  public:
   void ShowAnnouncement(RoomAnnouncementType type, std::string_view text);
   void HideAnnouncement(RoomAnnouncementType type);
+  bool IsAnnouncing() const { return shown && shown->IsActive(); }
 
  private:
   Ref<SceneObject> shown;
