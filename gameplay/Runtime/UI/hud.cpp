@@ -65,6 +65,7 @@ class HideHudOnThrow final : public GameplayEventListenerBase {
 
 class HudVisibilitySystem final : public GameplaySystemBase {
  public:
+  void OnGameplayStarted() override { TellShotsLeft(); }
   void FixedUpdate(float fixedDeltaTime) override {
     if (wanted->RequestedVisibility == visible || !room->IsGameplayRoom()) return;
     if (wanted->RequestedVisibility && multishots->Any()) return;
@@ -78,13 +79,17 @@ class HudVisibilitySystem final : public GameplaySystemBase {
   }
 
  private:
+  // False: there is none.
+  bool TellShotsLeft() {
+    if (!UsesAttempts(*room, *settings)) return true;
+    const int shotsLeft = room->NumberOfAttempts - stats->ShotsFired;
+    if (shotsLeft > 0) hand->ShowShotsLeft(shotsLeft);
+    return shotsLeft > 0;
+  }
+
   Task<> ShowAll() {
     hud->Show();
-    const int shotsLeft = room->NumberOfAttempts - stats->ShotsFired;
-    if (UsesAttempts(*room, *settings)) {
-      if (shotsLeft <= 0) co_return;
-      hand->ShowShotsLeft(shotsLeft);
-    }
+    if (!TellShotsLeft()) co_return;
     co_await hand->Show();
     if (visible && discards->TakeRequest()) hand->SelectNextAvailableCard();
   }
