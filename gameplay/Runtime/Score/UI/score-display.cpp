@@ -13,6 +13,10 @@ void RoomScorePresenter::Prepare() {
     drawers.push_back({.object = drawer, .score = drawer->GetInChildren<RampingText>(Inactive::Include)});
 }
 
+bool RoomScorePresenter::ShowOnInitialize() const {
+  return room->Type == RoomType::Normal || room->Type == RoomType::BossSubRoom;
+}
+
 void RoomScorePresenter::ShowDamage(Vec2 place, int64_t score) {
   constexpr float Edge = 0.05f;  // what breaks out of sight is told at the edge
   const Camera& camera = *rendering->GameCamera;

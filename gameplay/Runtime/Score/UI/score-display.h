@@ -5,6 +5,7 @@
 #include "commons/Runtime/Feedback/feedback.h"
 #include "game-commons/Runtime/Score/score-configuration.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
+#include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/Runtime/UI/floating-texts.h"
 #include "gameplay/rendering-stack.h"
 #include "ui/presenter.h"
@@ -15,6 +16,7 @@ namespace Talvero::Ottrel::Gameplay {
 class RoomScorePresenter final : public Presenter, public ITickable {
  public:
   void Prepare() override;
+  bool ShowOnInitialize() const override;  // not where score leads to nothing
   void Tick() override;
 
   void ShowDamage(Vec2 place, int64_t score);                  // a place in the room
@@ -36,6 +38,7 @@ class RoomScorePresenter final : public Presenter, public ITickable {
   Element<RampingText> total{"Total"};
   Element<Text> attackPower{"AttackPower"}, flying{"Flying"};
   Element<SceneObject> drawerList{"Drawers"};
+  Needs<RoomContext> room;
   Needs<IStatProvider> stats;
   Needs<ScoreConfiguration> configuration;
   Needs<FloatingTextRequests> texts;
