@@ -131,12 +131,27 @@ class ManyRuns {
     for (const auto& [name, skill] : skills)
       fmt::print("{:20} {:7} {:5} {:5} {:4}%\n", name, skill.offered, skill.taken, skill.runs,
                  100 * skill.won / std::max(skill.runs, 1));
+    PrintPairs();
     fmt::print("\n{}{}", memory, problems.empty() ? "No run went wrong.\n" : problems);
     return problems.empty();
   }
 
  private:
   static Files::Path ResultOf(const Game& game) { return Folder() / (game.Name() + ".json"); }
+
+  // Skills that were taken together: those that won most often, of all that are no mere luck.
+  void PrintPairs() const {
+    constexpr int FewestRuns = 12;
+    constexpr size_t Shown = 10;
+    std::vector<std::pair<int, std::string>> best;
+    for (const auto& [names, pair] : pairs)
+      if (pair.runs >= FewestRuns)
+        best.emplace_back(100 * pair.won / pair.runs, fmt::format("{} and {}", names.first, names.second));
+    std::sort(best.rbegin(), best.rend());
+    best.resize(std::min(best.size(), Shown));
+    fmt::print("\n{:37} {:>5}\n", "strongest pairs", "won");
+    for (const auto& [won, names] : best) fmt::print("{:37} {:4}%\n", names, won);
+  }
 
   // From the first run that has no result yet.
   void Start(int world) {
@@ -192,6 +207,12 @@ class ManyRuns {
       skill.taken += played.taken;
       skill.runs += played.taken > 0;
       skill.won += played.taken > 0 && run.won;
+      for (const auto& [other, playedToo] : run.skills) {
+        if (other <= name || played.taken == 0 || playedToo.taken == 0) continue;
+        Pair& pair = pairs[{name, other}];
+        ++pair.runs;
+        pair.won += run.won;
+      }
     }
     if (!run.problem.empty())
       problems += fmt::format("{}: {}, after {} rooms\n", game.Name(), run.problem, run.rooms.size());
@@ -205,6 +226,10 @@ class ManyRuns {
     int runs = 0, won = 0;  // that had it
   };
   std::map<std::string, Skill> skills;
+  struct Pair {
+    int runs = 0, won = 0;
+  };
+  std::map<std::pair<std::string, std::string>, Pair> pairs;
   std::string memory, problems;
 };
 
