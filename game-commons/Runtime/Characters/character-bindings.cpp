@@ -3,6 +3,7 @@
 #include "commons/Runtime/Bootstrap/data-migration.h"
 #include "commons/Runtime/Json/json-bindings.h"
 #include "engine/describe.h"
+#include "engine/log.h"
 #include "game-commons/Runtime/Characters/UI/character-preview.h"
 #include "game-commons/Runtime/Characters/UI/hero-pull.h"
 #include "game-commons/Runtime/Characters/character-portraits.h"
@@ -36,6 +37,10 @@ class HeroTokenInitializer final : public virtual Service, public IInitializable
     if (BeganBeforeShards(*features)) return;
     for (const auto& [id, amount] : defaults->tokenAmounts) {
       if (tokens->Get(id)) continue;
+      if (!catalogue->TryGetCharacter(id)) {
+        Log::Error("A new player can't have shards of {}: there is no such hero", id);
+        continue;
+      }
       const auto token = std::make_shared<HeroToken>();
       token->Id = id;
       token->Amount = amount;
@@ -45,6 +50,7 @@ class HeroTokenInitializer final : public virtual Service, public IInitializable
 
  private:
   Needs<HeroTokenDefaults> defaults;
+  Needs<ICharacterCollection> catalogue;
   Needs<HeroTokenRepository> tokens;
   Needs<FeatureAccessTracker> features;
 };

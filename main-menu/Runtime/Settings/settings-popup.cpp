@@ -1,10 +1,15 @@
 #include "main-menu/Runtime/Settings/settings-popup.h"
 
 #include "engine/application.h"
+#include "ui/skip-animations.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
-void SettingsPopupPresenter::Prepare() { version->text = fmt::format("v{}", Application::Version()); }
+void SettingsPopupPresenter::Prepare() {
+  version->text = fmt::format("v{}", Application::Version());
+  fastCards->SetValue(UI::SkipAnimationsProvider::SkipAnimations());
+  fastCards->Toggled.Add(*this, [](bool fast) { UI::SkipAnimationsProvider::SetSkipAnimations(fast); });
+}
 
 PRESENTER(SettingsPopupPresenter, "settings-popup")
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "ui/presenter.h"
+#include "ui/toggle-button.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -11,6 +12,7 @@ class SettingsPopupPresenter final : public UI::Presenter {
 
  private:
   UI::Element<Text> version{"Version"};
+  UI::Element<UI::ToggleButton> fastCards{"FastCards/Switch"};
 };
 
 }  // namespace Talvero::Ottrel::MainMenu

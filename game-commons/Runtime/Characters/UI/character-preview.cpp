@@ -1,8 +1,11 @@
 #include "game-commons/Runtime/Characters/UI/character-preview.h"
 
+#include "engine/time.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 
 namespace Talvero::Ottrel::Commons::inline Characters {
+
+static constexpr float secondsAtLeast = 0.8f;  // or an eager finger closes it unseen
 
 struct PreviewedCharacter {
   std::string CharacterId;
@@ -16,11 +19,17 @@ class CharacterPreviewPresenter final : public UI::Presenter {
     title->text = hero.characterName;
     description->text = hero.description;
     portraits->GetRenderData(hero.id).ShowIn(*portrait);
-    goOn->clicked.Add(*this, [this] { Hide(); });
+    goOn->clicked.Add(*this, [this] { Leave(); });
   }
 
  private:
+  Task<> Leave() {
+    co_await RealSeconds(opened + secondsAtLeast - Time::UnscaledNow());
+    Hide();
+  }
+
   const Needs<PreviewedCharacter> context;
+  const double opened = Time::UnscaledNow();
   UI::Element<Text> title{"Title"}, description{"Description"};
   UI::Element<TextureImage> portrait{"Hero"};
   UI::Element<Button> goOn{"Continue"};

@@ -1,6 +1,7 @@
 #include "game-commons/Runtime/GachaPulls/UI/reward-card.h"
 
 #include "game-commons/Runtime/Skills/rarity-tag.h"
+#include "ui/skip-animations.h"
 
 namespace Talvero::Ottrel::Commons::inline GachaPulls {
 
@@ -11,7 +12,7 @@ void RewardCardPresenter::Prepare() {
   amountText->text = fmt::format("+{}", context->CardsGiven);
   SetRarity(*light, Rarity());
   isNew->SetActive(false);
-  SetSpeed(context->SkipAnimations ? skipAnimationSpeed : 1);
+  SetSpeed(context->SkipAnimations || UI::SkipAnimationsProvider::SkipAnimations() ? skipAnimationSpeed : 1);
   whenHidden = [this] { ShowAnother(++turned); };
   ShowAnother(turned);
   anywhere->clicked.Add(*this, [this] {
