@@ -105,7 +105,14 @@ TEST_F(WidgetsTest, DrawersMoveUpWhenOneHasLeft) {
   shelf.HideDrawer(drawers[0]);
   Run(60);
   EXPECT_THAT(places(), ElementsAre(Vec2(0, -300), Vec2(0, 0), Vec2(100, 0)));
+
+  shelf.HideDrawer(drawers[1]);
   shelf.ShowDrawer(drawers[0]);
+  shelf.Sort({drawers[0], drawers[2]});
+  Run(3);
+  EXPECT_EQ(drawers[0]->position.y, -300) << "it waits for the one who leaves";
+  Run(60);
+  EXPECT_THAT(places(), ElementsAre(Vec2(0, 0), Vec2(0, -300), Vec2(100, 0)));
   shelf.HideAll();
   Run(60);
   EXPECT_THAT(places(), testing::Each(testing::Field(&Vec2::y, -300)));

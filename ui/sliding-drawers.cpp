@@ -54,21 +54,37 @@ void SlidingDrawerContainerView::Sort(const std::vector<Ref<Rect>>& order) {
 
 void SlidingDrawerContainerView::Update() {
   std::erase_if(visible, [](const Drawer& drawer) { return !drawer.rect; });
-  for (size_t slot = 0; slot < visible.size();)
-    if (Slide(visible[slot], slot))
-      ++slot;
-    else
-      visible.erase(visible.begin() + static_cast<ptrdiff_t>(slot));
+  Turn turn = Turn::Enter;
+  for (size_t slot = 0; slot < visible.size(); ++slot) turn = std::min(turn, TurnOf(slot));
+  for (size_t slot = 0; slot < visible.size(); ++slot)
+    if (TurnOf(slot) == turn) Slide(slot);
+  std::erase_if(visible, [this](const Drawer& drawer) {
+    const bool hasLeft = drawer.exiting && IsOutside(*drawer.rect);
+    if (hasLeft) drawer.rect->object->SetActive(false);
+    return hasLeft;
+  });
 }
 
-// Whether it is still to be seen.
-bool SlidingDrawerContainerView::Slide(const Drawer& drawer, size_t slot) const {
-  const Vec2 goal = drawer.exiting ? EntryPosition(slot) : ShownPosition(slot);
-  Vec2& position = drawer.rect->position;
+bool SlidingDrawerContainerView::IsOutside(const Rect& rect) const {
+  return isHorizontal ? rect.position.y == hiddenPosition.y : rect.position.x == hiddenPosition.x;
+}
+
+SlidingDrawerContainerView::Turn SlidingDrawerContainerView::TurnOf(size_t slot) const {
+  const Rect& rect = *visible[slot].rect;
+  if (visible[slot].exiting) return Turn::Leave;
+  const Vec2 way = ShownPosition(slot) - rect.position;
+  return !IsOutside(rect) && (isHorizontal ? way.x : way.y) != 0 ? Turn::MoveUp : Turn::Enter;
+}
+
+// Drawers leave and come straight through the line.
+void SlidingDrawerContainerView::Slide(size_t slot) {
+  Vec2& position = visible[slot].rect->position;
+  Vec2 goal = ShownPosition(slot);
+  if (visible[slot].exiting)
+    goal = isHorizontal ? Vec2(position.x, hiddenPosition.y) : Vec2(hiddenPosition.x, position.y);
+  else if (IsOutside(*visible[slot].rect))
+    position = EntryPosition(slot);
   position = MoveTowards(position, goal, moveSpeed * Time::UnscaledDelta());
-  const bool isSeen = !drawer.exiting || glm::distance(position, goal) >= 0.01f;
-  drawer.rect->object->SetActive(isSeen);
-  return isSeen;
 }
 
 REGISTER(SlidingDrawerContainerView)

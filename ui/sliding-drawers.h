@@ -1,5 +1,5 @@
-// Drawers side by side that slide in and out, and are switched off while they are out of sight. When one has left,
-// those behind it move up.
+// Drawers side by side that slide in and out, and are switched off while they are out of sight. They never cross: first
+// some leave, then those behind them move up, then new ones come in.
 #pragma once
 
 #include "commons/talvero.h"
@@ -31,10 +31,14 @@ class SlidingDrawerContainerView : public Component {
     bool exiting = false;
   };
 
+  enum class Turn { Leave, MoveUp, Enter };  // the first that any drawer is at is everyone's
+
   Vec2 ShownPosition(size_t slot) const;
   Vec2 EntryPosition(size_t slot) const;
   Drawer* Find(const Ref<Rect>& rect);
-  bool Slide(const Drawer& drawer, size_t slot) const;
+  bool IsOutside(const Rect& rect) const;
+  Turn TurnOf(size_t slot) const;
+  void Slide(size_t slot);
 
   std::vector<Drawer> visible;  // by their slots; those on their way out too
 };
