@@ -3,6 +3,7 @@
 //
 //   tools/build release many-runs && nice build/release/many-runs 300
 //
+// "many-runs 300 4" plays them with heroes of four levels more than a new player's, in whatever world.
 // "many-runs 2 Good 17" plays one run in the second world again, with everything that the game logs.
 #include <fmt/core.h>
 #include <malloc.h>
@@ -21,7 +22,7 @@
 namespace Talvero::Ottrel::Gameplay {
 
 constexpr int WorldCount = 3, StrengthCount = 3;
-constexpr int LevelsByWorld[] = {0, 1, 3};  // that each hero has gained when the player comes there
+static std::array LevelsByWorld{0, 1, 3};  // that each hero has gained when the player comes there
 constexpr int LeakedKilobytes = 50;         // a run: more than that isn't chance
 
 struct Game {
@@ -234,6 +235,7 @@ class ManyRuns {
 };
 
 static bool Run(const std::vector<std::string>& arguments) {
+  if (arguments.size() == 2) LevelsByWorld.fill(std::stoi(arguments[1]));
   if (arguments.size() < 3) return ManyRuns(arguments.empty() ? 9 : std::stoi(arguments[0])).Print();
   const PlayedRun run = Play({std::stoi(arguments[0]) - 1, ParseEnum<Strength>(arguments[1]), std::stoi(arguments[2])});
   fmt::print("{}\n", WriteJson(run));

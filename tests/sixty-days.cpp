@@ -2,8 +2,8 @@
 //
 //   tools/build dev sixty-days && build/dev/sixty-days [player]
 //
-// It opens packs, buys levels and confirms stars by the game's own tables. Only the runs are made up: a room is won the
-// more likely, the stronger the player is for it.
+// It opens packs, buys levels and confirms stars by the game's own tables. Runs are won as often as those that
+// many-runs has played: measure again when worlds change.
 #include <fmt/color.h>
 
 #include "engine/application.h"
@@ -17,6 +17,12 @@
 namespace Talvero::Ottrel::Commons {
 
 constexpr int days = 60, runsEachDay = 5;
+
+// The part of runs that are won in each world, by the player's health: measured with "many-runs 270 LEVELS". Who plays
+// every day isn't always at his best: this lies midway between a careless player and a fair one.
+static const Curve wonRuns[] = {{{{100, 0.33f}, {115, 0.6f}, {130, 0.81f}, {145, 0.92f}, {180, 0.97f}}},
+                                {{{115, 0.1f}, {130, 0.13f}, {145, 0.3f}, {180, 0.5f}, {250, 0.78f}, {350, 0.95f}}},
+                                {{{115, 0.07f}, {145, 0.15f}, {180, 0.33f}, {250, 0.45f}, {350, 0.6f}}}};
 
 class SimulatedPlayer : Collection {
  public:
@@ -47,22 +53,15 @@ class SimulatedPlayer : Collection {
   int Stat(std::string_view id) const { return menu->Get<IStatProvider>()->Get<int>(id); }
 
   void PlayARun() {
-    const WorldConfiguration& rooms = *worlds->worlds[world].Get();
+    const int rooms = worlds->worlds[world].Get()->RoomCount();
     const WorldRewardConfiguration& rewards = worldRewards->GetRewards(world);
-    int room = 0;
-    while (room < rooms.RoomCount() && Random::Value() < ChanceToWin(rooms, room)) ++room;
+    const bool won = Random::Value() < wonRuns[world](static_cast<float>(Stat(StatIds::MAX_HEALTH)));
+    const int room = won ? rooms : Random::Range(rooms / 2, rooms);
     Give("gold", Gameplay::CalculateGold(rewards, world, room));
-    if (room < rooms.RoomCount()) return;
+    if (!won) return;
     for (const Talvero::Commons::ResourceReward& reward : rewards.winResources) Give(reward.ResourceId, reward.Amount);
     world = std::min(world + 1, static_cast<int>(worlds->worlds.size()) - 1);
   }
-  float ChanceToWin(const WorldConfiguration& rooms, int room) const {
-    const float wanted =
-        rooms.recommendedAttackPowerCurve(static_cast<float>(room) / static_cast<float>(rooms.RoomCount()));
-    const float strength = static_cast<float>(Stat(StatIds::ATTACK_POWER)) / wanted;
-    return std::clamp(0.95f + 0.3f * (strength - 1), 0.2f, 0.99f);
-  }
-
   // Whether there was anything to buy or to open.
   bool Spend() {
     bool any = false;
