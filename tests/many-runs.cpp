@@ -22,7 +22,7 @@
 namespace Talvero::Ottrel::Gameplay {
 
 constexpr int WorldCount = 3, StrengthCount = 3;
-static std::array LevelsByWorld{0, 1, 3};  // that each hero has gained when the player comes there
+static std::array LevelsByWorld{0, 4, 8};  // that each hero has gained when the player comes there
 constexpr int LeakedKilobytes = 50;         // a run: more than that isn't chance
 
 struct Game {
