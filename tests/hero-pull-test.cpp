@@ -8,6 +8,7 @@
 #include "engine/scene-scope.h"
 #include "game-commons/Runtime/Talents/UI/talents-screen.h"
 #include "metagame/Runtime/Deals/deals.h"
+#include "ui/skip-animations.h"
 
 namespace Talvero::Ottrel::Commons {
 namespace {
@@ -110,6 +111,22 @@ TEST_F(PackTest, WhoLeavesTheGameBeforeACardIsThereGetsTheSameOneLater) {
   EXPECT_EQ(Keys(), 0);
   EXPECT_EQ(ShardsOf(The<HeroTokenRepository>(), drawn.Id), before + drawn.Amount);
   EXPECT_EQ(Shards(), shards + drawn.Amount) << "once";
+}
+
+TEST_F(PackTest, WhoWantsFastCardsWaitsLess) {
+  const auto framesUntilItIsGiven = [] {
+    The<Talvero::Commons::IPlayerResourceHandler>().Update("hero_keys", 1);
+    const Task<> opened = The<HeroGachaFlow>().Show(1);
+    int frames = 0;
+    for (; Keys() > 0 && frames < 3000; ++frames) Application::Frame();
+    TapUntil([&] { return opened.IsDone(); });
+    return frames;
+  };
+  The<ForcedGachaPulls>().pulls = {{"carrot", {1, 1}}, {"carrot", {1, 1}}};
+  const int frames = framesUntilItIsGiven();
+  UI::SkipAnimationsProvider::SetSkipAnimations(true);
+  EXPECT_LT(framesUntilItIsGiven(), frames / 2);
+  UI::SkipAnimationsProvider::SetSkipAnimations(false);
 }
 
 TEST_F(PackTest, ACardThatFailsLeavesNoStage) {

@@ -64,13 +64,18 @@ void DeckSelectionPresenter::Select(const DraftCharacterContext& character) {
 
 Task<> DeckSelectionPresenter::CharacterSelected(std::string characterId) {
   armed = false;
-  SceneObject* place = slots->Children()[picked.size()]->Child("Place");
+  const size_t slot = picked.size();
   picked.insert(picked.begin(), characterId);
   Log::Guarded("Analytics",
                [&] { analytics->SendHeroSelected(characterId, offered, static_cast<int>(picked.size()), picked); });
   UpdateTexts();
-  const auto card = ui->Create<DeckCardPresenter>(place, Card{characterId});
-  co_await All({ClearDraft(), card->SetVisible(true)});
+  std::vector<Task<>> moves{ClearDraft()};
+  if (slot < slots->Children().size())
+    moves.push_back(
+        ui->Create<DeckCardPresenter>(slots->Children()[slot]->Child("Place"), Card{characterId})->SetVisible(true));
+  else
+    Log::Error("A deck has more heroes than the screen has places for them");
+  co_await All(std::move(moves));
   if (IsFull())
     selected.Complete(picked);
   else
