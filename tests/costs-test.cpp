@@ -6,6 +6,7 @@
 #include "commons/Runtime/Utilities/utility-bindings.h"
 #include "engine/application.h"
 #include "engine/log.h"
+#include "engine/preferences.h"
 #include "metagame/Runtime/Ads/ads.h"
 #include "metagame/Runtime/Commons/Costs/cost-consumers.h"
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
@@ -37,6 +38,7 @@ struct Films final : virtual Service, IAds {
 struct CostsTest : testing::Test {
   CostsTest() {
     Files::SetData(folder);
+    Preferences::DeleteAll();  // the time that the test before left off at
     Open();
   }
   ~CostsTest() override {
@@ -54,7 +56,7 @@ struct CostsTest : testing::Test {
       UtilityBindings::Configure(builder);
       for (const char* settings : {"resources", "resource-settings"})
         builder.RegisterInstance(Assets::Load<Settings>(settings));
-      builder.RegisterInstance(clock);
+      builder.Register<SteadyClock>().With(clock);
       builder.RegisterInstance(films);
       builder.RegisterInstance(store);
       JsonBindings::Configure(builder);
@@ -195,15 +197,36 @@ TEST_F(CostsTest, LimitsCountForEachPlaceAndPeriod) {
   clock->now += left;
   EXPECT_EQ(limits()->GetRemainingPurchases(*gift, "here"), 3);
   EXPECT_EQ(limits()->GetTimeUntilReset(*gift, "here"), 0s);
-  clock->now -= 1s;
-  EXPECT_EQ(Pay(gift), LimitReached) << "a look at tomorrow changes nothing";
+}
 
-  clock->now += 365 * 24h;
-  for (int i = 0; i < 3; ++i) EXPECT_EQ(Pay(gift), Success);
-  clock->now -= 365 * 24h;
-  EXPECT_EQ(Pay(gift), LimitReached) << "nothing is given twice";
-  clock->now += 24h;
-  EXPECT_EQ(Pay(gift), Success) << "and nobody waits for a year";
+TEST_F(CostsTest, NothingComesTwiceHoweverTheClockIsSet) {
+  const auto gift = Priced<FreeCost>(CostLimits{-1, TimedCostLimits{24h, 1}});
+  const auto turn = [&](TimeSpan time, bool restarts = true) {
+    clock->now += time;
+    if (restarts) Open();
+  };
+  for (const TimeSpan jump : std::initializer_list<TimeSpan>{1h, 24h, 365 * 24h})
+    for (const bool restarts : {false, true}) {
+      SCOPED_TRACE(fmt::format("{} hours, {}", jump / 1h, restarts ? "with a restart" : "at once"));
+      Set("energy", 10);
+      EXPECT_EQ(Pay(gift), Success);
+      for (const TimeSpan there : {-jump, jump}) {
+        turn(there, restarts);
+        EXPECT_EQ(Pay(gift), LimitReached);
+        EXPECT_EQ(Amount("energy"), 10);
+      }
+      turn(24h);
+      EXPECT_EQ(Amount("energy"), 30);
+    }
+
+  turn(365 * 24h);
+  EXPECT_EQ(Pay(gift), Success);
+  Set("energy", 10);
+  turn(-365 * 24h);
+  EXPECT_EQ(Pay(gift), LimitReached);
+  turn(24h);
+  EXPECT_EQ(Pay(gift), Success) << "nobody waits for a year";
+  EXPECT_EQ(Amount("energy"), 30);
 }
 
 TEST_F(CostsTest, MultipliersRaiseLimitsForAWhile) {
@@ -280,10 +303,13 @@ TEST_F(CostsTest, EnergyComesByTheClock) {
   clock->now -= 365 * 24h;
   Open();
   EXPECT_EQ(Amount("energy"), full - 2);
-  clock->now += each;
+  clock->now += each + 1min;
   Open();
-  EXPECT_EQ(Amount("energy"), full - 1) << "the refill starts anew with the clock";
+  EXPECT_EQ(Amount("energy"), full - 1) << "time goes on from where it was";
   clock->now += 365 * 24h;
+  Open();
+  EXPECT_EQ(Amount("energy"), full - 1) << "and when the clock is right again, no year has passed";
+  clock->now += each;
   Open();
   EXPECT_EQ(Amount("energy"), full);
 }

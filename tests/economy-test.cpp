@@ -146,14 +146,6 @@ TEST_F(EconomyTest, AFailingListenerCostsNothing) {
   EXPECT_EQ(store->Update("gold", 50, {.changeContext = ResourceChangeContext{.Source = "nowhere"}})->Delta(), 50);
 }
 
-TEST_F(EconomyTest, NobodyWaitsForAClockThatWasAhead) {
-  store->Update("energy", 5);
-  clock->now += 24h * 365;
-  store->Update("energy", -1);
-  clock->now -= 24h * 365;
-  EXPECT_EQ(Refill(), clock->now + 30min);
-}
-
 TEST_F(EconomyTest, BalancesKnowAPlayerWhoseFileWasLost) {
   store->Update("gold", 50);
   Files::WriteDue();

@@ -116,22 +116,8 @@ std::shared_ptr<PlayerResource> PlayerResourceHandler::Find(std::string_view res
   return nullptr;
 }
 
-// Whether it was later than that.
-static bool Limit(std::optional<DateTime>& time, DateTime latest) {
-  if (!time || *time <= latest) return false;
-  time = latest;
-  return true;
-}
-
 std::shared_ptr<const PlayerResource> PlayerResourceHandler::GetPlayerResource(std::string_view resourceId) const {
-  const auto balance = Find(resourceId);
-  const Resource* resource = resources->Get(resourceId);
-  if (!balance || !resource) return balance;
-  // The clock may have been ahead when these were set: nobody waits for it to get there again.
-  const DateTime now = clock->UtcNow();
-  const bool refillWasAhead = Limit(balance->NextRefill, now + InSeconds(resource->FillRateSeconds));
-  if (Limit(balance->LastDailyReplenish, now) || refillWasAhead) balances->PersistChanges();
-  return balance;
+  return Find(resourceId);
 }
 
 int PlayerResourceHandler::GetAdjustedResourceAmount(std::string_view resourceId) const {

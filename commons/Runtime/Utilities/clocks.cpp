@@ -1,11 +1,45 @@
 #include "commons/Runtime/Utilities/clocks.h"
 
 #include "engine/log.h"
+#include "engine/preferences.h"
 
 namespace Talvero::Commons::inline Utilities {
 
 using std::chrono::duration;
 using std::chrono::duration_cast;
+
+// --- the game's
+
+// When they were last noted, in minutes since 1970.
+static constexpr std::string_view GameTime = "GameTime", DeviceTime = "DeviceTime";
+
+static DateTime Noted(std::string_view which) { return FromUnixSeconds(int64_t(60) * Preferences::GetInt(which)); }
+
+// How long the game was closed is as good a guess as the device's clock; a day is enough for whoever plays with it.
+SteadyClock::SteadyClock(std::shared_ptr<IDateTimeProvider> device) : device(std::move(device)) {
+  const DateTime time = this->device->UtcNow();
+  const TimeSpan closed = std::clamp<TimeSpan>(time - Noted(DeviceTime), TimeSpan(0), std::chrono::days(1));
+  now = std::max(time, Noted(GameTime));
+  if (now > time) now += closed;
+  Note();
+}
+
+DateTime SteadyClock::UtcNow() const {
+  const double seconds = Time::UnscaledNow();
+  const duration<double> passed(std::max(seconds - seenAt, 0.0));
+  now = std::max(device->UtcNow(), now + duration_cast<TimeSpan>(passed));
+  seenAt = seconds;
+  if (now - noted > std::chrono::minutes(1)) Note();
+  return now;
+}
+
+void SteadyClock::Note() const {
+  noted = now;
+  Preferences::SetInt(GameTime, static_cast<int>(ToUnixSeconds(now) / 60));
+  Preferences::SetInt(DeviceTime, static_cast<int>(ToUnixSeconds(device->UtcNow()) / 60));
+}
+
+// --- others
 
 void SyncedDateTimeProvider::Initialize(double serverEpochSecondsUtc) {
   if (synced) return Log::Error("Syncing the server time more than once is not allowed.");

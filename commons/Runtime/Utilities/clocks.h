@@ -18,6 +18,22 @@ class SystemDateTimeProvider final : public virtual Service, public IDateTimePro
   DateTime UtcNow() const override { return Time::UtcNow(); }
 };
 
+// The game's clock: the device's, but time never goes back. When somebody sets the device's clock back, time goes on
+// from where it was until the device has caught up. So what comes by the hour or the day never comes twice, and nobody
+// has to wait because a clock was ahead.
+class SteadyClock final : public virtual Service, public IDateTimeProvider {
+ public:
+  explicit SteadyClock(std::shared_ptr<IDateTimeProvider> device);
+  DateTime UtcNow() const override;
+
+ private:
+  void Note() const;  // for the next start
+
+  const std::shared_ptr<IDateTimeProvider> device;
+  mutable DateTime now, noted;
+  mutable double seenAt = Time::UnscaledNow();
+};
+
 // The server's clock, once it has told the time; until then another one.
 struct ISyncedDateTimeProvider {
   virtual bool Synced() const = 0;

@@ -10,7 +10,7 @@ namespace Talvero::Commons::inline Utilities {
 
 void UtilityBindings::Configure(Builder& builder) {
   builder.Register<RandomFactory>();
-  builder.Register<SystemDateTimeProvider>();
+  builder.Register<SteadyClock>().With(std::make_shared<SystemDateTimeProvider>());
   builder.Register<SyncedDateTimeProvider>().As<ISyncedDateTimeProvider>();
   builder.Register<ActionTracker>();
   builder.Register<LoadingTimer>();

@@ -19,17 +19,10 @@ const Deal& DealCollection::Get(std::string_view dealId) const {
 
 // --- how often
 
-// The record of the period that runs now; nullptr when nothing was bought in it. A period that hasn't begun is one from
-// when the clock was ahead: its purchases count for this one.
+// The record of the period that runs now; nullptr when nothing was bought in it.
 std::shared_ptr<PurchaseDealHistoryItem> PurchaseDealHistoryProvider::Current(const Deal& deal) const {
   const auto record = records->Get(deal.Id);
-  const int now = schedule->GetPeriodsElapsed(*deal.CostResetDuration);
-  if (!record || record->SpanIndex < now) return nullptr;
-  if (record->SpanIndex > now) {
-    record->SpanIndex = now;
-    records->PersistChanges();
-  }
-  return record;
+  return record && record->SpanIndex >= schedule->GetPeriodsElapsed(*deal.CostResetDuration) ? record : nullptr;
 }
 
 int PurchaseDealHistoryProvider::GetPurchaseCount(std::string_view dealId) const {

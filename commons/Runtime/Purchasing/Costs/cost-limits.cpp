@@ -35,17 +35,11 @@ std::shared_ptr<CostHistory> CostLimitController::Find(const Cost& cost, std::st
   return histories->Get({cost.Id, std::string(instanceId)});
 }
 
-// What was bought within the period that runs now; nullptr when nothing was. A period that hasn't begun is one from
-// when the clock was ahead: its purchases count for this one.
+// What was bought within the period that runs now; nullptr when nothing was.
 TimedCostHistory* CostLimitController::Current(const Cost& cost, CostHistory* history) const {
   if (!history || !history->Timed || !cost.Limits || !cost.Limits->TimedLimits) return nullptr;
-  TimedCostHistory& period = *history->Timed;
   const DateTime start = schedule->GetScheduleStartTime(cost.Limits->TimedLimits->Duration);
-  if (period.ScheduleStartTime > start) {
-    period.ScheduleStartTime = start;
-    histories->PersistChanges();
-  }
-  return period.ScheduleStartTime == start ? &period : nullptr;
+  return history->Timed->ScheduleStartTime == start ? &*history->Timed : nullptr;
 }
 
 bool CostLimitController::IsCostLimited(const Cost& cost, std::string_view instanceId) const {
