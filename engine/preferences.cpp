@@ -32,8 +32,11 @@ static json& Values() {
   return values;
 }
 
-// A text that was cut within a letter is stored with a mark in its place.
-static void Store() { Files::WriteSoon(file, values.dump(2, ' ', false, json::error_handler_t::replace)); }
+// A text that was cut within a letter is stored with a mark in its place. Without a folder nothing is stored.
+static void Store() {
+  if (Files::Data().empty()) return;
+  Files::WriteSoon(file, values.dump(2, ' ', false, json::error_handler_t::replace));
+}
 
 template <class T>
 static void Set(std::string_view name, T value) {
