@@ -96,8 +96,8 @@ void CharacterStatusScreenPresenter::Celebrate(const CharacterStats& before, con
   feedbacks->PlayFeedback("launcher_stronger");
   burst->SetActive(false);
   burst->SetActive(true);
-  popTexts->Show(fmt::format("+{}", now.TotalAttack - before.TotalAttack), attack, {0, 60});
-  popTexts->Show(fmt::format("+{}", now.TotalHealth - before.TotalHealth), health, {0, 60});
+  popTexts->Show(fmt::format("+{}", now.TotalAttack - before.TotalAttack), attack, {0, -40});
+  popTexts->Show(fmt::format("+{}", now.TotalHealth - before.TotalHealth), health, {0, -40});
 }
 
 Task<> CharacterUpgradeScreenRequester::ShowUpgradeScreenAsync(std::string characterId) {
