@@ -68,7 +68,7 @@ struct Shape {
 struct ShapeHash {
   size_t operator()(const Shape& shape) const {
     return (size_t(shape.letter) * 2 + shape.bold) * 1000003 + size_t(shape.ems * 64) * 8191 +
-           size_t(shape.outline * 4) * 127 + size_t(shape.shift * 4 + 4);
+           size_t(shape.outline * 4) * 127 + size_t(int(shape.shift * 4));  // which may be negative
   }
 };
 
