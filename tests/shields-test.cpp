@@ -95,9 +95,14 @@ TEST_F(JetpackTest, BothAreDoneForWhenItIsHit) {
 TEST_F(JetpackTest, FliesOffWhenItsRiderAttacks) {
   for (const auto& listener : Find<GameplayLifetimeScope>()->GetScope()->GetAll<IEnemyKamikazeListener>())
     listener->OnKamikaze(*rider);
+  Run(0.2f);
+  const Ref<PoolableVfx> flame = jetpack->propulsionApplyTransform->GetInChildren<PoolableVfx>();
+  ASSERT_TRUE(flame);
+  EXPECT_NEAR(flame->object->LocalEulerAngles().z, 0, 0.1f) << "it doesn't come out of the nozzle";
   Run(4);
   EXPECT_TRUE(rider);
   EXPECT_FALSE(jetpack);
+  EXPECT_TRUE(flame) << "the next jetpack needs it";
 }
 
 }  // namespace

@@ -27,13 +27,20 @@ class AddPropulsionApplier final : public EffectApplierBase<AddPropulsion> {
   void ApplyInternal(const AddPropulsion& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
 
  private:
-  Ref<PoolableVfx> ShowJet(const AddPropulsion& effect, const Character& hero);
-
   Needs<PropulsionBodies> bodies;
   Needs<SceneObjectScaling> scaling;
   Needs<ICharacterProperties> properties;
   Needs<IVfxPoolManager> vfxPools;
 };
+
+Ref<PoolableVfx> ShowJet(IVfxPoolManager& vfxPools, std::string_view vfxKey, SceneObject& nozzle) {
+  const Ref<PoolableVfx> jet = vfxPools.Show(vfxKey, nozzle.Position());
+  if (!jet) return nullptr;
+  jet->object->SetParent(&nozzle, Keep::Local);
+  jet->object->SetLocalPosition(Vec3(0));
+  jet->object->SetLocalEulerAngles(Vec3(0));
+  return jet;
+}
 
 static void Drive(const ActionPropulsionContext& drive, float part) {
   Body& body = *drive.Rigidbody;
@@ -52,8 +59,8 @@ void PropulsionSystem::FixedUpdate(float fixedDeltaTime) {
       drive.ElapsedTime += fixedDeltaTime;
       continue;
     }
+    vfxPools->Return(drive.Vfx);  // first: the body may be destroyed now, with all that hangs on it
     if (isThere && drive.OnComplete) drive.OnComplete();
-    vfxPools->Return(drive.Vfx);
     bodies->SafeRemove(drive);
   }
 }
@@ -65,6 +72,7 @@ void AddPropulsionApplier::ApplyInternal(const AddPropulsion& effect, AbilityExe
   const float duration = parameters->Get(hero->id, effect.Duration);
   if (duration <= 0) return;
   const Vec3 size = hero->object->LocalScale();
+  SceneObject* nozzle = hero->object->Child(effect.TransformName);
   scaling->Create({.SceneObject = hero->object,
                    .StartingScale = size,
                    .TargetScale = properties->GetScale(hero->id) * glm::sign(size),
@@ -77,22 +85,10 @@ void AddPropulsionApplier::ApplyInternal(const AddPropulsion& effect, AbilityExe
                   .Frequency = effect.Frequency,
                   .MaxRotationAngle = effect.MaxAngleDelta,
                   .Seed = Random::InCircle(),
-                  .Vfx = ShowJet(effect, *hero),
+                  .Vfx = ShowJet(*vfxPools, effect.VfxKey, nozzle ? *nozzle : *hero->object),
                   .OnComplete = [hero, reverts = effect.RevertPostActivationOnEnd] {
                     if (reverts) hero->visuals->SetPostActivation(false);
                   }});
-}
-
-// It stays with the hero, and points to where it comes from.
-Ref<PoolableVfx> AddPropulsionApplier::ShowJet(const AddPropulsion& effect, const Character& hero) {
-  SceneObject* nozzle = hero.object->Child(effect.TransformName);
-  if (!nozzle) nozzle = hero.object;
-  const Ref<PoolableVfx> jet = vfxPools->Show(effect.VfxKey, nozzle->Position());
-  if (!jet) return nullptr;
-  jet->object->SetParent(nozzle, Keep::Local);
-  jet->object->SetLocalPosition(Vec3(0));
-  jet->object->SetLocalEulerAngles(Vec3(0));
-  return jet;
 }
 
 ROOM_SYSTEMS(PropulsionSystem)

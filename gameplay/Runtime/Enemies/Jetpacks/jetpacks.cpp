@@ -165,11 +165,6 @@ class JetpackSystem final : public GameplaySystemBase {
   void FlyAway(Jetpack& jetpack) {
     jetpack.enemyPlaceholderCollider->SetEnabled(false);
     const JetpackPropulsionParameters& thrust = jetpack.propulsionParameters;
-    const Ref<PoolableVfx> flame = vfxPools->Show(thrust.VfxKey, jetpack.propulsionApplyTransform->Position());
-    if (flame) {
-      flame->object->SetParent(jetpack.propulsionApplyTransform.TryGet());
-      flame->object->SetLocalPosition(Vec3(0));
-    }
     propulsion->Create({.Rigidbody = jetpack.GetBody(),
                         .Duration = thrust.Duration,
                         .Force = thrust.Force,
@@ -178,7 +173,7 @@ class JetpackSystem final : public GameplaySystemBase {
                         .Frequency = thrust.Frequency,
                         .MaxRotationAngle = thrust.MaxAngleDelta,
                         .Seed = Random::InCircle(),
-                        .Vfx = flame,
+                        .Vfx = ShowJet(*vfxPools, thrust.VfxKey, *jetpack.propulsionApplyTransform),
                         .OnComplete = [this, jetpack = Ref<Jetpack>(&jetpack)] {
                           explosions->Execute(jetpack->explosionParameters, jetpack->object->Position(),
                                               jetpack->GetBody());
