@@ -83,9 +83,9 @@ Task<> RunWinPresenter::Show() {
 void RunLosePresenter::Prepare() {
   RunCompletedPresenter::Prepare();
   room->object->SetActive(run->RunType != RunType::GameplayEvent);
-  room->text =
-      fmt::format("Room {} of {}", RoomConfigurationProvider::GetRoomVisualIndex(*world, run->CurrentRoomIndex),
-                  run->VisualRoomCount);
+  const int number = RoomConfigurationProvider::GetRoomVisualIndex(*world, run->CurrentRoomIndex);
+  room->text = fmt::format("Room {} of {}", number, run->VisualRoomCount);
+  if (3 * number < 2 * run->VisualRoomCount) title->text = "Nice try!";  // it wasn't close
 }
 
 PRESENTER(RunWinPresenter, "run-win")

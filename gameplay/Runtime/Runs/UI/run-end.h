@@ -60,7 +60,7 @@ class RunLosePresenter final : public RunCompletedPresenter {
   void Prepare() override;
 
  private:
-  Element<Text> room{"Room"};
+  Element<Text> title{"Title/Label"}, room{"Room"};
 };
 
 }  // namespace Talvero::Ottrel::Gameplay
