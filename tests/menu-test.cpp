@@ -81,6 +81,21 @@ TEST_F(MenuTest, WithoutEnergyItIsSold) {
   EXPECT_EQ(Balances().GetAdjustedResourceAmount("gems"), 0);
 }
 
+TEST_F(MenuTest, EnergyIsOfferedOnceAtATime) {
+  OpenMenu();
+  SetEnergy(0);
+  Click("Play");
+  Frames(30);
+  Click("energy");  // its purse lies over the offer
+  Frames(30);
+  Click("Close");
+  Frames(60);
+  EXPECT_FALSE(Find("DefaultCostButton"));
+  Click("energy");
+  Frames(30);
+  EXPECT_TRUE(Find("DefaultCostButton"));
+}
+
 TEST_F(MenuTest, WhoCannotPayStaysInTheMenu) {
   OpenMenu();
   SetEnergy(0);

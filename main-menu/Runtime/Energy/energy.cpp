@@ -12,8 +12,14 @@ bool EnergyChecker::CanAffordToPlay() const {
          balances->GetAdjustedResourceAmount(resources->energyResourceId) >= settings->runEnergyCost;
 }
 
-Task<bool> EnergyChecker::OfferAsync() {
+Task<bool> EnergyChecker::Offer() const {
   co_return co_await ui->CreateOverlay<RefillEnergyPresenter>()->WaitForDecision();
+}
+
+// The purse with the energy can still be tapped while one stands open.
+Task<bool> EnergyChecker::OfferAsync() {
+  if (offer.IsDone()) offer = Offer();
+  return offer;
 }
 
 Task<bool> EnergyChecker::CheckForEnergyAsync() {

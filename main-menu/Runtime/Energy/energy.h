@@ -28,11 +28,14 @@ class EnergyChecker final : public virtual Service {
   bool CanAffordToPlay() const;
 
  private:
+  Task<bool> Offer() const;
+
   Needs<IPlayerResourceHandler> balances;
   Needs<Metagame::Commons::ResourceSettings> resources;
   Needs<Metagame::Commons::InfiniteEnergyHandler> infinity;
   Needs<GameplaySettings> settings;
   Needs<UI::UiFactory> ui;
+  Task<bool> offer;  // the one that stands open, or the last one
   int price = 0;
 };
 
