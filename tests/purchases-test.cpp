@@ -14,6 +14,7 @@
 #include "tests/hand-store.h"
 #include "tests/market.h"
 #include "tests/purchase-storm.h"
+#include "ui/overlay-history.h"
 
 namespace Talvero::Metagame {
 namespace {
@@ -116,6 +117,26 @@ TEST_F(PurchasesTest, GoodsComeOnceHoweverOftenTheStoreTells) {
   const auto record = game->Get<InAppPurchaseHistoryProvider>()->GetLatestPurchase("gems_handful");
   EXPECT_EQ(record->PurchaseDate, clock->now);
   EXPECT_FLOAT_EQ(record->DollarAmount, 1.99f);
+}
+
+struct BrokenOverlays final : virtual Service, UI::IRotatingOverlayLogger {
+  void AddToLog(std::string) override { throw std::runtime_error("no overlay opens"); }
+};
+
+TEST_F(PurchasesTest, WhatCantBeShownIsGivenOnceAllTheSame) {
+  game = nullptr;
+  game = OpenMarket({store, ads, clock, std::make_shared<BrokenOverlays>()});
+  Frames(2);
+  const int gems = Amount("gems");
+  const auto purchase = BuyAsync(game, "gems_handful");
+  Deliver("gems_handful", "1");
+  Frames(2);
+  EXPECT_TRUE(purchase.Result());
+  EXPECT_EQ(Amount("gems"), gems + 100);
+  EXPECT_EQ(game->Get<IPlayerResourceHandler>()->GetAdjustedResourceAmount("gems"), gems + 100) << "purses show it";
+  EXPECT_THAT(store->confirmed, ElementsAre("1"));
+  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+  const_cast<int&>(errors) += 1;
 }
 
 TEST_F(PurchasesTest, WhatWasPaidForEarlierIsGivenLater) {

@@ -65,11 +65,21 @@ static std::vector<std::string> ResourcesOf(const std::vector<ResourceReceiptPtr
   return resources;
 }
 
-// The purses of what is won are seen until all of it has arrived.
+// What was given stays given, also when it can't be shown: whoever was told otherwise would give it again.
 Task<> RewardClaimer::ClaimRewardsAsync(ClaimRewardContext context) {
   const Receipts receipts = Grant(context);
   if (receipts.empty()) co_return;
-  const auto overlay = ui->CreateOverlay<ClaimRewardFlowPresenter>(context);
+  try {
+    co_await ShowAsync(std::move(context), receipts);
+  } catch (...) {
+    Log::Caught("showing rewards");
+    for (const ResourceReceiptPtr& receipt : receipts) pendingReceipts->Confirm(receipt);
+  }
+}
+
+// The purses of what is won are seen until all of it has arrived.
+Task<> RewardClaimer::ShowAsync(ClaimRewardContext context, Receipts receipts) {
+  const auto overlay = ui->CreateOverlay<ClaimRewardFlowPresenter>(std::move(context));
   const struct Claim final : Owner {
   } claim;
   purses->AddRequest(claim, ResourcesOf(receipts));

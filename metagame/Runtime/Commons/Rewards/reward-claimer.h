@@ -40,6 +40,7 @@ class RewardClaimer final : public virtual Service {
 
   void Prepare(ClaimRewardContext& context) const;
   Receipts Grant(ClaimRewardContext& context);
+  Task<> ShowAsync(ClaimRewardContext context, Receipts receipts);
   Task<> Collect(Talvero::Commons::ResourceReceiptPtr receipt, Vec3 from);
 
   Needs<Talvero::Commons::IPlayerResourceHandler> balances;
