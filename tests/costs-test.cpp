@@ -229,6 +229,25 @@ TEST_F(CostsTest, NothingComesTwiceHoweverTheClockIsSet) {
   EXPECT_EQ(Amount("energy"), 30);
 }
 
+// A game that was killed may start with a clock that is a little late.
+TEST_F(CostsTest, AGiftComesOnceThoughItsDayBeginsTwice) {
+  const auto gift = Priced<FreeCost>(CostLimits{-1, TimedCostLimits{24h, 1}});
+  const auto comeBack = [&](TimeSpan later) {
+    clock->now += later;
+    Open();
+  };
+  clock->now = scope->Get<IDailyTimerService>()->NextResetTimeUtc() - 5s;
+  comeBack(0s);
+  comeBack(10s);
+  EXPECT_EQ(Pay(gift), Success);
+  for (const TimeSpan late : {-10s, 10s}) {
+    comeBack(late);
+    EXPECT_EQ(Pay(gift), LimitReached);
+  }
+  comeBack(24h);
+  EXPECT_EQ(Pay(gift), Success);
+}
+
 TEST_F(CostsTest, MultipliersRaiseLimitsForAWhile) {
   const auto multipliers = scope->Get<CostLimitMultiplierHandler>();
   const auto gift = Priced<FreeCost>(CostLimits{-1, TimedCostLimits{24h, 3}});

@@ -173,7 +173,8 @@ std::shared_ptr<const TransactionReceipt> PlayerResourceHandler::Change(const Re
   balance->Amount =
       static_cast<int>(std::clamp<int64_t>(amount, 0, std::min<int64_t>(cap, std::numeric_limits<int>::max())));
   SetRefill(*balance, resource, delta);
-  if (resource.DailyReplenishAmount >= 1 && options.fromSystem) balance->LastDailyReplenish = clock->UtcNow();
+  if (resource.DailyReplenishAmount >= 1 && options.fromSystem)
+    balance->LastDailyReplenish = std::max(balance->LastDailyReplenish.value_or(DateTime()), clock->UtcNow());
 
   balances->Update(balance);
 

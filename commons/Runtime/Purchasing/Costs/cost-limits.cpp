@@ -35,11 +35,12 @@ std::shared_ptr<CostHistory> CostLimitController::Find(const Cost& cost, std::st
   return histories->Get({cost.Id, std::string(instanceId)});
 }
 
-// What was bought within the period that runs now; nullptr when nothing was.
+// What was bought within the period that runs now; nullptr when nothing was. The clock of a game that was killed may be
+// a minute late at its next start: what was bought in the next period already counts as well.
 TimedCostHistory* CostLimitController::Current(const Cost& cost, CostHistory* history) const {
   if (!history || !history->Timed || !cost.Limits || !cost.Limits->TimedLimits) return nullptr;
   const DateTime start = schedule->GetScheduleStartTime(cost.Limits->TimedLimits->Duration);
-  return history->Timed->ScheduleStartTime == start ? &*history->Timed : nullptr;
+  return history->Timed->ScheduleStartTime >= start ? &*history->Timed : nullptr;
 }
 
 bool CostLimitController::IsCostLimited(const Cost& cost, std::string_view instanceId) const {
