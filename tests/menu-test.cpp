@@ -8,6 +8,7 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/scene-scope.h"
+#include "engine/window.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "gameplay/gameplay-scope.h"
 #include "main-menu/Runtime/Energy/energy.h"
@@ -15,8 +16,10 @@
 #include "main-menu/Runtime/Splash/splash-steps.h"
 #include "main-menu/Runtime/run-starter.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
+#include "tests/fitting-texts.h"
 #include "tests/in-the-menu.h"
 #include "tests/make.h"
+#include "ui/ui-root.h"
 
 namespace Talvero::Ottrel::MainMenu {
 namespace {
@@ -269,6 +272,33 @@ TEST(IntroFlowsTest, ComeInTheirOrderUntilOneInterrupts) {
   EXPECT_EQ(run(true), "ab");
   EXPECT_EQ(run(false), "acd");
 }
+
+struct MenuTextsTest : MenuTest, testing::WithParamInterface<Vec2> {
+  MenuTextsTest() { Window::SetSize(GetParam()); }
+  ~MenuTextsTest() override { Window::SetSize({1920, 1080}); }
+};
+
+// With the names, prices and amounts that players see.
+TEST_P(MenuTextsTest, FitTheirPlaces) {
+  OpenMenu();
+  std::set<std::string> mistakes;
+  for (const char* way : {"Play", "Shop", "Settings", "Heroes", "Talents", "energy"}) {
+    if (way != std::string_view("Play")) Click(way);
+    Frames(90);
+    const float height = Engine::Find<UI::UiRoot>()->Canvas->object->Get<Rect>()->Size().y;
+    for (const Ref<Text>& text : FindAll<Text>())
+      if (!text->text.empty()) UI::CheckPlace(*text, height, way, mistakes);
+    for (const char* back : {"Back", "Close"})
+      if (Find(back)) Click(back);
+    Frames(60);
+  }
+  EXPECT_TRUE(mistakes.empty()) << fmt::format("{}", fmt::join(mistakes, "\n"));
+}
+
+INSTANTIATE_TEST_SUITE_P(Windows, MenuTextsTest,
+                         testing::Values(Vec2(2400, 1080), Vec2(1280, 720), Vec2(1024, 768), Vec2(2208, 1840),
+                                         Vec2(800, 360)),
+                         [](const auto& info) { return fmt::format("{}x{}", info.param.x, info.param.y); });
 
 struct Leaving final : Flow {
   using Flow::Flow;

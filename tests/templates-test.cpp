@@ -10,6 +10,7 @@
 #include "engine/json.h"
 #include "engine/log.h"
 #include "engine/window.h"
+#include "tests/fitting-texts.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::UI {
@@ -70,8 +71,7 @@ struct TemplatesTest : testing::TestWithParam<Vec2> {
     return plain;
   }
 
-  // Letters must be seen whole, apart from each other, and be no smaller than a 28th of the window's height. Those that
-  // must fit a narrow place may be as small as on a phone.
+  // Letters must be seen whole and apart from each other.
   void CheckTexts(const SceneObject& shown) {
     const SceneObject& canvas = *root.Canvas->object;
     const Box window = canvas.Get<Rect>()->Local();
@@ -79,11 +79,7 @@ struct TemplatesTest : testing::TestWithParam<Vec2> {
     for (const Ref<Text>& text : shown.GetAllInChildren<Text>()) {
       if (text->text.empty() || !text->object->Get<Rect>()) continue;
       const std::string name = fmt::format("{}: \"{}\"", shown.name, text->text);
-      const Vec2 room = text->box.Size() + 1.f, taken = text->TextSize();
-      if (taken.x > room.x || taken.y > room.y)
-        mistakes.insert(fmt::format("{} needs {}x{}, not {}x{}", name, taken.x, taken.y, room.x, room.y));
-      if (text->ShownSize() * text->object->LocalScale().x < (text->fit ? Canvas::Design.y : window.Size().y) / 28)
-        mistakes.insert(fmt::format("{} is too small at {}", name, text->ShownSize()));
+      CheckPlace(*text, window.Size().y, shown.name, mistakes);
       if (text->object->GetInParents<ScrollView>()) continue;
       const Box area = AreaOf(*text, canvas);
       if (!window.Contains(area.min) || !window.Contains(area.max))
