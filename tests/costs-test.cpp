@@ -14,6 +14,7 @@
 #include "metagame/Runtime/Deals/deals.h"
 #include "platform/crash-reports.h"
 #include "tests/hand-store.h"
+#include "tests/market.h"
 
 namespace Talvero::Metagame {
 namespace {
@@ -53,27 +54,10 @@ struct CostsTest : testing::Test {
     if (scope) scope->Dispose();
     Files::WriteDue();
     scope = Scope::Build(nullptr, [&](Builder& builder) {
-      UtilityBindings::Configure(builder);
-      for (const char* settings : {"resources", "resource-settings"})
-        builder.RegisterInstance(Assets::Load<Settings>(settings));
+      Metagame::InstallEconomy(builder);
       builder.Register<SteadyClock>().With(clock);
       builder.RegisterInstance(films);
       builder.RegisterInstance(store);
-      JsonBindings::Configure(builder);
-      PlayerBindings::Configure(builder);
-      PlayerResourceBindings::Configure(builder);
-      RegisterJsonConfig<TimeSettings>(builder);
-      builder.Register<DailyTimerService>();
-      builder.Register<ScheduleProvider>();
-      builder.Register<SilentAnalytics>();
-      builder.Register<SilentPurchaseAnalytics>();
-      builder.RegisterInstance(std::make_shared<Platform::CrashReports>());
-      PurchasingBindings::Configure(builder);
-      CommonCostBindings::Configure(builder);
-      Metagame::Commons::MetaCostBindings::Configure(builder);
-      Metagame::Commons::ResourcesBindings::Configure(builder);
-      Metagame::Commons::RootGachaBindings::Configure(builder);
-      DealBindings::Configure(builder);
     });
   }
 

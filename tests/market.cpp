@@ -9,8 +9,8 @@
 #include "metagame/Runtime/Ads/ads.h"
 #include "metagame/Runtime/Commons/Costs/cost-consumers.h"
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
-#include "metagame/Runtime/Deals/deals.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
+#include "metagame/Runtime/Deals/deals.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
 #include "metagame/Runtime/scene-bindings.h"
 #include "platform/crash-reports.h"
@@ -24,36 +24,40 @@ struct SilentFeedbacks final : virtual Service, IFeedbackController {
   void PlayFeedbackCustom(std::string_view, float, const std::function<void(PlayableFeedback&)>&) override {}
 };
 
+void InstallEconomy(Builder& builder) {
+  for (const char* settings : {"resources", "resource-settings"})
+    builder.RegisterInstance(Assets::Load<Settings>(settings));
+  JsonBindings::Configure(builder);
+  UtilityBindings::Configure(builder);
+  PlayerBindings::Configure(builder);
+  PlayerResourceBindings::Configure(builder);
+  RegisterJsonConfig<TimeSettings>(builder);
+  builder.Register<DailyTimerService>();
+  builder.Register<ScheduleProvider>();
+  builder.Register<SilentAnalytics>();
+  builder.Register<SilentPurchaseAnalytics>();
+  builder.RegisterInstance(std::make_shared<Platform::CrashReports>());
+  PurchasingBindings::Configure(builder);
+  CommonCostBindings::Configure(builder);
+  Metagame::Commons::MetaCostBindings::Configure(builder);
+  Metagame::Commons::ResourcesBindings::Configure(builder);
+  Metagame::Commons::RootGachaBindings::Configure(builder);
+  DealBindings::Configure(builder);
+}
+
 class Market final : public SceneScope {
  public:
   DESCRIBE(Market, (SceneScope))
 
  private:
   void Configure(Builder& builder) override {
-    for (const char* settings : {"resources", "resource-settings"})
-      builder.RegisterInstance(Assets::Load<Settings>(settings));
-    builder.RegisterInstance(Assets::Load<AdConfig>("ad-config"));
-    JsonBindings::Configure(builder);
-    UtilityBindings::Configure(builder);
-    PlayerBindings::Configure(builder);
+    InstallEconomy(builder);
     CommonResourceBindings::Configure(builder);
-    PlayerResourceBindings::Configure(builder);
-    RegisterJsonConfig<TimeSettings>(builder);
-    builder.Register<DailyTimerService>();
-    builder.Register<ScheduleProvider>();
-    builder.Register<SilentAnalytics>();
-    builder.Register<SilentPurchaseAnalytics>();
+    builder.RegisterInstance(Assets::Load<AdConfig>("ad-config"));
     builder.Register<SilentFeedbacks>();
     builder.Register<NullSyncedKeyValueStore>();
-    builder.RegisterInstance(std::make_shared<Platform::CrashReports>());
-    PurchasingBindings::Configure(builder);
     AdBindings::Configure(builder);
-    CommonCostBindings::Configure(builder);
-    Metagame::Commons::MetaCostBindings::Configure(builder);
-    Metagame::Commons::ResourcesBindings::Configure(builder);
-    Metagame::Commons::RootGachaBindings::Configure(builder);
     RootPurchasingBindings::Configure(builder);
-    DealBindings::Configure(builder);
     UI::SceneUiBindings::Configure(builder);
     builder.Register<Metagame::Commons::MainMenuInfoProvider>();
     SceneBindings::Configure(builder);

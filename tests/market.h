@@ -6,6 +6,9 @@
 
 namespace Talvero::Metagame {
 
+// What prices, balances and deals need, but for the store and the adverts.
+void InstallEconomy(Builder& builder);
+
 // As after a start of the game: everything comes from its files.
 std::shared_ptr<Scope> OpenMarket(std::vector<Instance> outside);
 
