@@ -151,6 +151,18 @@ TEST_F(PurchasesTest, WhatWasPaidForEarlierIsGivenLater) {
   EXPECT_EQ(BuyAsync(game, "starter_bundle").Result(), false) << "it counts as the one that may be bought";
 }
 
+TEST_F(PurchasesTest, WhatIsBoughtWhileOtherGoodsAreShownCountsOnce) {
+  Deliver("gems_handful", "1");
+  Frames(1);
+  const auto purchase = BuyAsync(game, "remove_ads");
+  Deliver("remove_ads", "2");
+  for (int i = 0; i < 2; ++i) TakeRewards();
+  EXPECT_TRUE(purchase.Result());
+  EXPECT_THAT(store->confirmed, ElementsAre("1", "2"));
+  const auto bought = game->Get<CostHistoryRepository>()->Get({"remove_ads", "remove_ads"});
+  EXPECT_EQ(bought->TotalTimesPurchased, 1);
+}
+
 TEST_F(PurchasesTest, WhatFailsSaysWhyAndCostsNothing) {
   const int gems = Amount("gems");
   const auto buy = [&](const char* item) { return game->Get<ShopPurchaser>()->Purchase(item); };

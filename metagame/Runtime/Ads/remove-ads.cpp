@@ -13,12 +13,10 @@ void DisableAdsPurchaseProcessor::LateTick() {
   const std::string& product = config->Get()->PurchaseDisableAdsProductId;
   for (const ProcessedIap& purchase : std::vector(processed->list)) {
     if (purchase.ProductId != product) continue;
-    if (purchase.Success) {
-      store->CountPurchase(product);
+    if (purchase.Success)
       store->Settle(purchase.StoreTransactionId);
-    } else if (purchase.FailureReasonCode == PurchaseFailureReason::DuplicateTransaction) {
+    else if (purchase.FailureReasonCode == PurchaseFailureReason::DuplicateTransaction)
       store->RecordOwned({{.ProductId = product}});
-    }
   }
   std::erase_if(processed->list, [&](auto& purchase) { return purchase.ProductId == product; });
 }

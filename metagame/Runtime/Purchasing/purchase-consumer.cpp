@@ -67,8 +67,7 @@ void UnclaimedPurchases::LateTick() {
     if (!purchase.Success || !tried.insert(purchase.StoreTransactionId).second) continue;
     const ShopItemConfig& item = *items->FindProduct(purchase.ProductId);
     const ShopType shop = item.Category == ShopConstants::Privilege ? ShopType::ClubCardShop : ShopType::IapShop;
-    const Task<> giving = consumer->ConsumeAsync({item.Id, purchase.StoreTransactionId, shop});
-    if (!giving.Failed()) store->CountPurchase(item.StorePrice()->StoreProductId);
+    consumer->ConsumeAsync({item.Id, purchase.StoreTransactionId, shop});
     return;  // the list has changed
   }
 }

@@ -66,7 +66,6 @@ class UnclaimedPurchases final : public virtual Service, public ILateTickable {
  private:
   Needs<Talvero::Commons::ShopItemCollection> items;
   Needs<Talvero::Commons::ProcessedIaps> processed;
-  Needs<Talvero::Commons::InAppController> store;
   Needs<PurchaseConsumer> consumer;
   std::set<std::string> tried;  // transactions
 };

@@ -31,8 +31,10 @@ Task<CostConsumeResult> CostController::ConsumeAsync(CostPtr cost, std::string i
   if (limits->IsCostLimited(*cost, instanceId)) co_return CostConsumeResult{CostConsumeOutcome::LimitReached};
   if (!CanAfford(*cost)) co_return CostConsumeResult{CostConsumeOutcome::NotEnoughResources};
   const CostConsumeResult result = co_await ConsumerOf(*cost)->ConsumeAsync(cost);
-  if (result.Outcome == CostConsumeOutcome::Success || result.Outcome == CostConsumeOutcome::FailedButAddToLimit)
-    limits->RegisterPurchase(*cost, instanceId);
+  const bool counts =
+      result.Outcome == CostConsumeOutcome::Success || result.Outcome == CostConsumeOutcome::FailedButAddToLimit;
+  const bool countsLater = typeid(*cost) == typeid(RealMoneyCost);  // once the player has got what the store sold
+  if (counts && !countsLater) limits->RegisterPurchase(*cost, instanceId);
   co_return result;
 }
 

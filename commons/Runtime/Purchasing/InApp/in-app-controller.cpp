@@ -103,12 +103,7 @@ void InAppController::RecordOwned(const std::vector<StoreOrder>& owned) {
   for (const StoreOrder& order : owned) {
     if (history->HasPlayerPurchased(order.ProductId)) continue;
     Record(order, {}, 0);
-    CountPurchase(order.ProductId);
   }
-}
-
-void InAppController::CountPurchase(std::string_view productId) {
-  if (const ShopItemConfig* item = items->FindProduct(productId)) limits->RegisterPurchase(*item->Cost, item->Id);
 }
 
 Task<> InAppController::OnDisconnected(StoreDisconnection disconnection) {
@@ -192,6 +187,7 @@ void InAppController::Record(const StoreOrder& order, DateTime date, float dolla
   record->PurchaseDate = date;
   record->DollarAmount = dollars;
   records->Create(record);
+  if (const ShopItemConfig* item = items->FindProduct(order.ProductId)) limits->RegisterPurchase(*item->Cost, item->Id);
 }
 
 void InAppController::Settle(std::string_view storeTransactionId) {

@@ -3,8 +3,9 @@
 //
 //   1. StartPurchase opens the store's dialog.
 //   2. What was paid for, or not, joins ProcessedIaps. So does what was paid for in an earlier session.
-//   3. Whoever gives the player the goods calls Settle in the same frame. Both are stored as one, and then the store
-//      hears of it. A game that is killed earlier finds the purchase again at its next start.
+//   3. Whoever gives the player the goods calls Settle in the same frame. Only now the purchase counts against its
+//      limits. All of that is stored as one, and then the store hears of it. A game that is killed earlier finds the
+//      purchase again at its next start.
 #pragma once
 
 #include "commons/Runtime/Analytics/purchase-analytics.h"
@@ -58,8 +59,6 @@ class InAppController final : public virtual Service, public IInitializable {
   // The player has got what this purchase was for. Calling it again changes nothing.
   void Settle(std::string_view storeTransactionId);
   void SettlePayment(const Cost& cost);  // the same, for whoever knows the price that was paid; any price will do
-  // Its limits count a purchase that wasn't paid for through CostController, but earlier or elsewhere.
-  void CountPurchase(std::string_view productId);
   // What the player owns for good though nothing here tells of it: he bought it before his files were lost.
   void RecordOwned(const std::vector<StoreOrder>& owned);
 
