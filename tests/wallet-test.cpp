@@ -95,6 +95,16 @@ TEST_F(WalletTest, EverythingIsOwnedAtOnceAndSeenLater) {
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
+TEST_F(WalletTest, WhatWasNeverTakenCountsInTheNextScene) {
+  const int gold = Amount("gold");
+  scope->Get<RewardClaimer>()->ClaimRewardsAsync({.ResourceRewards = {Some("gold", 50)}, .TapToClaim = true});
+  Frames(60);
+  scope = nullptr;
+  Scenes::Load("Gallery");
+  Frames(2);
+  EXPECT_EQ(balances->GetAdjustedResourceAmount("gold"), gold + 50);
+}
+
 TEST_F(WalletTest, WhatCannotBeGivenWholeIsNotGivenAtAll) {
   const auto claimer = scope->Get<RewardClaimer>();
   const int gold = Amount("gold");

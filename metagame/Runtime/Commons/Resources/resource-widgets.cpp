@@ -26,7 +26,7 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
     icon->sprite = resource->Icon;
     isSold = purchases->IsSold(resource->Id);
     buy->clicked.Add(*this, [this] {
-      if (plus->ActiveSelf() && !IsReceiving()) purchases->TryPurchaseResource(resource->Id);
+      if (plus->ActiveSelf() && pending->Receipts().empty()) purchases->TryPurchaseResource(resource->Id);
     });
     anchor->arrived.Add(*this, [this] { animator->Trigger("Receive"); });
     balances->PlayerResourceUpdated().Add(*this, [this](const PlayerResourceUpdate& update) {

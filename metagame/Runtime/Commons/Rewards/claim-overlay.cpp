@@ -22,10 +22,8 @@ void ClaimRewardFlowPresenter::Add(const Ref<TView>& look, const TReward& reward
 }
 
 Task<> ClaimRewardFlowPresenter::WaitForClaimAsync() {
-  constexpr float sight = 1.5f, longEnoughToSee = 0.5f;  // seconds
+  constexpr float sight = 1.5f;  // seconds
   if (!context->TapToClaim) co_return co_await RealSeconds(sight);
-  co_await RealSeconds(longEnoughToSee);  // a tap that was meant for the button below doesn't count
-  tap->clicked.Add(*this, [this] { claimed.Complete(); });
   co_await claimed;
 }
 
@@ -49,13 +47,17 @@ void ClaimRewardFlowPresenter::Pose(float progress) {
   }
 }
 
+// A tap counts once everything is seen: an earlier one was meant for the button below.
 Task<> ClaimRewardFlowPresenter::SpawnRewardsAsync() {
   feedbacks->PlayFeedback("reward_shown");
   for (float passed = 0; view && passed < curves->rewardSpawnDuration; passed += Time::UnscaledDelta()) {
     Pose(passed / curves->rewardSpawnDuration);
     co_await NextFrame();
   }
-  if (view) hint->object->SetActive(context->TapToClaim);
+  if (!view) co_return;
+  Pose(1);
+  hint->object->SetActive(context->TapToClaim);
+  tap->clicked.Add(*this, [this] { claimed.Complete(); });
 }
 
 std::vector<Vec3> ClaimRewardFlowPresenter::Places() const {

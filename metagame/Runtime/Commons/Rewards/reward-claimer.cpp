@@ -57,37 +57,53 @@ RewardClaimer::Receipts RewardClaimer::Grant(ClaimRewardContext& context) {
   return receipts;
 }
 
-static std::vector<std::string> ResourcesOf(const std::vector<ResourceReceiptPtr>& receipts) {
-  std::vector<std::string> resources;
-  for (const ResourceReceiptPtr& receipt : receipts)
-    if (std::find(resources.begin(), resources.end(), receipt->ResourceId) == resources.end())
-      resources.push_back(receipt->ResourceId);
-  return resources;
-}
+// What was given counts in the purses once its claim is over, also when that fails or ends with its scene.
+struct RewardClaimer::Given {
+  ~Given() {
+    for (const ResourceReceiptPtr& receipt : receipts) pending->Confirm(receipt);
+  }
+  const Receipts receipts;
+  const std::shared_ptr<IPendingReceipts> pending;
+};
 
 // What was given stays given, also when it can't be shown: whoever was told otherwise would give it again.
 Task<> RewardClaimer::ClaimRewardsAsync(ClaimRewardContext context) {
-  const Receipts receipts = Grant(context);
-  if (receipts.empty()) co_return;
+  const Given given{Grant(context), pendingReceipts};
+  if (given.receipts.empty()) co_return;
   try {
-    co_await ShowAsync(std::move(context), receipts);
+    co_await ShowAsync(std::move(context), given.receipts);
   } catch (...) {
     Log::Caught("showing rewards");
-    for (const ResourceReceiptPtr& receipt : receipts) pendingReceipts->Confirm(receipt);
   }
 }
 
-// The purses of what is won are seen until all of it has arrived.
+// The purses of what is won. Where they hang already, none of them moves.
+std::vector<std::string> RewardClaimer::PursesOf(const Receipts& receipts) const {
+  const auto isIn = [](const std::vector<std::string>& ids, const std::string& id) {
+    return std::find(ids.begin(), ids.end(), id) != ids.end();
+  };
+  std::vector<std::string> won;
+  for (const ResourceReceiptPtr& receipt : receipts)
+    if (!isIn(won, receipt->ResourceId)) won.push_back(receipt->ResourceId);
+  const std::vector<std::string>& seen = purses->Current().ResourceIds;
+  return std::all_of(won.begin(), won.end(), [&](const std::string& id) { return isIn(seen, id); }) ? seen : won;
+}
+
+struct Claim final : Owner {};
+
+// Its purses stay until the player has seen them count.
+static Task<> EndAsync(std::shared_ptr<const Claim> claim) { co_await RealSeconds(0.8f); }
+
 Task<> RewardClaimer::ShowAsync(ClaimRewardContext context, Receipts receipts) {
   const auto overlay = ui->CreateOverlay<ClaimRewardFlowPresenter>(std::move(context));
-  const struct Claim final : Owner {
-  } claim;
-  purses->AddRequest(claim, ResourcesOf(receipts));
+  const auto claim = std::make_shared<const Claim>();
+  purses->AddRequest(*claim, PursesOf(receipts));
   co_await overlay->WaitForClaimAsync();
   const std::vector<Vec3> places = overlay->Places();
   std::vector<Task<>> leaving{overlay->Hide()};
   for (size_t i = 0; i < receipts.size(); ++i) leaving.push_back(Collect(receipts[i], places[i]));
   co_await All(leaving);
+  EndAsync(claim);
 }
 
 Task<> RewardClaimer::ClaimRewards(ClaimRewardContext context, Vec3 from) {

@@ -37,9 +37,11 @@ class RewardClaimer final : public virtual Service {
 
  private:
   using Receipts = std::vector<Talvero::Commons::ResourceReceiptPtr>;
+  struct Given;
 
   void Prepare(ClaimRewardContext& context) const;
   Receipts Grant(ClaimRewardContext& context);
+  std::vector<std::string> PursesOf(const Receipts& receipts) const;
   Task<> ShowAsync(ClaimRewardContext context, Receipts receipts);
   Task<> Collect(Talvero::Commons::ResourceReceiptPtr receipt, Vec3 from);
 
