@@ -16,14 +16,12 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// Systems in the order in which they act, each by its name. One that isn't written yet is left out.
+// Systems in the order in which they act, each by its name.
 static constexpr const char* systemsInOrder[] = {
     "MessageQueueConsumptionSystem",
 
     // the room is set up
     "RoomInitializationSystem",
-    "BossPlinkoSlotInitializationSystem",
-    "BossPlinkoBumperInitializationSystem",
     "DarazInitializationSystem",
     "DarazLoadingSystem",
     "RouletteRewardsSystem",
@@ -43,8 +41,8 @@ static constexpr const char* systemsInOrder[] = {
 
     // the player aims and throws
     "InputRouterSystem",
-    "FtuePromptSystem",
     "GuideLineSystem",
+    "FtuePromptSystem",
     "DynamicAimLineSystem",
     "AimLineFeedbackSystem",
     "DarazFireSystem",
@@ -147,14 +145,13 @@ std::map<std::string, Announced::BindQueue>& Announced::Queues() {
 }
 
 void GameplayBindings::Systems(Builder& builder) {
-  size_t bound = 0;
   for (const char* name : systemsInOrder) {
     const auto system = Announced::Systems().find(name);
-    if (system == Announced::Systems().end()) continue;
+    if (system == Announced::Systems().end()) throw std::logic_error(std::string("there is no system ") + name);
     system->second(builder);
-    ++bound;
   }
-  if (bound != Announced::Systems().size()) throw std::logic_error("a system has no place in the order of the room");
+  if (std::size(systemsInOrder) != Announced::Systems().size())
+    throw std::logic_error("a system has no place in the order of the room");
 }
 
 void GameplayBindings::Services(Builder& builder) {

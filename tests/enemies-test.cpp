@@ -13,6 +13,7 @@
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Enemies/bosslets.h"
 #include "gameplay/Runtime/Enemies/enemy-attacks.h"
+#include "gameplay/Runtime/Enemies/enemy-projectiles.h"
 #include "gameplay/Runtime/Enemies/enemy-spawner.h"
 #include "gameplay/Runtime/Enemies/enemy-turn.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
@@ -105,6 +106,22 @@ TEST_F(EnemiesTest, AttackFromRightAboveArrives) {
   EXPECT_TRUE(std::isfinite(speed.x) && std::isfinite(speed.y));
   Run(4);
   EXPECT_FALSE(enemy);
+}
+
+TEST_F(EnemiesTest, WhatTheyThrowHurtsWhereItLands) {
+  Put("hills-boss-enemy", 12);
+  const int before = Health();
+  for (const bool misses : {true, false}) {
+    const Ref<SceneObject> stone = &CreateObject("Stone");
+    The<EnemyProjectileQueue>().Create(
+        {.Projectile = stone, .Damage = 7, .WillMiss = misses, .Delay = 0.1f, .Duration = 0.5f, .LaunchSpeed = {4, 0}});
+    Run(0.5f);
+    ASSERT_TRUE(stone);
+    EXPECT_NEAR(stone->Position().x, 1.6f, 0.2f);
+    Run(0.3f);
+    EXPECT_FALSE(stone);
+    EXPECT_EQ(Health(), misses ? before : before - 7);
+  }
 }
 
 TEST_F(EnemiesTest, TowersShareThem) {

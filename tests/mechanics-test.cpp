@@ -373,18 +373,12 @@ struct RoomStartTest : MechanicsTest {
 };
 
 TEST_F(RoomStartTest, WindPushesEachThingOnce) {
-  const auto wind = Make<RoomWindSystem>(Shared<ModifierCache>(), Shared<RoomWindSettings>(), Shared<IVfxPoolManager>(),
-                                         Find<RenderingStack>());
   const FloatRange strength = The<RoomWindSettings>().windStrength;
   const Ref<Body> box = Put("wood-box", {0, 5}).GetBody(), iron = Put("iron-box", {3, 0}).GetBody();
   iron->SetType(BodyType::Kinematic);
   const auto blow = [&] {
-    wind->OnGameplayStarted();
-    for (float time = 0; time < The<RoomWindSettings>().duration + 0.1f; time += Time::FixedDelta) {
-      wind->Update(Time::FixedDelta);
-      wind->FixedUpdate(Time::FixedDelta);
-      Run(0);
-    }
+    The<RoomWindModifierApplier>().Apply();
+    Run(The<RoomWindSettings>().duration + 0.1f);
   };
   blow();
   EXPECT_EQ(box->Velocity().x, 0) << "only where a modifier says so";

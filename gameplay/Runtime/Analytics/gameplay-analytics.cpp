@@ -9,6 +9,16 @@ class SilentGameplayAnalytics final : public virtual Service,
                                       public IGameplayAnalyticsCollector,
                                       public IGameplayAnalyticsService {};
 
+// Acts after all others, so that it tells of a room as it is.
+class GameplayAnalyticsSystem final : public GameplaySystemBase {
+ public:
+  void OnGameplayStarted() override { analytics->SendRoomStarted(); }
+
+ private:
+  Needs<IGameplayAnalyticsService> analytics;
+};
+
+ROOM_SYSTEMS(GameplayAnalyticsSystem)
 ROOM_SERVICES(SilentGameplayAnalytics)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -27,6 +27,7 @@ struct IGameplayAnalyticsCollector {
 };
 
 struct IGameplayAnalyticsService {
+  virtual void SendRoomStarted() {}
   virtual void SendRoomFinished() {}
 };
 

@@ -23,6 +23,19 @@ class ActiveGadgetSystem final : public GameplaySystemBase {
   Needs<CasterDiscardQueue> discards;
 };
 
+// Made by an ability since the last physics step.
+using AbilityGadgetSpawns = ReferenceContextCollectionBase<Ref<Gadget>>;
+
+// Some fire as soon as they are there.
+class SpawnedGadgetsActivator final : public GameplaySystemBase {
+ public:
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  Needs<AbilityGadgetSpawns> spawned;
+  Needs<DelayedAbilityTriggerQueue> triggers;
+};
+
 class DeckGadgetTemplateProvider final : public DeckPoolableTemplateProvider<Gadget> {
  public:
   using DeckPoolableTemplateProvider::DeckPoolableTemplateProvider;
@@ -38,7 +51,7 @@ class SpawnGadgetsApplier final : public SpawnPoolableObjectsApplier<SpawnGadget
  private:
   Needs<GadgetPool> pool;
   Needs<ActiveGadgetsQueue> active;
-  Needs<DelayedAbilityTriggerQueue> triggers;
+  Needs<AbilityGadgetSpawns> spawned;
 };
 
 // They go where their hero goes, as long as the ability lasts.
@@ -103,13 +116,19 @@ void ActiveGadgetSystem::TryFire(ActiveGadgetContext& context, float fastest) {
 
 // --- thrown by heroes
 
+void SpawnedGadgetsActivator::FixedUpdate(float fixedDeltaTime) {
+  for (const Ref<Gadget>& gadget : spawned->Values())
+    if (const auto* onSpawn = gadget->abilityEffects.Find<ActivationOnSpawn>())
+      triggers->Create(TriggerOf(*gadget, onSpawn->Delay.baseValue));
+  spawned->Clear();
+}
+
 Ref<Body> SpawnGadgetsApplier::Spawn(const SpawnGadgets& effect, const Caster& caster, Vec2 place) {
   const Ref<Gadget> gadget = pool->GetByAddress(parameters->Get(caster.id, effect.templateAddress));
   gadget->object->SetPosition(Vec3(place, 0));
   gadget->object->SetRotation(0);
   active->Create({.Gadget = gadget});
-  if (const auto* onSpawn = gadget->abilityEffects.Find<ActivationOnSpawn>())
-    triggers->Create(TriggerOf(*gadget, onSpawn->Delay.baseValue));
+  spawned->Create(gadget);
   return gadget->characterRigidbody;
 }
 
@@ -121,8 +140,9 @@ void AttachSpawnedApplier::ApplyInternal(const AttachSpawned& effect, AbilityExe
       joints->Tie(ability, spawned.SpawnedBody);
 }
 
-ROOM_SYSTEMS(ActiveGadgetSystem)
+ROOM_SYSTEMS(ActiveGadgetSystem, SpawnedGadgetsActivator)
 ROOM_SERVICES(DeckGadgetTemplateProvider, GadgetPool, SpawnGadgetsApplier, AttachSpawnedApplier)
 ROOM_QUEUE(ActiveGadgetsQueue, 32)
+ROOM_QUEUE(AbilityGadgetSpawns, 6)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -6,9 +6,11 @@
 #include "commons/Runtime/Engine/ranges.h"
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "commons/Runtime/Trajectories/trajectories.h"
+#include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "commons/names.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
+#include "gameplay/Runtime/Rooms/room-start.h"
 #include "gameplay/rendering-stack.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -26,27 +28,40 @@ class RoomWindSettings : public Settings {
            maxAffectedBodies)
 };
 
+// A gust on its way.
+struct RoomWindContext {
+  QuadraticBezierTrajectory Trajectory;
+  Ref<PoolableVfx> Vfx;
+  float ZoneHeight = 0, Elapsed = 0;
+  std::unordered_set<int32_t> Pushed = {};  // bodies, by their instance
+};
+using RoomWinds = ReferenceContextCollectionBase<RoomWindContext>;
+
+class RoomWindModifierApplier final : public virtual Service, public IRoomStartModifierApplier {
+ public:
+  void Apply() override;
+
+ private:
+  Needs<IModifierProvider> modifiers;
+  Needs<RoomWinds> winds;
+  Needs<RoomWindSettings> settings;
+  Needs<IVfxPoolManager> vfxPools;
+  NeedsRef<RenderingStack> rendering;
+};
+
 class RoomWindSystem final : public GameplaySystemBase {
  public:
-  void OnGameplayStarted() override;
   void Update(float deltaTime) override;
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
-  struct Gust {
-    QuadraticBezierTrajectory way;
-    Ref<PoolableVfx> vfx;
-    float zoneHeight;
-    float elapsed = 0;
-    std::unordered_set<int32_t> pushed = {};  // bodies, by their instance
-    Vec2 Place(float duration) const { return Flat(way.GetValue(Clamp01(elapsed / duration))); }
-  };
+  void Push(RoomWindContext& wind) const;
+  Vec2 PlaceOf(const RoomWindContext& wind) const;  // of its head
 
-  Needs<IModifierProvider> modifiers;
+  Needs<RoomWinds> winds;
   Needs<RoomWindSettings> settings;
   Needs<IVfxPoolManager> vfxPools;
   NeedsRef<RenderingStack> rendering;
-  std::optional<Gust> gust;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -15,15 +15,20 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// Collected, and on its way.
-struct PickupFlightContext {
+// Collected: the launcher gets what is in it after a while.
+struct PickupCollectionContext {
   const PickupConfiguration* Pickup = nullptr;
   float ElapsedTime = 0, Duration = 0;  // seconds
-  QuadraticBezierTrajectory Trajectory;
-  Ref<PoolableVfx> Vfx;  // may be none
 };
+using PickupCollections = ReferenceContextCollectionBase<PickupCollectionContext>;
 
-using PickupFlights = ReferenceContextCollectionBase<PickupFlightContext>;
+// What is seen of it meanwhile.
+struct PickupEmissionContext {
+  Ref<PoolableVfx> Vfx;
+  QuadraticBezierTrajectory Trajectory;
+  float ElapsedTime = 0, Duration = 0;  // seconds
+};
+using PickupEmissions = ReferenceContextCollectionBase<PickupEmissionContext>;
 
 class PickupProcessingSystem final : public GameplaySystemBase {
  public:
@@ -32,16 +37,27 @@ class PickupProcessingSystem final : public GameplaySystemBase {
 
  private:
   void Collect(const PickupCollectedContext& collected);
+  float Emit(const PickupConfiguration& pickup, Vec2 from);  // gives how long it flies
   void Give(const PickupConfiguration& pickup);
 
   Needs<PickupCollection> pickups;
-  Needs<PickupFlights> flights;
+  Needs<PickupCollections> collected;
+  Needs<PickupEmissions> emissions;
   Needs<DarazContext> daraz;
   Needs<IDarazHealing> healing;
   Needs<ActiveRun> run;
   Needs<IStatProvider> stats;
   Needs<IVfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
+};
+
+class PickupEmissionSystem final : public GameplaySystemBase {
+ public:
+  void FixedUpdate(float fixedDeltaTime) override;
+
+ private:
+  Needs<PickupEmissions> emissions;
+  Needs<IVfxPoolManager> vfxPools;
 };
 
 class PickupSpawner final : public virtual Service, public IPickupSpawner, public IPickupDisabler {
@@ -98,32 +114,32 @@ void PickupSpawner::DisableAllPickups() {
 
 void PickupProcessingSystem::Initialize() {
   MessageBus<PickupCollectedContext>::RegisterListener(
-      *this, [this](const PickupCollectedContext& collected) { Collect(collected); });
+      *this, [this](const PickupCollectedContext& message) { Collect(message); });
 }
 
-void PickupProcessingSystem::Collect(const PickupCollectedContext& collected) {
-  const PickupConfiguration& pickup = pickups->GetConfiguration(collected.PickupId);
-  const Vec2 from = collected.Position, to = daraz->Daraz->boxCollider->Bounds().Center();
-  const Vec2 control = BezierExtensions::GetBezierControlPoint(pickup.emissionParams, from, to);
-  const Ref<PoolableVfx> vfx = vfxPools->Show(pickup.emissionTemplateKey, Vec3(from, 0));
-  flights->Create({.Pickup = &pickup,
-                   .Duration = vfx ? Random::Range(pickup.emissionTime.Min, pickup.emissionTime.Max) : 0,
-                   .Trajectory = {Vec3(from, 0), Vec3(control, 0), Vec3(to, 0)},
-                   .Vfx = vfx});
+void PickupProcessingSystem::Collect(const PickupCollectedContext& message) {
+  const PickupConfiguration& pickup = pickups->GetConfiguration(message.PickupId);
+  collected->Create({.Pickup = &pickup, .Duration = Emit(pickup, message.Position)});
   feedback->PlayFeedback(pickup.collectFeedback);
-  vfxPools->Show(pickup.collectVfx, Vec3(from, 0));
+  vfxPools->Show(pickup.collectVfx, Vec3(message.Position, 0));
+}
+
+float PickupProcessingSystem::Emit(const PickupConfiguration& pickup, Vec2 from) {
+  const Ref<PoolableVfx> vfx = vfxPools->Show(pickup.emissionTemplateKey, Vec3(from, 0));
+  if (!vfx) return 0;
+  const float duration = Random::Range(pickup.emissionTime.Min, pickup.emissionTime.Max);
+  const Vec2 to = daraz->Daraz->boxCollider->Bounds().Center();
+  const Vec2 control = BezierExtensions::GetBezierControlPoint(pickup.emissionParams, from, to);
+  emissions->Create({.Vfx = vfx, .Trajectory = {Vec3(from, 0), Vec3(control, 0), Vec3(to, 0)}, .Duration = duration});
+  return duration;
 }
 
 void PickupProcessingSystem::FixedUpdate(float fixedDeltaTime) {
-  for (PickupFlightContext& flight : flights->Values()) {
-    flight.ElapsedTime += fixedDeltaTime;
-    if (flight.ElapsedTime < flight.Duration) {
-      if (flight.Vfx) flight.Vfx->object->SetPosition(flight.Trajectory.GetValue(flight.ElapsedTime / flight.Duration));
-      continue;
-    }
-    vfxPools->Return(flight.Vfx);
-    Give(*flight.Pickup);
-    flights->SafeRemove(flight);
+  for (PickupCollectionContext& pickup : collected->Values()) {
+    pickup.ElapsedTime += fixedDeltaTime;
+    if (pickup.ElapsedTime < pickup.Duration) continue;
+    Give(*pickup.Pickup);
+    collected->SafeRemove(pickup);
   }
 }
 
@@ -134,8 +150,21 @@ void PickupProcessingSystem::Give(const PickupConfiguration& pickup) {
   healing->HealRelative(Random::Range(part.Min, part.Max));
 }
 
-ROOM_SYSTEMS(PickupProcessingSystem)
+void PickupEmissionSystem::FixedUpdate(float fixedDeltaTime) {
+  for (PickupEmissionContext& emission : emissions->Values()) {
+    emission.ElapsedTime += fixedDeltaTime;
+    if (emission.ElapsedTime < emission.Duration) {
+      emission.Vfx->object->SetPosition(emission.Trajectory.GetValue(emission.ElapsedTime / emission.Duration));
+      continue;
+    }
+    vfxPools->Return(emission.Vfx);
+    emissions->SafeRemove(emission);
+  }
+}
+
+ROOM_SYSTEMS(PickupProcessingSystem, PickupEmissionSystem)
 ROOM_SERVICES(PickupSpawner)
-ROOM_QUEUE(PickupFlights, 4)
+ROOM_QUEUE(PickupCollections, 2)
+ROOM_QUEUE(PickupEmissions, 4)
 
 }  // namespace Talvero::Ottrel::Gameplay

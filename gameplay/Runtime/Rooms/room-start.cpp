@@ -1,4 +1,5 @@
-// What is noted and told as a room comes to life.
+#include "gameplay/Runtime/Rooms/room-start.h"
+
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Blocks/fragments.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
@@ -41,6 +42,16 @@ class RoomStartedNotificationSystem final : public GameplaySystemBase {
   Needs<IFtueAnalyticsHandler> reports;
 };
 
-ROOM_SYSTEMS(RoomStatsRecordingSystem, RoomStartedNotificationSystem)
+class RoomStartModifiersSystem final : public GameplaySystemBase {
+ public:
+  void OnGameplayStarted() override {
+    for (const auto& applier : appliers) applier->Apply();
+  }
+
+ private:
+  NeedsAll<IRoomStartModifierApplier> appliers;
+};
+
+ROOM_SYSTEMS(RoomStatsRecordingSystem, RoomStartedNotificationSystem, RoomStartModifiersSystem)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -59,6 +59,9 @@ void RoomScorePresenter::ShowBonus(std::string_view multiplier, int64_t score) {
 }
 
 void RoomScorePresenter::Tick() {
+  constexpr float FadesASecond = 10;
+  const bool isCovered = !purses->Current().ResourceIds.empty();  // they hang in the same place
+  group->alpha = MoveTowards(group->alpha, isCovered ? 0.0f : 1.0f, FadesASecond * Time::UnscaledDelta());
   for (size_t i = 0; i < drawers.size(); ++i) {
     if (drawers[i].lifetime <= 0 || drawers[i].score->IsAnimating()) continue;
     drawers[i].lifetime -= Time::Delta();

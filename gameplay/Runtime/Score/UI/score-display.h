@@ -8,6 +8,7 @@
 #include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/Runtime/UI/floating-texts.h"
 #include "gameplay/rendering-stack.h"
+#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "ui/presenter.h"
 #include "ui/ramping.h"
 
@@ -38,11 +39,13 @@ class RoomScorePresenter final : public Presenter, public ITickable {
   Element<RampingText> total{"Total"};
   Element<Text> attackPower{"AttackPower"}, flying{"Flying"};
   Element<SceneObject> drawerList{"Drawers"};
+  Element<CanvasGroup> group;
   Needs<RoomContext> room;
   Needs<IStatProvider> stats;
   Needs<ScoreConfiguration> configuration;
   Needs<FloatingTextRequests> texts;
   Needs<IFeedbackController> feedback;
+  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
   NeedsRef<RenderingStack> rendering;
 
   std::vector<Drawer> drawers;

@@ -1,0 +1,13 @@
+// What a room's beginning sets off.
+#pragma once
+
+#include "gameplay/gameplay.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// Brings something into the room that the run's modifiers ask for, as soon as the player may throw.
+struct IRoomStartModifierApplier {
+  virtual void Apply() = 0;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay
