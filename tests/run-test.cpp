@@ -256,6 +256,22 @@ TEST_F(ReviveTest, ALifeCanBeBoughtOnce) {
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
+TEST_F(ReviveTest, WhoBuysGemsForItTakesHisTime) {
+  SetGems(3);
+  Prices().back()->clicked.Raise();
+  for (const std::string_view step : {"gems_handful", "Pay", "Shade"}) {  // in the shop, until the gems are claimed
+    Frames(120);
+    ASSERT_TRUE(Click(step)) << step;
+  }
+  Frames(60 * 15);
+  ASSERT_TRUE(Is(GameplayState::Active)) << "the count-down is over for good";
+  Prices().back()->clicked.Raise();
+  Frames(60);
+  EXPECT_GT(The<ActiveRun>().HealthContext.CurrentHealth, 0);
+  EXPECT_EQ(Gems(), 3 + 100 - 10);
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
 TEST_F(ReviveTest, WhoWaitsTooLongHasLost) {
   ASSERT_EQ(Prices().size(), 2);
   Frames(60 * 9);

@@ -16,7 +16,7 @@ Task<> LoadingOverlay::Toggle(bool enter) {
   // When it is to leave without having come, the game begins behind it.
   const float from = !enter && shown < 0 ? 0 : shown >= 1 ? -1 : shown, to = enter ? 0 : 1;
   Show(from);
-  running = Animate(*this, transitionSeconds * (to - from), Ease::Linear,
+  running = Animate(*overlayImage, transitionSeconds * (to - from), Ease::Linear,
                     [this, from, to](float t) { Show(std::lerp(from, to, t)); });
   if (!enter) way->SetActive(false);
   co_await running;
@@ -29,12 +29,12 @@ Task<> LoadingOverlay::Walk(std::shared_ptr<WorldConfiguration> world, int fromR
   const int first = std::max(0, std::min(fromRoom - 2, rooms - LongestTrail));
   way->SetActive(true);
   pipTrail->SetupPips(*world, first, std::min(LongestTrail, rooms - first));
-  pipTrail->AdjustOpacityForPips(fromRoom - first);
+  if (fromRoom > first) pipTrail->AdjustOpacityForPips(fromRoom - first);
   const Vec2 start = pipTrail->GetPipPosition(fromRoom - first);
   const Vec2 distance = pipTrail->GetPipPosition(fromRoom - first + 1) - start;
   daraz->SetLocalPosition(start);
   co_await RealSeconds(0.2);
-  co_await Animate(*this, darazMoveDuration, Ease::Linear, [=, this](float t) {
+  co_await Animate(*pipTrail, darazMoveDuration, Ease::Linear, [=, this](float t) {
     daraz->SetLocalPosition(start + distance * darazMoveCurve(t) + Vec2(0, darazJumpCurve(t)));
   });
 }

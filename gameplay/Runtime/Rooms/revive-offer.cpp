@@ -1,6 +1,8 @@
 // The player may buy another life before the room is lost.
 #include <set>
 
+#include "commons/Runtime/Feedback/feedback.h"
+#include "engine/animation.h"
 #include "game-commons/Runtime/Analytics/common-analytics.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/Runtime/Events/event-runs.h"
@@ -118,6 +120,8 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   Task<> CountDown() {
     for (int left = settings->reviveCountDown; left >= 0; --left) {
       countDown->text = std::to_string(left);
+      countDown->object->Get<Animator>()->Play("ScaleIn");
+      feedback->PlayFeedback("count_down");
       co_await RealSeconds(1);
       co_await Until([this] { return !buys; });
       if (!view || !context->HasCountDown) co_return;
@@ -131,6 +135,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   Needs<PurchaseReviveContext> context;
   Needs<ReviveDeals> deals;
   Needs<GameplaySettings> settings;
+  Needs<IFeedbackController> feedback;
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;
   Needs<Metagame::Commons::CombinedResourceRewardViewFactory> previews;
   Needs<UiFactory> ui;

@@ -31,7 +31,9 @@ Task<> PausePopupPresenter::Leave() {
   if (co_await question->WaitForDecision()) co_return;
   analytics->SendRunFinished(*run, "quit", run->CurrentRoomIndex);
   if (run->IsRecordable()) runs->Delete();
+  co_await loadingScreen->Toggle(true);
   co_await loader->UnloadRunAsync(false);
+  loadingScreen->Toggle(false);
 }
 
 PRESENTER(PausePopupPresenter, "pause-popup")

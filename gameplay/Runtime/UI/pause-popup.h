@@ -25,6 +25,7 @@ class PausePopupPresenter final : public Presenter {
   Needs<WorldConfiguration> world;
   Needs<IActiveRunRepository> runs;
   Needs<IRunLoader> loader;
+  Needs<ILoadingScreenController> loadingScreen;
   Needs<IGameplayStateHandler> state;
   Needs<IPauseManager> pause;
   Needs<ICommonGameplayAnalyticsService> analytics;

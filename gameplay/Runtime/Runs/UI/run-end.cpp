@@ -51,8 +51,9 @@ void RunCompletedPresenter::ShowRewards() {
     if (const auto rarity = RarityOf(reward.ResourceId)) SetRarity(*rewardView.object, *rarity);
     shown.emplace_back(reward, &rewardView);
   }
-  constexpr float MostInFullSize = 8;  // more have to stand closer
-  rewards->SetLocalScale(std::min(1.0f, MostInFullSize / static_cast<float>(std::max<size_t>(shown.size(), 1))));
+  Ui::LayoutNow();
+  const float room = rewards->Parent()->Get<Rect>()->Size().x, length = rewards->Get<Rect>()->Size().x;
+  if (length > room) rewards->SetLocalScale(room / length);
 }
 
 Task<> RunCompletedPresenter::DoubleRewards() {
@@ -62,7 +63,7 @@ Task<> RunCompletedPresenter::DoubleRewards() {
   for (const auto& [reward, rewardView] : shown) {
     if (!rewardView) continue;
     rewardView->SetAmount(std::to_string(2 * reward.Amount));
-    if (const Ref<Animator> animator = rewardView->object->Get<Animator>()) animator->Play("Pop");
+    rewardView->object->Get<Animator>()->Play("ScaleIn");
   }
 }
 

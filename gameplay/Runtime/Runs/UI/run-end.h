@@ -33,7 +33,7 @@ class RunCompletedPresenter : public Presenter {
   const bool completed;
   Element<Button> home{"Home"};
   Element<SceneObject> rewards{"Rewards"}, hero{"Hero"}, doubleRewards{"DoubleRewards"};
-  Element<RampingText> score{"Score"};
+  Element<RampingText> score{"Facts/Score"};
   Needs<RunRewardHandler> rewardHandler;
   Needs<ICharacterCollection> characters;
   Needs<IReadOnlyResourceRepository> resources;
@@ -60,7 +60,7 @@ class RunLosePresenter final : public RunCompletedPresenter {
   void Prepare() override;
 
  private:
-  Element<Text> title{"Title/Label"}, room{"Room"};
+  Element<Text> title{"Title/Label"}, room{"Facts/Room"};
 };
 
 }  // namespace Talvero::Ottrel::Gameplay
