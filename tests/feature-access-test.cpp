@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "commons/Runtime/Bootstrap/data-migration.h"
 #include "commons/Runtime/Json/json-bindings.h"
 #include "engine/application.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
@@ -39,6 +40,16 @@ TEST(FeatureAccess, MarksAreSetOnceAndStay) {
   EXPECT_EQ(features->TryGetFirstAccess("shop")->CreatedAt, first);
   EXPECT_EQ(features->TryGetFirstAccess("shop")->ApplicationVersion, Application::Version());
   EXPECT_FALSE(features->HasAccessedFeatureThisSession("shop")) << "nothing was new";
+
+  const auto old = std::make_shared<FeatureTrackingStatus>();  // some of its marks were moved at an earlier start
+  old->Id = "shop";
+  for (const char* flag : {"FeatureAccessed", "discount"}) old->Flags.push_back({flag, "1.0.0", first});
+  game->Get<FeatureTrackingRepository>()->Create(old);
+  const auto migration = game->Get<Talvero::Commons::IDataMigrationStep>();
+  migration->MigrateData();
+  EXPECT_FALSE(migration->IsNecessary());
+  EXPECT_EQ(features->TryGetFirstAccess("shop")->CreatedAt, first);
+  EXPECT_EQ(features->TryGetFeatureFlag("shop", "discount")->CreatedAt, clock->now);
   game->Get<TrackedFeaturesRepository>()->DeleteAll();
   game->Dispose();
 }

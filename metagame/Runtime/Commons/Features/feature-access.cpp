@@ -1,5 +1,6 @@
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 
+#include "commons/Runtime/Bootstrap/data-migration.h"
 #include "commons/Runtime/Json/json-bindings.h"
 #include "engine/application.h"
 #include "engine/describe.h"
@@ -30,12 +31,31 @@ void FeatureAccessTracker::RecordFeatureFlag(std::string_view featureId, std::st
   features->Update(feature);
 }
 
+// Older games kept their marks in another file.
+class MigrateFeatures final : public virtual Service, public Talvero::Commons::IDataMigrationStep {
+ public:
+  std::string Description() const override { return "Moving feature access from obsolete tracking repository"; }
+  bool IsNecessary() const override { return !old->GetAll().empty(); }
+  void MigrateData() override {
+    for (const auto& feature : old->GetAll())
+      for (const FeatureFlag& known : feature->Flags) features->RecordFeatureFlag(feature->Id, known.Flag);
+    old->DeleteAll();
+  }
+
+ private:
+  Needs<FeatureTrackingRepository> old;
+  Needs<FeatureAccessTracker> features;
+};
+
 void FeatureBindings::Configure(Builder& builder) {
+  Talvero::Commons::RegisterPrivateRepository<FeatureTrackingRepository>(builder);
   Talvero::Commons::RegisterPrivateRepository<TrackedFeaturesRepository>(builder);
   builder.Register<FeatureAccessTracker>();
+  builder.Register<MigrateFeatures>();
 }
 
 REGISTER(FeatureFlag)
 REGISTER(TrackedFeature)
+REGISTER(FeatureTrackingStatus)
 
 }  // namespace Talvero::Metagame::Commons::inline Features

@@ -18,6 +18,13 @@ class TrackedFeature : public Talvero::Commons::StringIdEntityBase {
 };
 using TrackedFeaturesRepository = Talvero::Commons::JsonFileRepository<std::string, TrackedFeature>;
 
+// The same as older games stored it.
+class FeatureTrackingStatus : public TrackedFeature {
+ public:
+  DESCRIBE(FeatureTrackingStatus, (TrackedFeature))
+};
+using FeatureTrackingRepository = Talvero::Commons::JsonFileRepository<std::string, FeatureTrackingStatus>;
+
 namespace FeatureAccessConstants {
 constexpr std::string_view FeatureAccessedFlag = "FeatureAccessed", ViewedFtue = "ViewedFtue", FirstPlay = "first_play";
 }
