@@ -48,7 +48,7 @@ class AdButtonPresenter final : public Talvero::UI::Presenter, public ITickable 
     if (!isPaid) co_return;
     ++views;
     claimer->ClaimRewards({.ResourceRewards = {*config->Get()->RewardOf(placement->placementId)}, .Source = "ad"},
-                          view->object->Position());
+                          icon->object->Position());
     Refresh();
   }
 

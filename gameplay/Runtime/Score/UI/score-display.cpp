@@ -11,6 +11,9 @@ void RoomScorePresenter::Prepare() {
   attackPower->text = fmt::format("x{}", stats->Get<int>(StatIds::ATTACK_POWER));
   for (SceneObject* drawer : drawerList->Children())
     drawers.push_back({.object = drawer, .score = drawer->GetInChildren<RampingText>(Inactive::Include)});
+  purses->Changed.Add(*this, [this] {  // they hang in its place while something is for sale
+    view->object->Get<CanvasGroup>()->alpha = purses->Current().ResourceIds.empty() ? 1.0f : 0.0f;
+  });
 }
 
 bool RoomScorePresenter::ShowOnInitialize() const {
