@@ -256,21 +256,29 @@ TEST_F(ReviveTest, ALifeCanBeBoughtOnce) {
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
-TEST_F(ReviveTest, WhoBuysGemsForItTakesHisTime) {
-  SetGems(3);
-  Prices().back()->clicked.Raise();
-  for (const std::string_view step : {"gems_handful", "Pay", "Shade"}) {  // in the shop, until the gems are claimed
-    Frames(120);
+// Two ways lead to the shop: the price, and the purse above it.
+struct ShopForReviveTest : ReviveTest, testing::WithParamInterface<bool> {};
+
+TEST_P(ShopForReviveTest, WhoBuysGemsTakesHisTime) {
+  SetGems(0);
+  if (GetParam())
+    Click("gems");
+  else
+    Prices().back()->clicked.Raise();
+  Frames(60 * 12);
+  for (const std::string_view step : {"gems_handful", "Pay", "Shade"}) {  // until the gems are claimed
     ASSERT_TRUE(Click(step)) << step;
+    Frames(120);
   }
   Frames(60 * 15);
   ASSERT_TRUE(Is(GameplayState::Active)) << "the count-down is over for good";
   Prices().back()->clicked.Raise();
   Frames(60);
   EXPECT_GT(The<ActiveRun>().HealthContext.CurrentHealth, 0);
-  EXPECT_EQ(Gems(), 3 + 100 - 10);
+  EXPECT_EQ(Gems(), 100 - 10);
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
+INSTANTIATE_TEST_SUITE_P(Ways, ShopForReviveTest, testing::Bool());
 
 TEST_F(ReviveTest, WhoWaitsTooLongHasLost) {
   ASSERT_EQ(Prices().size(), 2);

@@ -89,6 +89,9 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
         currencies.insert(currency->ResourceId);
     }
     purses->AddRequest(*this, {currencies.begin(), currencies.end()});
+    balances->PlayerResourceUpdated().Add(*this, [this, currencies](const PlayerResourceUpdate& update) {
+      if (currencies.contains(update.ResourceId)) EndCountDown();
+    });
   }
 
   // One purchase at a time: while it runs, only its result counts.
@@ -99,11 +102,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
       Decide(result == DealPurchaseResult::Purchased);
       co_return;
     }
-    // Whoever has got more money takes his time; otherwise the count goes on.
-    if (co_await Help(price) && view) {
-      context->HasCountDown = false;
-      countDown->object->SetActive(false);
-    }
+    if (co_await Help(price)) EndCountDown();
     buys = false;
   }
 
@@ -123,11 +122,20 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
       countDown->object->Get<Animator>()->Play("ScaleIn");
       feedback->PlayFeedback("count_down");
       co_await RealSeconds(1);
-      co_await Until([this] { return !buys; });
+      co_await Until([this] { return !view || (!buys && IsOnTop()); });
       if (!view || !context->HasCountDown) co_return;
     }
     GiveUp();
   }
+
+  // Whoever has got more money takes his time.
+  void EndCountDown() {
+    context->HasCountDown = false;
+    if (view) countDown->object->SetActive(false);
+  }
+
+  // Otherwise the player is in the shop: a purse leads there, too.
+  bool IsOnTop() const { return view->object->Parent()->Children().back() == &*view->object; }
 
   Element<Button> close{"Close"};
   Element<Text> countDown{"CountDown"};
@@ -137,6 +145,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   Needs<GameplaySettings> settings;
   Needs<IFeedbackController> feedback;
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;
+  Needs<IPlayerResourceHandler> balances;
   Needs<Metagame::Commons::CombinedResourceRewardViewFactory> previews;
   Needs<UiFactory> ui;
   NeedsAll<GameplayEventRewards> events;  // of the event that is played, or none
