@@ -25,7 +25,7 @@ struct SilentFeedbacks final : virtual Service, IFeedbackController {
 };
 
 void InstallEconomy(Builder& builder) {
-  for (const char* settings : {"resources", "resource-settings"})
+  for (const char* settings : {"resources", "resource-settings", "reward-sprites"})
     builder.RegisterInstance(Assets::Load<Settings>(settings));
   JsonBindings::Configure(builder);
   UtilityBindings::Configure(builder);

@@ -110,6 +110,21 @@ TEST_F(MenuTest, WhoCannotPayStaysInTheMenu) {
   EXPECT_EQ(Energy(), 0);
 }
 
+TEST_F(MenuTest, WhoeverCantBuyEnergyMayLeave) {
+  OpenMenu();
+  SetEnergy(0);
+  Click("Play");
+  Frames(30);
+  auto& deals = Scopes::Root()->Get<Metagame::DealCollection>()->Deals;
+  deals.front().Costs = {std::make_shared<Cost>()};  // which nobody can pay
+  Click("DefaultCostButton");
+  Frames(10);
+  EXPECT_EQ(Log::ErrorCount(), ++errors);
+  Click("Close");
+  Frames(60);
+  EXPECT_FALSE(Find("DefaultCostButton"));
+}
+
 TEST_F(MenuTest, WhoLeavesWhileHeChoosesHeroesHasPaidNothing) {
   Scopes::Root()->Get<IGameProgressController>()->FinishCurrentWorld();
   OpenMenu();

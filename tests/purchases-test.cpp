@@ -10,6 +10,7 @@
 #include "engine/log.h"
 #include "metagame/Runtime/Ads/ad-service.h"
 #include "metagame/Runtime/Ads/ads.h"
+#include "metagame/Runtime/Deals/deals.h"
 #include "platform/trial-store.h"
 #include "tests/hand-store.h"
 #include "tests/market.h"
@@ -161,6 +162,31 @@ TEST_F(PurchasesTest, WhatIsBoughtWhileOtherGoodsAreShownCountsOnce) {
   EXPECT_THAT(store->confirmed, ElementsAre("1", "2"));
   const auto bought = game->Get<CostHistoryRepository>()->Get({"remove_ads", "remove_ads"});
   EXPECT_EQ(bought->TotalTimesPurchased, 1);
+}
+
+TEST_F(PurchasesTest, ADealForMoneyIsPaidForEachTime) {
+  const auto price = std::make_shared<RealMoneyCost>();
+  price->Id = price->StoreProductId = "gems_handful";
+  price->Limits = CostLimits{2, {}};
+  ResourceReward gold;
+  gold.ResourceId = "gold";
+  gold.Amount = 7;
+  game->Get<DealCollection>()->Deals.push_back({.Id = "money", .Costs = {price}, .Rewards = {gold}});
+  const int before = Amount("gold"), gems = Amount("gems");
+  const auto buy = [&] { return game->Get<DealPurchasingService>()->Purchase("money", "test", 0); };
+  for (const char* transaction : {"1", "2"}) {
+    const auto purchase = buy();
+    Frames(2);
+    EXPECT_FALSE(purchase.IsDone());
+    Deliver("gems_handful", transaction);
+    Frames(2);
+    EXPECT_EQ(purchase.Result(), DealPurchaseResult::Purchased);
+  }
+  EXPECT_EQ(buy().Result(), DealPurchaseResult::Failed) << "no more than twice";
+  EXPECT_EQ(Amount("gold"), before + 14);
+  EXPECT_EQ(Amount("gems"), gems) << "only the deal is given";
+  EXPECT_THAT(store->confirmed, ElementsAre("1", "2"));
+  EXPECT_EQ(Records(), 2);
 }
 
 TEST_F(PurchasesTest, WhatFailsSaysWhyAndCostsNothing) {

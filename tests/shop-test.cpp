@@ -163,6 +163,19 @@ TEST_F(ShopTest, GivesOncePerDay) {
   EXPECT_FALSE(Tile("Daily gift")->Interactable());
 }
 
+TEST_F(ShopTest, SmallTilesTellOfMoreThanTheirAmount) {
+  TimedReward energy;
+  energy.AffectedResources = {"energy"};
+  energy.DurationInSeconds = 7200;
+  auto& items = Scopes::Root()->Get<ShopItemCollection>()->Items;
+  std::find_if(items.begin(), items.end(), [](auto& item) { return item.Id == "gold_pouch"; })->TimedRewards = {energy};
+  Click("Back");
+  Frames(60);
+  Click("Shop");
+  Frames(30);
+  EXPECT_TRUE(Sees("5 500") && Sees("2h"));
+}
+
 TEST_F(ShopTest, LeavesOutWhatTheStoreLacks) {
   PriceOf("gems_pouch") = std::make_shared<RealMoneyCost>();
   Click("Back");

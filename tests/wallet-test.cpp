@@ -118,6 +118,19 @@ TEST_F(WalletTest, WhatCannotBeGivenWholeIsNotGivenAtAll) {
   EXPECT_TRUE(claimer->ClaimRewardsAsync({.ResourceRewards = {Some("no_ads", 1)}}).IsDone()) << "nothing to be shown";
 }
 
+TEST_F(WalletTest, StrengthCanFlyLikeAResource) {
+  Find<RewardAnchor>()->resourceId = "attack_power";
+  bool hasArrived = false;
+  const auto flight =
+      scope->Get<RewardEmissions>()->EmitAsync("attack_power", 2, {}, [&hasArrived] { hasArrived = true; });
+  Frames(10);
+  const auto images = FindAll<Image>();
+  const auto mallet = Assets::Load<Sprite>("mallet");
+  EXPECT_EQ(std::count_if(images.begin(), images.end(), [&](auto& image) { return image->sprite == mallet; }), 2);
+  Frames(120);
+  EXPECT_TRUE(hasArrived && flight.IsDone());
+}
+
 TEST_F(WalletTest, PreviewsCanMergeWhatLooksTheSame) {
   const auto combinations = std::make_shared<ResourceCombinations>();
   combinations->combinations.push_back({{"hero_keys", "talent_keys"}, Assets::Load<Sprite>("chest")});

@@ -1,5 +1,7 @@
 #include "main-menu/Runtime/Energy/energy.h"
 
+#include "engine/log.h"
+
 namespace Talvero::Ottrel::MainMenu {
 
 using Metagame::DealPurchaseResult;
@@ -63,21 +65,31 @@ bool RefillEnergyPresenter::HasEnough() const {
   return balances->GetAdjustedResourceAmount(resources->energyResourceId) >= settings->runEnergyCost;
 }
 
-// One purchase at a time. The energy is the player's before it flies.
+// One purchase at a time. Whatever goes wrong, the player can leave.
 Task<> RefillEnergyPresenter::Buy() {
   if (std::exchange(busy, true)) co_return;
+  try {
+    co_await BuyAsync();
+  } catch (...) {
+    Log::Caught("the purchase of energy");
+  }
+  busy = false;
+}
+
+// The energy is the player's before it flies.
+Task<> RefillEnergyPresenter::BuyAsync() {
   const Metagame::Deal& deal = deals->Get(settings->purchaseEnergyDealId);
   const DealPurchaseResult result = co_await purchases->Purchase(deal.Id, "refill_energy", 0);
-  if (result == DealPurchaseResult::Purchased) {
-    quests->SendProgress(QuestType::BuyEnergy, 1);
-    co_await emissions->EmitAsync(resources->energyResourceId, EnergyIn(deal, resources->energyResourceId),
-                                  bolt->Position(), [this] { Decide(HasEnough()); });
-    co_return;
-  }
   const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deal.DefaultCost());
   if (result == DealPurchaseResult::InsufficientFunds)
     co_await mitigator->MitigateInsufficientFundsAsync(price->ResourceId, price->Amount, "refill_energy");
-  busy = false;
+  if (result != DealPurchaseResult::Purchased) co_return;
+  quests->SendProgress(QuestType::BuyEnergy, 1);
+  const auto leave = [this] { Decide(HasEnough()); };
+  co_await emissions->EmitAsync(resources->energyResourceId, EnergyIn(deal, resources->energyResourceId),
+                                bolt->Position(), leave);
+  leave();  // also when nothing could fly
+  co_await WaitForDecision();
 }
 
 PRESENTER(RefillEnergyPresenter, "refill-energy")

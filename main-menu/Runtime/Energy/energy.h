@@ -58,6 +58,7 @@ class RefillEnergyPresenter final : public UI::DecisionPresenter<bool> {
 
  private:
   Task<> Buy();
+  Task<> BuyAsync();
   bool HasEnough() const;
 
   UI::Element<Text> offer{"Offer"};

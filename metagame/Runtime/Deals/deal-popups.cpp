@@ -37,12 +37,8 @@ class DealPurchasePresenter final : public Talvero::UI::Presenter {
  private:
   Task<> Buy(CostInstance price) {
     button->SetBusy(true);
-    DealPurchaseResult result = DealPurchaseResult::Failed;
-    try {
-      result = co_await deals->Purchase(price.InstanceId, "purchase_deal", context->PurchaseCount);
-    } catch (...) {
-      Log::Caught("the deal " + price.InstanceId);
-    }
+    const DealPurchaseResult result =
+        co_await deals->Purchase(price.InstanceId, "purchase_deal", context->PurchaseCount);
     if (!view) co_return;
     button->SetBusy(false);
     if (result == DealPurchaseResult::Purchased) Purchased.Raise();

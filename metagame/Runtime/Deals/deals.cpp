@@ -46,20 +46,32 @@ void PurchaseDealHistoryProvider::RegisterPurchase(std::string_view dealId) {
 
 // --- buying
 
+// Whatever goes wrong, whoever asked goes on.
 Task<DealPurchaseResult> DealPurchasingService::Purchase(std::string dealId, std::string purchaseSource,
                                                          int purchaseCount) {
   const Deal& deal = deals->Get(dealId);
-  const CostPtr& price = deal.GetCost(purchaseCount);
-  const CostConsumeResult payment = co_await costs->ConsumeAsync(price, dealId);
-  if (payment.Outcome == CostConsumeOutcome::NotEnoughResources) co_return DealPurchaseResult::InsufficientFunds;
-  if (payment.Outcome != CostConsumeOutcome::Success) co_return DealPurchaseResult::Failed;
+  try {
+    const CostPtr& price = deal.GetCost(purchaseCount);
+    const CostConsumeResult payment = co_await costs->ConsumeAsync(price, dealId);
+    if (payment.Outcome == CostConsumeOutcome::NotEnoughResources) co_return DealPurchaseResult::InsufficientFunds;
+    if (payment.Outcome != CostConsumeOutcome::Success) co_return DealPurchaseResult::Failed;
+    Give(deal, *price, purchaseSource);
+    co_return DealPurchaseResult::Purchased;
+  } catch (...) {
+    Log::Caught("the deal " + dealId);
+    co_return DealPurchaseResult::Failed;
+  }
+}
+
+void DealPurchasingService::Give(const Deal& deal, const Cost& price, const std::string& source) {
   for (const ResourceReward& reward : deal.Rewards)
-    balances->Update(reward.ResourceId, reward.Amount,
-                     {.changeContext = ResourceChangeContext{.Source = purchaseSource}});
-  history->RegisterPurchase(dealId);
-  store->SettlePayment(*price);
-  Log::Guarded("Analytics of " + dealId, [&] { analytics->SendItemPurchased(dealId); });
-  co_return DealPurchaseResult::Purchased;
+    balances->Update(reward.ResourceId, reward.Amount, {.changeContext = ResourceChangeContext{.Source = source}});
+  history->RegisterPurchase(deal.Id);
+  if (dynamic_cast<const RealMoneyCost*>(&price)) {
+    limits->RegisterPurchase(price, deal.Id);
+    store->SettlePayment(price);
+  }
+  Log::Guarded("Analytics of " + deal.Id, [&] { analytics->SendItemPurchased(deal.Id); });
 }
 
 std::vector<CostInstance> DealPurchasingService::GetDealCosts(const std::vector<std::string>& dealIds,

@@ -59,8 +59,11 @@ class DealPurchasingService final : public virtual Service {
   std::vector<const Deal*> GetDeals(std::string_view resourceId) const;  // those that sell it
 
  private:
+  void Give(const Deal& deal, const Talvero::Commons::Cost& price, const std::string& source);
+
   Needs<DealCollection> deals;
   Needs<Talvero::Commons::CostController> costs;
+  Needs<Talvero::Commons::CostLimitController> limits;
   Needs<Talvero::Commons::IPlayerResourceHandler> balances;
   Needs<PurchaseDealHistoryProvider> history;
   Needs<Talvero::Commons::InAppController> store;

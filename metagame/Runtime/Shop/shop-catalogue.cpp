@@ -130,6 +130,7 @@ void RootShopBindings::Configure(Builder& builder) {
   builder.Register<PackAndBundleItemProvider>();
   builder.Register<PurchaseLimitShopItemExclusionEvaluator>();
   builder.Register<LevelProgressShopItemExclusionEvaluator>();
+  builder.Register<InAppDailyCostInstanceProvider>();
 }
 
 REGISTER(InAppShopLayout)

@@ -30,7 +30,8 @@ void InAppShopItemPresenter::Prepare() {
   for (const Ref<ShopTag>& mark : view->object->GetAllInChildren<ShopTag>(Inactive::Include))
     mark->object->SetActive(mark->tag == item.Tag);
   if (item.Cost) Commons::CreateCostDisplay(*ui, *price, {item.Id, item.Cost}, Commons::CostDisplaySize::Large);
-  isLarge ? ShowRewards() : ShowAmount();
+  isLarge ? ShowResources() : ShowAmount();
+  ShowOtherRewards();
   tile->SetInteractable(IsPurchasable());
   for (const Ref<Text>& text : price->GetAllInChildren<Text>()) text->color.a = 1;  // when it comes back
   buy->clicked.Add(*this, [this] { OnBuyButtonClicked.Raise(); });
@@ -47,10 +48,13 @@ void InAppShopItemPresenter::ShowAmount() {
   amount->text = WithSpaces(rewards.empty() ? 1 : rewards.front().Amount);
 }
 
-void InAppShopItemPresenter::ShowRewards() {
-  const ShopItemConfig& item = *offer->ShopItem;
-  for (const ResourceReward& reward : item.ResourceRewards)
+void InAppShopItemPresenter::ShowResources() {
+  for (const ResourceReward& reward : offer->ShopItem->ResourceRewards)
     Show(looks->BasicResourceRewardView, reward, reward.ResourceId);
+}
+
+void InAppShopItemPresenter::ShowOtherRewards() {
+  const ShopItemConfig& item = *offer->ShopItem;
   for (const TimedReward& reward : item.TimedRewards)
     Show(looks->BasicTimedRewardView, reward, reward.AffectedResources.at(0));
   for (const GachaReward& reward : item.GachaRewards) Show(looks->BasicGachaRewardView, reward, reward.TableId);
@@ -58,6 +62,7 @@ void InAppShopItemPresenter::ShowRewards() {
 
 template <class TView, class TReward>
 void InAppShopItemPresenter::Show(const Ref<TView>& look, const TReward& reward, std::string_view scaledBy) {
+  rewards->SetActive(true);
   SceneObject& shown = Clone(*look->object, &*rewards);
   handler->Handle(*shown.Get<TView>(), reward, {.ShowDaysAsHours = true});
   shown.SetLocalScale(layouts->ScaleOf(scaledBy));

@@ -29,7 +29,8 @@ class InAppShopItemPresenter final : public Talvero::UI::Presenter {
  private:
   bool IsPurchasable() const;
   void ShowAmount();
-  void ShowRewards();
+  void ShowResources();
+  void ShowOtherRewards();
   template <class TView, class TReward>
   void Show(const Ref<TView>& look, const TReward& reward, std::string_view scaledBy);
 

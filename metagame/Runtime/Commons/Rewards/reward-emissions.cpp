@@ -43,9 +43,14 @@ static Task<> Animate(Ref<RewardEmission> icon, float seconds, std::function<voi
   if (icon) show(1);
 }
 
+std::shared_ptr<Sprite> RewardEmissions::GetSprite(std::string_view id) const {
+  const auto own = sprites->mappings.find(id);
+  return own == sprites->mappings.end() ? icons->LoadSprite(id) : own->second;
+}
+
 RewardEmission& RewardEmissions::Spawn(std::string_view resourceId, Vec3 at) const {
   RewardEmission& icon = Clone(Assets::Component<RewardEmission>("reward-icon"), root->Canvas->object);
-  icon.object->Get<Image>()->sprite = icons->LoadSprite(resourceId);
+  icon.object->Get<Image>()->sprite = GetSprite(resourceId);
   icon.object->SetPosition(at);
   return icon;
 }
@@ -103,5 +108,6 @@ Task<> RewardEmissions::Fly(Ref<RewardEmission> icon, Ref<RewardAnchor> anchor, 
 
 REGISTER(RewardAnchor)
 REGISTER(RewardEmission)
+REGISTER(RewardEmissionSpriteMap)
 
 }  // namespace Talvero::Metagame::Commons::inline Rewards

@@ -19,19 +19,28 @@ class RewardAnchor : public Component {
   DESCRIBE(RewardAnchor, (Component), resourceId)
 };
 
+// How things fly that aren't resources, such as a hero's new strength, or that look different on their way.
+class RewardEmissionSpriteMap : public Settings {
+ public:
+  std::map<std::string, std::shared_ptr<Sprite>, std::less<>> mappings;
+  DESCRIBE(RewardEmissionSpriteMap, (), mappings)
+};
+
 class RewardEmissions final : public virtual Service {
  public:
-  // One icon for each of a few, then for heaps of them. Done when the last one has arrived; at once when the screen has
-  // no place for the resource. Game time may stand still meanwhile.
+  // One icon for each of a few, then for heaps of them. Done when the last one has arrived; at once, without telling of a
+  // first one, when the screen has no place for the resource. Game time may stand still meanwhile.
   Task<> EmitAsync(std::string resourceId, int amount, Vec3 from, std::function<void()> onFirstArrived = nullptr);
   // The same for what a receipt is for: time without end, say, is a single icon that tells how long.
   Task<> EmitAsync(Talvero::Commons::ResourceReceiptPtr receipt, Vec3 from);
 
  private:
+  std::shared_ptr<Sprite> GetSprite(std::string_view id) const;
   RewardEmission& Spawn(std::string_view resourceId, Vec3 at) const;
   Task<> Fly(Ref<RewardEmission> icon, Ref<RewardAnchor> anchor, float radius, float wait);
 
   NeedsRef<Talvero::UI::UiRoot> root;
+  Needs<RewardEmissionSpriteMap> sprites;
   Needs<Talvero::Commons::IResourceIconLoader> icons;
   Needs<Talvero::Commons::IFeedbackController> feedbacks;
 };
