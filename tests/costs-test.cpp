@@ -317,6 +317,18 @@ TEST_F(CostsTest, EnergyComesByTheClock) {
   EXPECT_EQ(Amount("energy"), full);
 }
 
+TEST_F(CostsTest, TimesWithoutEndLastAsLongAsTheyWerePaidFor) {
+  const auto isInfinite = [&] { return scope->Get<IInfinitePlayerResourceHandler>()->IsInfinite("energy"); };
+  scope->Get<IPlayerResourceMultiplierHandler>()->AddMultiplier("energy", 0, 2 * 3600, true);
+  for (const TimeSpan jump : std::initializer_list<TimeSpan>{-365 * 24h, 365 * 24h, -1h, 1h, 119min}) {
+    clock->now += jump;
+    Open();
+    EXPECT_TRUE(isInfinite()) << jump / 1min;
+  }
+  clock->now += 2min;
+  EXPECT_FALSE(isInfinite());
+}
+
 TEST_F(CostsTest, EachDayBringsItsShare) {
   auto resources = std::make_shared<ConfigAssetResourceRepository>();
   Resource& seeds = resources->resources.emplace_back();
@@ -344,6 +356,11 @@ TEST_F(CostsTest, EachDayBringsItsShare) {
   EXPECT_EQ(menu(), 10) << "a first visit makes up for all days";
   spend(8);
   EXPECT_EQ(menu(), 2) << "once a day";
+  for (const TimeSpan jump : std::initializer_list<TimeSpan>{-365 * 24h, 365 * 24h, -1h, 1h}) {
+    clock->now += jump;
+    Open();
+    EXPECT_EQ(menu(), 2) << jump / 1h;
+  }
   clock->now += 24h;
   EXPECT_EQ(menu(), 5);
   clock->now += 3 * 24h;
