@@ -97,12 +97,14 @@ TEST_F(WalletTest, EverythingIsOwnedAtOnceAndSeenLater) {
 
 TEST_F(WalletTest, WhatWasNeverTakenCountsInTheNextScene) {
   const int gold = Amount("gold");
-  scope->Get<RewardClaimer>()->ClaimRewardsAsync({.ResourceRewards = {Some("gold", 50)}, .TapToClaim = true});
+  for (const bool waits : {true, false})
+    scope->Get<RewardClaimer>()->ClaimRewardsAsync({.ResourceRewards = {Some("gold", 50)}, .TapToClaim = waits});
   Frames(60);
   scope = nullptr;
   Scenes::Load("Gallery");
-  Frames(2);
-  EXPECT_EQ(balances->GetAdjustedResourceAmount("gold"), gold + 50);
+  Frames(60);
+  EXPECT_EQ(balances->GetAdjustedResourceAmount("gold"), gold + 100);
+  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST_F(WalletTest, WhatCannotBeGivenWholeIsNotGivenAtAll) {
@@ -274,9 +276,12 @@ TEST_F(PursesTest, CountToTheLastBalance) {
   const auto receipt = balances->Update("gems", 50, {.needsConfirmation = true});
   Frames(30);
   EXPECT_THAT(Seen(), ElementsAre("gems 10")) << "what still flies doesn't count";
+  balances->Update("gems", -20);
+  Frames(30);
+  EXPECT_THAT(Seen(), ElementsAre("gems 0")) << "though it can be spent";
   scope->Get<IPendingReceipts>()->Confirm(receipt);
   Frames(30);
-  EXPECT_THAT(Seen(), ElementsAre("gems 60"));
+  EXPECT_THAT(Seen(), ElementsAre("gems 40"));
 }
 
 // --- who is short of something

@@ -58,9 +58,12 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
                    Vec2(canvas.ToLocal(view->object->Position())) - Vec2(0, 150));
   }
 
+  // The player may have spent some of what still flies here.
+  int Arrived() const { return std::max(balances->GetAdjustedResourceAmount(resource->Id), 0); }
+
   // A new count takes over from the one that is running.
   void Refresh() {
-    const int amount = balances->GetAdjustedResourceAmount(resource->Id);
+    const int amount = Arrived();
     if (amount == goal) return ShowTime();
     animator->Trigger(amount > goal ? "Gain" : "Spend");
     start = shown;
@@ -69,7 +72,7 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
     ShowTime();
   }
   void Jump() {
-    goal = balances->GetAdjustedResourceAmount(resource->Id);
+    goal = Arrived();
     ShowAmount(goal);
     ShowTime();
   }

@@ -99,6 +99,7 @@ Task<> RewardClaimer::ShowAsync(ClaimRewardContext context, Receipts receipts) {
   const auto claim = std::make_shared<const Claim>();
   purses->AddRequest(*claim, PursesOf(receipts));
   co_await overlay->WaitForClaimAsync();
+  if (!overlay->view) co_return;
   const std::vector<Vec3> places = overlay->Places();
   std::vector<Task<>> leaving{overlay->Hide()};
   for (size_t i = 0; i < receipts.size(); ++i) leaving.push_back(Collect(receipts[i], places[i]));
