@@ -176,6 +176,17 @@ TEST_F(ShopTest, SmallTilesTellOfMoreThanTheirAmount) {
   EXPECT_TRUE(Sees("5 500") && Sees("2h"));
 }
 
+TEST_F(ShopTest, MayBeLeftWhileTheGoodsStillFly) {
+  const Task<bool> bought = Requester()->RequestShopAsync({});
+  Buy("Daily gift");
+  Click("Shade");
+  Frames(20);
+  Click("Back");
+  Frames(200);
+  EXPECT_TRUE(bought.Result());
+  EXPECT_EQ(Has("gold"), 150);
+}
+
 TEST_F(ShopTest, LeavesOutWhatTheStoreLacks) {
   PriceOf("gems_pouch") = std::make_shared<RealMoneyCost>();
   Click("Back");

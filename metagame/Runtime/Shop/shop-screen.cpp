@@ -102,13 +102,16 @@ Task<> InAppShopPresenter::Buy(std::string itemId) {
   try {
     purchase = co_await purchaser->Purchase(itemId);
     loading->Hide();
-    if (purchase.Success()) co_await consumer->ConsumeAsync({purchase.ShopItemId, purchase.TransactionId});
+    sold = purchase.Success();
+    if (sold) co_await consumer->ConsumeAsync({purchase.ShopItemId, purchase.TransactionId});
   } catch (...) {
     Log::Caught("a purchase");
     purchase = {.ShopItemId = itemId, .FailReason = "Something went wrong."};
+    sold = false;
   }
   loading->Hide();
   busy = false;
+  if (!view) co_return;  // the player has left while his goods still flew
   if (purchase.Success())
     co_await GoOn();
   else
@@ -117,10 +120,10 @@ Task<> InAppShopPresenter::Buy(std::string itemId) {
 
 Task<> InAppShopPresenter::GoOn() {
   if (request->CloseOnConsume) {
-    sold = true;
     co_await Hide();
     co_return;
   }
+  sold = false;
   Stock();
   std::exchange(answer, Source<bool>(*this)).Complete(true);
 }

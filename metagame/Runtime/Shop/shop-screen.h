@@ -60,7 +60,7 @@ class InAppShopPresenter final : public Talvero::UI::Presenter {
   Needs<Talvero::UI::UiFactory> ui;
   Lazy<IInAppShopRequester> shop;
   Source<bool> answer{*this};
-  bool sold = false;
+  bool sold = false;  // something that nobody was told of yet
   bool busy = false;  // one purchase at a time
 };
 
