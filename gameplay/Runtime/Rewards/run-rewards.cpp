@@ -33,21 +33,29 @@ class GameplayRewardSystem final : public GameplaySystemBase {
  public:
   void OnGameplayStarted() override {
     MessageBus<ResourceFoundContext>::RegisterListener(*this, [this](const ResourceFoundContext& message) {
-      popTexts->Show(std::to_string(message.Found.Amount), message.Position);
-      accumulator->Update(message.Found);
+      earned->Create({.Reward = message.Found, .ShowPop = true, .Position = message.Position});
     });
     MessageBus<GameplayRewardKeyContext>::RegisterListener(
-        *this, [this](const GameplayRewardKeyContext& message) { Give(message); });
+        *this, [this](const GameplayRewardKeyContext& message) { Earn(message); });
+  }
+
+  void FixedUpdate(float fixedDeltaTime) override {
+    for (const GameplayRewardContext& one : earned->Values()) {
+      if (one.ShowPop) popTexts->Show(std::to_string(one.Reward.Amount), one.Position);
+      accumulator->Update(one.Reward);
+    }
+    earned->Clear();
   }
 
  private:
-  void Give(const GameplayRewardKeyContext& message) {
+  void Earn(const GameplayRewardKeyContext& message) {
     const ResourceReward* reward = rewards->Get(message.RewardId);
     if (!reward) return Log::Warning("No gameplay reward configured for key {}", message.RewardId);
-    if (message.ShowPop) popTexts->Show(std::to_string(reward->Amount), message.Position);
-    accumulator->Update({reward->ResourceId, reward->Amount});
+    earned->Create(
+        {.Reward = {reward->ResourceId, reward->Amount}, .ShowPop = message.ShowPop, .Position = message.Position});
   }
 
+  Needs<GameplayRewards> earned;
   Needs<ResourceAccumulator> accumulator;
   Needs<RewardCollection> rewards;
   Needs<PopTextController> popTexts;
@@ -83,5 +91,6 @@ REGISTER(RewardConfigurations)
 
 ROOM_SYSTEMS(GameplayRewardSystem)
 ROOM_SERVICES(ResourceAccumulator, MainRunTypeRewardHandler)
+ROOM_QUEUE(GameplayRewards, 32)
 
 }  // namespace Talvero::Ottrel::Gameplay

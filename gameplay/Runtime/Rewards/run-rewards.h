@@ -2,6 +2,7 @@
 #pragma once
 
 #include "commons/Runtime/Engine/message-bus.h"
+#include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "engine/container.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
@@ -38,6 +39,14 @@ struct GameplayRewardKeyContext {
   Vec2 Position{0};
   bool ShowPop = false;  // the amount pops up there
 };
+
+// Earned while the room is played, until the next physics step adds it to the run.
+struct GameplayRewardContext {
+  ResourceAmount Reward;
+  bool ShowPop = false;
+  Vec2 Position{0};
+};
+using GameplayRewards = ReferenceContextCollectionBase<GameplayRewardContext>;
 
 // What a kind of run brings when it ends, beside what was found on the way.
 struct IRunTypeRewardHandler {

@@ -112,11 +112,12 @@ class RoomResultRecorder final : public virtual Service {
   NeedsAll<IInjectedRunObject> injectedRunObjects;
 };
 
-// Ends the playing once the result has been seen.
+// Ends the playing once the result has been seen, and all that was earned is the run's.
 class RoomResultSystem final : public GameplaySystemBase {
  public:
   void Update(float deltaTime) override {
-    if (!completion->Result || winSequence->IsPlaying() || state->State() == GameplayState::Completed) return;
+    if (!completion->Result || winSequence->IsPlaying() || earned->Any() || state->State() == GameplayState::Completed)
+      return;
     state->SetState(GameplayState::Completed);
     recorder->RecordRoomResult(*completion->Result);
   }
@@ -124,6 +125,7 @@ class RoomResultSystem final : public GameplaySystemBase {
  private:
   Needs<RoomCompletionContext> completion;
   Needs<WinSequenceController> winSequence;
+  Needs<GameplayRewards> earned;
   Needs<IGameplayStateHandler> state;
   Lazy<RoomResultRecorder> recorder;
 };
