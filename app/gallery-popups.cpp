@@ -1,4 +1,5 @@
 // The gallery's page of what covers the screen.
+#include "main-menu/Runtime/Ftue/several-screens.h"
 #include "ui/blocking-text.h"
 #include "ui/highlight.h"
 #include "ui/input-blocker.h"
@@ -13,6 +14,7 @@ class PopupsPage : public Presenter {
   void Prepare() override {
     ask->clicked.Add(*this, [this] { Ask(); });
     tell->clicked.Add(*this, [this] { Tell(); });
+    teach->clicked.Add(*this, [this] { ui->CreateOverlay<Ottrel::MainMenu::FtuePresenter>(); });
     load->clicked.Add(*this, [this] { Load(); });
     block->clicked.Add(*this, [this] { Block(); });
     lead->clicked.Add(*this, [this] { Lead(); });
@@ -51,7 +53,7 @@ class PopupsPage : public Presenter {
     co_await guide->Hide();
   }
 
-  Element<Button> ask{"Ask"}, tell{"Tell"}, load{"Load"}, block{"Block"}, lead{"Lead"};
+  Element<Button> ask{"Ask"}, tell{"Tell"}, teach{"Teach"}, load{"Load"}, block{"Block"}, lead{"Lead"};
   Element<Text> answer{"Answer"};
   Needs<UiFactory> ui;
   Needs<LoadingOverlayHandler> loading;

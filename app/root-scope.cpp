@@ -55,11 +55,19 @@ class GameSettings : public Settings {
 };
 REGISTER(GameSettings)
 
+// A crash is reported also while all the rest is being made.
+static void InstallCrashReports(Builder& builder) {
+  const auto crashReports = std::make_shared<Platform::CrashReports>();
+  crashReports->Initialize();
+  crashReports->SetKey("root_scope", "create");
+  builder.RegisterInstance(crashReports);
+}
+
 // What there must be before anything else.
 static void InstallFoundation(Builder& builder) {
+  InstallCrashReports(builder);
   for (const auto& one : Assets::Load<GameSettings>("game-settings")->settings) builder.RegisterInstance(one);
   for (const auto& config : Assets::Records("remote-configs")) builder.RegisterInstance(config);
-  builder.Register<Platform::CrashReports>();
   builder.Register<Platform::NoCloudServices>();
   builder.Register<CloudServicesController>();
   builder.Register<Platform::NoEarlierInstallation>();

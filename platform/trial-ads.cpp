@@ -1,5 +1,6 @@
 #include "platform/trial-ads.h"
 
+#include "engine/assets.h"
 #include "engine/scene-scope.h"
 #include "engine/time.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
@@ -8,11 +9,16 @@
 namespace Talvero::Platform {
 
 using Metagame::AdEvent;
+using Metagame::PlacementType;
 
 constexpr double LoadingTime = 1, SoldOutTime = 60;  // seconds
 constexpr float WatchingTime = 5;
 
 // --- what the player sees
+
+struct TrialFilm {
+  bool pays;  // whoever watches it to its end
+};
 
 class TrialAdvert final : public UI::Presenter, public ITickable {
  public:
@@ -25,7 +31,7 @@ class TrialAdvert final : public UI::Presenter, public ITickable {
     if (IsWatched()) return;
     watched += Time::UnscaledDelta();
     bar->fillAmount = watched / WatchingTime;
-    left->text = fmt::format("Reward in {:.0f}", std::ceil(WatchingTime - watched));
+    left->text = fmt::format("{} in {:.0f}", film->pays ? "Reward" : "Over", std::ceil(WatchingTime - watched));
     if (IsWatched()) Hide();
   }
   bool IsWatched() const { return watched >= WatchingTime; }
@@ -35,6 +41,7 @@ class TrialAdvert final : public UI::Presenter, public ITickable {
   UI::Element<Image> bar{"Fill"};
   UI::Element<Text> left{"Left"};
   UI::Element<Toggle> last{"Last"};
+  Needs<TrialFilm> film;
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;
   float watched = 0;
   bool isLast = false;
@@ -43,42 +50,56 @@ PRESENTER(TrialAdvert, "trial-advert")
 
 // --- what the game hears
 
-Task<bool> TrialAds::InitializeAsync() {
-  co_await RealSeconds(0.1);
-  co_return false;
-}
+Task<bool> TrialAds::InitializeAsync() { co_return false; }
 
-Task<> TrialAds::LoadAsync(std::string placementId) {
+Task<> TrialAds::LoadAsync(std::string placementId, PlacementType type) {
   co_await RealSeconds(LoadingTime);
   if (Time::UnscaledNow() < soldOutUntil) {
     notified.Raise({.What = AdEvent::LoadFailed, .PlacementId = placementId, .Error = "none left for now"});
     co_return;
   }
-  loaded.push_back(placementId);
+  loaded[placementId] = type;
   notified.Raise({.What = AdEvent::Loaded, .PlacementId = placementId, .Network = "trial"});
-}
-
-bool TrialAds::IsRewardedAdReady(std::string_view placementId) const {
-  return std::find(loaded.begin(), loaded.end(), placementId) != loaded.end();
 }
 
 Task<> TrialAds::ShowAsync(std::string placementId) {
   co_await NextFrame();
   const Ref<UI::UiRoot> root = Find<UI::UiRoot>();
-  const auto place = std::find(loaded.begin(), loaded.end(), placementId);
-  if (!root || place == loaded.end()) {
+  const auto film = loaded.extract(placementId);
+  if (!root || !film) {
     notified.Raise({.What = AdEvent::DisplayFailed, .PlacementId = placementId, .Error = "nothing can be shown"});
     co_return;
   }
-  loaded.erase(place);
-  const auto advert = Ask<UI::UiFactory>(*root)->CreateOverlay<TrialAdvert>();
+  const bool pays = film.mapped() == PlacementType::Rewarded;
+  const auto advert = Ask<UI::UiFactory>(*root)->CreateOverlay<TrialAdvert>(TrialFilm{pays});
   notified.Raise({.What = AdEvent::Displayed, .PlacementId = placementId, .Network = "trial"});
   const Task<> closing = advert->WaitForCloseAsync();
   co_await Until([closing] { return closing.IsDone(); });  // also when its scene is gone
   if (advert->IsLast()) soldOutUntil = Time::UnscaledNow() + SoldOutTime;
-  if (advert->IsWatched())
+  if (pays && advert->IsWatched())
     notified.Raise({.What = AdEvent::RewardReceived, .PlacementId = placementId, .Network = "trial"});
   notified.Raise({.What = AdEvent::Hidden, .PlacementId = placementId, .Network = "trial"});
+}
+
+// --- banners
+
+void TrialAds::CreateBanner(std::string placementId, Color background) { banners[placementId] = {background}; }
+
+void TrialAds::SetBannerVisible(std::string placementId, bool visible) {
+  if (const auto banner = banners.find(placementId); banner != banners.end()) banner->second.isWanted = visible;
+}
+
+// They stay when another scene begins.
+void TrialAds::Tick() {
+  for (auto& [placement, banner] : banners) {
+    if (banner.isWanted == static_cast<bool>(banner.onScreen)) continue;
+    if (!banner.isWanted) {
+      Destroy(*banner.onScreen);
+    } else if (const Ref<UI::UiRoot> root = Find<UI::UiRoot>()) {
+      banner.onScreen = &Clone(Assets::NeedTemplate("trial-banner"), &*root->Canvas->object);
+      banner.onScreen->Get<Image>()->color = banner.background;
+    }
+  }
 }
 
 }  // namespace Talvero::Platform

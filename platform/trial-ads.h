@@ -2,24 +2,36 @@
 // player see what the game does while there are none.
 #pragma once
 
+#include "engine/scene.h"
 #include "metagame/Runtime/Ads/ad-service.h"
 
 namespace Talvero::Platform {
 
-class TrialAds final : public virtual Service, public Metagame::IAdService {
+class TrialAds final : public virtual Service, public Metagame::IAdService, public ITickable {
  public:
   Task<bool> InitializeAsync() override;
-  void LoadRewardedAd(std::string placementId) override { LoadAsync(std::move(placementId)); }
-  bool IsRewardedAdReady(std::string_view placementId) const override;
-  void ShowRewardedAd(std::string placementId) override { ShowAsync(std::move(placementId)); }
+  void LoadAd(std::string placementId, Metagame::PlacementType type) override { LoadAsync(placementId, type); }
+  bool IsAdReady(std::string_view placementId) const override { return loaded.contains(placementId); }
+  void ShowAd(std::string placementId) override { ShowAsync(std::move(placementId)); }
+  void CreateBanner(std::string placementId, Color background) override;
+  void SetBannerVisible(std::string placementId, bool visible) override;
   Event<const Metagame::AdNotice&>& Notified() override { return notified; }
 
+  void Tick() override;
+
  private:
-  Task<> LoadAsync(std::string placementId);
+  struct Banner {
+    Color background;
+    bool isWanted = false;
+    Ref<SceneObject> onScreen;
+  };
+
+  Task<> LoadAsync(std::string placementId, Metagame::PlacementType type);
   Task<> ShowAsync(std::string placementId);
 
-  std::vector<std::string> loaded;  // placements
-  double soldOutUntil = 0;          // in seconds since the start
+  std::map<std::string, Metagame::PlacementType, std::less<>> loaded;  // by placement
+  std::map<std::string, Banner> banners;                               // by placement
+  double soldOutUntil = 0;                                             // in seconds since the start
   Event<const Metagame::AdNotice&> notified;
 };
 

@@ -43,7 +43,7 @@ struct TrialOrder {
   std::string ProductId, TransactionId;
   DateTime Date{};
   TrialOrderState State = TrialOrderState::Paid;
-  Commons::StoreOrder ForTheGame() const { return {ProductId, TransactionId, "trial receipt of " + TransactionId}; }
+  Commons::StoreOrder ForTheGame() const { return {{ProductId}, TransactionId, "trial receipt of " + TransactionId}; }
   DESCRIBE(TrialOrder, (), ProductId, TransactionId, Date, State)
 };
 
@@ -72,7 +72,7 @@ class TrialStore final : public virtual Service, public Commons::IStoreService {
   Task<std::vector<Commons::StoreProduct>> FetchProductsAsync(std::vector<std::string> productIds) override;
   Task<std::vector<Commons::StoreOrder>> FetchPurchasesAsync() override;
   void Purchase(std::string productId) override { SellAsync(std::move(productId)); }
-  void Confirm(Commons::StoreOrder order) override { book.Confirm(order.TransactionId); }
+  void Confirm(std::string transactionId) override { book.Confirm(transactionId); }
 
   Event<const Commons::StoreOrder&>& PurchasePending() override { return pending; }
   Event<const Commons::FailedOrder&>& PurchaseFailed() override { return failed; }

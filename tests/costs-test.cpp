@@ -7,7 +7,7 @@
 #include "engine/application.h"
 #include "engine/log.h"
 #include "engine/preferences.h"
-#include "metagame/Runtime/Ads/ads.h"
+#include "metagame/Runtime/Ads/null-ads.h"
 #include "metagame/Runtime/Commons/Costs/cost-consumers.h"
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
@@ -29,7 +29,7 @@ struct HandClock final : virtual Service, IDateTimeProvider {
 };
 
 // Answers when the test says so.
-struct Films final : virtual Service, IAds {
+struct Films final : Metagame::NullAdMediationClient {
   bool IsRewardedAdReady(std::string_view) const override { return ready; }
   Task<bool> ShowRewardedAd(std::string) override { co_return co_await (watched = Source<bool>(*this)); }
   Source<bool> watched;

@@ -15,7 +15,7 @@ struct HandStore final : virtual Service, IStoreService {
   }
   Task<std::vector<StoreOrder>> FetchPurchasesAsync() override { co_return owned; }
   void Purchase(std::string productId) override { asked.push_back(productId); }
-  void Confirm(StoreOrder order) override { confirmed.push_back(order.TransactionId); }
+  void Confirm(std::string transactionId) override { confirmed.push_back(transactionId); }
   Event<const StoreOrder&>& PurchasePending() override { return pending; }
   Event<const FailedOrder&>& PurchaseFailed() override { return failed; }
   Event<const StoreDisconnection&>& Disconnected() override { return disconnected; }

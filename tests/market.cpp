@@ -54,6 +54,7 @@ class Market final : public SceneScope {
     InstallEconomy(builder);
     CommonResourceBindings::Configure(builder);
     builder.RegisterInstance(Assets::Load<AdConfig>("ad-config"));
+    builder.RegisterInstance(Assets::Load<PlacementsConfiguration>("ad-placements"));
     builder.Register<SilentFeedbacks>();
     builder.Register<NullSyncedKeyValueStore>();
     AdBindings::Configure(builder);

@@ -53,7 +53,7 @@ struct MoodyStore final : virtual Service, IStoreService {
     co_return std::vector<StoreOrder>();
   }
   void Purchase(std::string productId) override { SellAsync(productId); }
-  void Confirm(StoreOrder order) override { ConfirmAsync(order); }
+  void Confirm(std::string transactionId) override { ConfirmAsync(transactionId); }
   Event<const StoreOrder&>& PurchasePending() override { return pending; }
   Event<const FailedOrder&>& PurchaseFailed() override { return failed; }
   Event<const StoreDisconnection&>& Disconnected() override { return disconnected; }
@@ -73,10 +73,10 @@ struct MoodyStore final : virtual Service, IStoreService {
       pending.Raise(order.ForTheGame());
     } while (Chance(0.3f));
   }
-  Task<> ConfirmAsync(StoreOrder order) {
+  Task<> ConfirmAsync(std::string transactionId) {
     if (!isCalm && Chance(0.2f)) co_return;
     co_await Dawdle();
-    book.Confirm(order.TransactionId);
+    book.Confirm(transactionId);
   }
 
   const bool isCalm;
@@ -88,11 +88,13 @@ struct MoodyStore final : virtual Service, IStoreService {
 
 struct MoodyAds final : virtual Service, IAdService {
   Task<bool> InitializeAsync() override { co_return Chance(0.5f); }
-  void LoadRewardedAd(std::string placementId) override {
+  void LoadAd(std::string placementId, PlacementType) override {
     Tell({Chance(0.2f) ? AdEvent::LoadFailed : AdEvent::Loaded}, placementId);
   }
-  bool IsRewardedAdReady(std::string_view) const override { return Chance(0.9f); }
-  void ShowRewardedAd(std::string placementId) override {
+  void CreateBanner(std::string, Color) override {}
+  void SetBannerVisible(std::string, bool) override {}
+  bool IsAdReady(std::string_view) const override { return Chance(0.9f); }
+  void ShowAd(std::string placementId) override {
     using enum AdEvent;
     if (Chance(0.02f)) return;
     const std::vector<std::vector<AdEvent>> stories{{Displayed, RewardReceived, Hidden},
@@ -120,12 +122,11 @@ struct StillClock final : virtual Service, IDateTimeProvider {
 // --- the player
 
 std::shared_ptr<Scope> Open(const Files::Path& folder, int seed, bool isCalm) {
-  const auto placements = std::make_shared<AdConfig>();  // as often as he likes
-  placements->placements = {"free_gems", "revive"};
-  placements->PurchaseDisableAdsProductId = "nothing";
-  placements->adPlacementRewards = Assets::Load<AdConfig>("ad-config")->adPlacementRewards;
+  const auto rewards = std::make_shared<AdConfig>();  // as often as he likes
+  rewards->PurchaseDisableAdsProductId = "nothing";
+  rewards->adPlacementRewards = Assets::Load<AdConfig>("ad-config")->adPlacementRewards;
   const auto game = OpenMarket({std::make_shared<MoodyStore>(folder, isCalm), std::make_shared<MoodyAds>(),
-                                std::make_shared<StillClock>(), placements});
+                                std::make_shared<StillClock>(), rewards});
   Random::Seed(seed);  // ids are drawn by chance, too
   return game;
 }

@@ -32,15 +32,17 @@ struct HandClock final : virtual Service, IDateTimeProvider {
 
 struct HandAds final : virtual Service, IAdService {
   Task<bool> InitializeAsync() override { co_return true; }
-  void LoadRewardedAd(std::string placementId) override { asked.push_back(placementId); }
-  bool IsRewardedAdReady(std::string_view) const override { return ready; }
-  void ShowRewardedAd(std::string placementId) override { shown.push_back(placementId); }
+  void LoadAd(std::string placementId, PlacementType) override { asked.push_back(placementId); }
+  bool IsAdReady(std::string_view) const override { return ready; }
+  void ShowAd(std::string placementId) override { shown.push_back(placementId); }
+  void CreateBanner(std::string, Color) override {}
+  void SetBannerVisible(std::string placementId, bool visible) override { bannerIsVisible = visible; }
   Event<const AdNotice&>& Notified() override { return notified; }
   void Tell(AdEvent what, std::string placementId = "free_gems") {
     notified.Raise({.What = what, .PlacementId = std::move(placementId)});
   }
   std::vector<std::string> asked, shown;
-  bool ready = true;
+  bool ready = true, bannerIsVisible = false;
   Event<const AdNotice&> notified;
 };
 
@@ -83,7 +85,7 @@ struct PurchasesTest : testing::Test {
   }
   size_t Records() const { return game->Get<InAppPurchaseRepository>()->GetAll().size(); }
   void Deliver(const char* product, const char* transaction) const {
-    store->pending.Raise({product, transaction, "receipt"});
+    store->pending.Raise({{product}, transaction, "receipt"});
   }
 
   const std::filesystem::path before = Files::Data(), folder = before / "purchases-test";
@@ -186,6 +188,24 @@ TEST_F(PurchasesTest, ADealForMoneyIsPaidForEachTime) {
   EXPECT_EQ(Amount("gold"), before + 14);
   EXPECT_EQ(Amount("gems"), gems) << "only the deal is given";
   EXPECT_THAT(store->confirmed, ElementsAre("1", "2"));
+  EXPECT_EQ(Records(), 2);
+}
+
+TEST_F(PurchasesTest, ACartIsGivenPieceByPieceAlsoWhenTheGameEndsBetween) {
+  const int gems = Amount("gems"), keys = Amount("hero_keys");
+  const StoreOrder cart{{"starter_bundle", "gems_handful"}, "1", "receipt"};
+  store->pending.Raise(cart);
+  Frames(1);
+  EXPECT_EQ(Amount("hero_keys"), keys + 10);
+  EXPECT_THAT(store->confirmed, IsEmpty()) << "something is missing yet";
+  Open();
+  const int before = Amount("gems");
+  store->pending.Raise(cart);
+  Frames(1);
+  EXPECT_EQ(Amount("gems"), before + 100);
+  EXPECT_EQ(Amount("hero_keys"), keys + 10);
+  EXPECT_GE(before, gems);
+  EXPECT_THAT(store->confirmed, ElementsAre("1"));
   EXPECT_EQ(Records(), 2);
 }
 
@@ -299,17 +319,37 @@ TEST_F(PurchasesTest, AdvertsThatAreMissingAreAskedForAgainEverMoreRarely) {
   EXPECT_THAT(ads->asked, IsEmpty());
 }
 
+TEST_F(PurchasesTest, OtherAdvertsComeWithoutAReward) {
+  const auto films = game->Get<IAds>();
+  std::string completed;
+  films->OnInterstitialAdCompleted().Add(*clock, [&](const std::string& placement) { completed += placement; });
+  films->ShowInterstitialAd("between_runs");
+  EXPECT_THAT(ads->shown, ElementsAre("between_runs"));
+  ads->asked.clear();
+  ads->Tell(AdEvent::Hidden, "between_runs");
+  EXPECT_EQ(completed, "between_runs");
+  EXPECT_THAT(ads->asked, ElementsAre("between_runs")) << "the next one";
+}
+
 TEST_F(PurchasesTest, WhoPaidForItSeesNoAdverts) {
+  const auto films = game->Get<IAds>();
+  films->ShowBannerAd("screen_edge");
+  EXPECT_TRUE(ads->bannerIsVisible);
   game->Get<InAppController>()->StartPurchase("remove_ads", "disable_ads_button");
   store->failed.Raise({"remove_ads", PurchaseFailureReason::UserCancelled, ""});
   Frames(1);
   EXPECT_THAT(game->Get<ProcessedIaps>()->list, IsEmpty());
   EXPECT_FALSE(game->Get<IAdsAvailabilityProvider>()->SkipAds());
+  EXPECT_TRUE(ads->bannerIsVisible);
 
   Deliver("remove_ads", "1");
   Frames(1);
   EXPECT_THAT(store->confirmed, ElementsAre("1"));
   EXPECT_TRUE(game->Get<IAdsAvailabilityProvider>()->SkipAds());
+  EXPECT_FALSE(ads->bannerIsVisible);
+  films->ShowBannerAd("screen_edge");
+  films->ShowInterstitialAd("between_runs");
+  EXPECT_FALSE(ads->bannerIsVisible);
   EXPECT_FALSE(BuyAsync(game, "remove_ads").Result()) << "once is enough";
   ads->ready = false;
   for (int i = 0; i < 5; ++i) EXPECT_TRUE(game->Get<IAds>()->ShowRewardedAd("free_gems").Result());
@@ -318,7 +358,7 @@ TEST_F(PurchasesTest, WhoPaidForItSeesNoAdverts) {
 }
 
 TEST_F(PurchasesTest, WhatIsOwnedForGoodComesBackAfterALoss) {
-  store->owned = {{"remove_ads", "1", ""}};
+  store->owned = {{{"remove_ads"}, "1", ""}};
   Open();
   EXPECT_TRUE(game->Get<IAdsAvailabilityProvider>()->SkipAds());
   EXPECT_FALSE(BuyAsync(game, "remove_ads").Result());

@@ -1,6 +1,7 @@
 #include "metagame/Runtime/scene-bindings.h"
 
 #include "commons/Runtime/Rewards/reward-views.h"
+#include "metagame/Runtime/Ads/ad-button.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "metagame/Runtime/Commons/Rewards/reward-previews.h"
 #include "metagame/Runtime/Commons/UI/overlay-factory.h"
@@ -17,6 +18,8 @@ void SceneBindings::Configure(Builder& builder) {
   builder.Register<Commons::RewardEmissions>();
   builder.Register<Commons::RewardClaimer>();
   builder.Register<Commons::DynamicResourceWidgets>();
+  builder.Register<AdButtonHandler>();
+  builder.Register<AdViewCounter>();
   builder.Register<PurchaseConsumer>();
   builder.Register<DealRequester>();
   builder.Register<InsufficientFundsMitigator>();

@@ -6,6 +6,7 @@
 #include "gameplay/Runtime/Rooms/room-builder.h"
 #include "main-menu/Runtime/Characters/character-collection.h"
 #include "main-menu/Runtime/Energy/energy.h"
+#include "main-menu/Runtime/PlayScreen/food-view.h"
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
 #include "main-menu/Runtime/PlayScreen/menu-stage.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
@@ -183,6 +184,14 @@ class PlayScreenPresenter final : public UI::Presenter {
     way->fillAmount = static_cast<float>(shown) / static_cast<float>(world->VisualRoomCount());
     if (world->mainMenuMechanicGraphic) mechanic->sprite = world->mainMenuMechanicGraphic.Get();
     stage->ShowWorld(*world);
+    ServeFood(static_cast<float>(shown) / static_cast<float>(world->VisualRoomCount()));
+  }
+
+  // As much of it as of the world is won. It is all there before the last room.
+  Task<> ServeFood(float share) {
+    const int count = static_cast<int>(std::ceil(share * static_cast<float>(food->TopLayer())));
+    co_await food->PlayDrop(count);
+    if (food && count == food->TopLayer()) food->PlayFinished();
   }
 
   // One tap at a time. What a run costs is given back when it can't begin.
@@ -196,6 +205,7 @@ class PlayScreenPresenter final : public UI::Presenter {
   UI::Element<Button> play{"Play"}, settings{"Settings"};
   UI::Element<Text> title{"World/Title"}, number{"World/Number"}, rooms{"World/Way/Label"};
   UI::Element<Image> way{"World/Way/Fill"}, mechanic{"World/Mechanic"};
+  UI::Element<PlayScreenFoodView> food{"World/Food"};
   NeedsRef<MenuStage> stage;
   Needs<IGameProgressController> progress;
   Needs<IWorldProvider> worlds;

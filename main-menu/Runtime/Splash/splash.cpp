@@ -9,6 +9,7 @@
 #include "engine/window.h"
 #include "main-menu/Runtime/Splash/splash-steps.h"
 #include "main-menu/Runtime/run-bindings.h"
+#include "metagame/Runtime/Ads/ads.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "ui/ui-factory.h"
 
@@ -18,6 +19,18 @@ using Metagame::Commons::FeatureAccessTracker;
 using Metagame::Commons::FeatureAccessConstants::FirstPlay;
 
 // --- the steps
+
+// Later steps ask where the player lives, and that is known by then.
+class WaitForAdsToInitialize final : public virtual Service, public IPreloadStep {
+ public:
+  std::string Description() const override { return "Waiting for Ads SDK to initialize."; }
+  Task<> ProcessAsync() override {
+    co_await Until([this] { return ads->HasInitialized(); });
+  }
+
+ private:
+  Needs<Metagame::IAds> ads;
+};
 
 // Goes on when one fails: it is tried again at the next start.
 class DataMigrationPreloadStep final : public virtual Service, public IPreloadStep {
@@ -99,6 +112,7 @@ class SplashLifetimeScope final : public SceneScope {
   void OnStart() override { BeginAsync(); }
   void Configure(Builder& builder) override {
     builder.Register<SplashSteps>();
+    builder.Register<WaitForAdsToInitialize>();
     builder.Register<DataMigrationPreloadStep>();
     builder.Register<GraphicStateWarmupLoadingStep>();
     UI::SceneUiBindings::Configure(builder);
@@ -113,8 +127,9 @@ class SplashLifetimeScope final : public SceneScope {
   Task<> BeginAsync() {
     co_await NextFrame();  // the picture is on the screen before anything else is loaded
     const std::shared_ptr<Scope> root = Scopes::Root();
-    co_await root->Get<CloudServicesController>()->StartAsync();
     const auto crashReports = root->Get<ICrashReportKeySetter>();
+    crashReports->SetKey("splash_scope", "create");
+    co_await root->Get<CloudServicesController>()->StartAsync();
     crashReports->SetKey("splash_scope", "build");
     Build(root);
     crashReports->SetKey("splash_scope", "built");

@@ -1,8 +1,12 @@
 // A button that offers something for watching an advert. Its template names the place: "AdPlacement".
+#include "metagame/Runtime/Ads/ad-button.h"
+
+#include "commons/Runtime/PlayerResources/player-resources.h"
 #include "engine/describe.h"
 #include "metagame/Runtime/Ads/ad-config.h"
 #include "metagame/Runtime/Ads/ads.h"
-#include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
+#include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
+#include "ui/presenter.h"
 
 namespace Talvero::Metagame::inline Ads {
 
@@ -18,7 +22,7 @@ class AdPlacement : public Component {
 class AdButtonPresenter final : public Talvero::UI::Presenter, public ITickable {
  public:
   void Prepare() override {
-    if (const ResourceReward* reward = config->Get()->RewardOf(placement->placementId)) {
+    if (const ResourceReward* reward = config->Get()->RewardOf(placementId)) {
       icon->sprite = icons->LoadSprite(reward->ResourceId);
       amount->text = fmt::format("+{}", reward->Amount);
     }
@@ -31,36 +35,44 @@ class AdButtonPresenter final : public Talvero::UI::Presenter, public ITickable 
 
  private:
   bool IsOffered() const {
-    const std::string& id = placement->placementId;
-    return !watching && config->Get()->RewardOf(id) && !HasReachedCap(config->Get()->levelAdViewCaps, id, views) &&
-           ads->IsRewardedAdReady(id);
+    return !watching && config->Get()->RewardOf(placementId) && ads->IsRewardedAdReady(placementId) &&
+           !HasReachedCap(config->Get()->levelAdViewCaps, placementId, views->GetViews(placementId));
   }
   void Refresh() {
     sinceShown = 0;
-    view->object->SetActive(IsOffered());
+    if (view) view->object->SetActive(IsOffered());
   }
 
   Task<> WatchAdClicked() {
     if (!IsOffered()) co_return;
     watching = true;
-    const bool isPaid = co_await ads->ShowRewardedAd(placement->placementId);
+    const bool isPaid = co_await ads->ShowRewardedAd(placementId);
     watching = false;
-    if (!isPaid) co_return;
-    ++views;
-    claimer->ClaimRewards({.ResourceRewards = {*config->Get()->RewardOf(placement->placementId)}, .Source = "ad"},
-                          icon->object->Position());
+    if (isPaid) Give(*config->Get()->RewardOf(placementId));
     Refresh();
   }
 
-  Element<AdPlacement> placement;
+  // The reward is the player's before it flies to its purse.
+  Task<> Give(ResourceReward reward) {
+    views->IncrementView(placementId);
+    const auto receipt = balances->Update(reward.ResourceId, reward.Amount, {.needsConfirmation = true});
+    handler->OnAdWatched().Raise(receipt);
+    if (view) co_await emissions->EmitAsync(receipt, icon->object->Position());
+    pendingReceipts->Confirm(receipt);
+  }
+
+  const std::string placementId = Element<AdPlacement>()->placementId;
   Element<Button> button;
   Element<Image> icon{"Reward"};
   Element<Text> amount{"Label"};
   Needs<AdConfigProvider> config;
   Needs<IAds> ads;
+  Needs<AdViewCounter> views;
+  Needs<AdButtonHandler> handler;
+  Needs<IPlayerResourceHandler> balances;
+  Needs<IPendingReceipts> pendingReceipts;
   Needs<IResourceIconLoader> icons;
-  Needs<Commons::RewardClaimer> claimer;
-  int views = 0;  // since the scene began
+  Needs<Commons::RewardEmissions> emissions;
   bool watching = false;
   float sinceShown = 0;
 };

@@ -3,8 +3,24 @@
 
 #include "commons/Runtime/RemoteConfigs/remote-config.h"
 #include "commons/Runtime/Rewards/rewards.h"
+#include "engine/assets.h"
+#include "metagame/Runtime/Ads/ad-service.h"
 
 namespace Talvero::Metagame::inline Ads {
+
+struct PlacementConfiguration {
+  std::string placementId;
+  PlacementType adType = PlacementType::Rewarded;
+  bool active = true;  // its adverts are loaded
+  DESCRIBE(PlacementConfiguration, (), placementId, adType, active)
+};
+class PlacementsConfiguration : public Settings {
+ public:
+  std::vector<PlacementConfiguration> placements;
+  Color bannerBackgroundColor{27 / 255.0f, 20 / 255.0f, 20 / 255.0f};
+  const PlacementConfiguration* Find(std::string_view placementId) const;  // nullptr when there is none
+  DESCRIBE(PlacementsConfiguration, (), placements, bannerBackgroundColor)
+};
 
 struct AdPlacementRewards {
   std::string adPlacementId;
@@ -19,15 +35,14 @@ struct AdPlacementViewCap {
 
 class AdConfig : public Talvero::Commons::RemoteConfigBase {
  public:
-  std::vector<std::string> placements;  // those whose adverts are loaded
   std::vector<AdPlacementRewards> adPlacementRewards;
   std::vector<AdPlacementViewCap> dailyAdViewCaps;  // from midnight to midnight, UTC
-  std::vector<AdPlacementViewCap> levelAdViewCaps;  // of an ad button, until its scene ends
+  std::vector<AdPlacementViewCap> levelAdViewCaps;  // of ad buttons, until their scene ends
   std::string PurchaseDisableAdsProductId;          // whoever bought that sees no adverts,
   std::vector<std::string> DisableAdsResourceIds;   // nor does who ever had one of these
   const Talvero::Commons::ResourceReward* RewardOf(std::string_view placementId) const;  // nullptr when there is none
-  DESCRIBE(AdConfig, (Talvero::Commons::RemoteConfigBase), placements, adPlacementRewards, dailyAdViewCaps,
-           levelAdViewCaps, PurchaseDisableAdsProductId, DisableAdsResourceIds)
+  DESCRIBE(AdConfig, (Talvero::Commons::RemoteConfigBase), adPlacementRewards, dailyAdViewCaps, levelAdViewCaps,
+           PurchaseDisableAdsProductId, DisableAdsResourceIds)
 };
 
 // Whether so many views are enough.

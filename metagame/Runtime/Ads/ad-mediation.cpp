@@ -10,7 +10,13 @@ namespace Talvero::Metagame::inline Ads {
 
 using namespace Talvero::Commons;
 
-// --- how often, and for whom
+// --- where, how often, and for whom
+
+const PlacementConfiguration* PlacementsConfiguration::Find(std::string_view placementId) const {
+  const auto found =
+      std::find_if(placements.begin(), placements.end(), [&](auto& one) { return one.placementId == placementId; });
+  return found == placements.end() ? nullptr : &*found;
+}
 
 const ResourceReward* AdConfig::RewardOf(std::string_view placementId) const {
   for (const AdPlacementRewards& placement : adPlacementRewards)
@@ -56,22 +62,33 @@ void AdMediationClient::CountView(const std::string& placementId) const {
 // --- loading
 
 void AdMediationClient::Initialize() {
-  service->Notified().Add(*this, [this](const AdNotice& notice) { OnNotice(notice); });
+  service->Notified().Add(*this, [this](const AdNotice& notice) {
+    if (const PlacementConfiguration* placement = placements->Find(notice.PlacementId)) OnNotice(notice, *placement);
+  });
   InitializeAsync();
 }
 
 Task<> AdMediationClient::InitializeAsync() {
   isGdprRegion = co_await service->InitializeAsync();
   initialized = true;
-  for (const std::string& placement : config->Get()->placements) service->LoadRewardedAd(placement);
+  for (const PlacementConfiguration& placement : placements->placements)
+    if (placement.active) Load(placement);
 }
 
-// Waits for 2, 4, 8, 16 and 32 seconds, then gives up.
-Task<> AdMediationClient::LoadAgainAsync(std::string placementId) {
-  const int attempt = ++failures[placementId];
+void AdMediationClient::Load(const PlacementConfiguration& placement) const {
+  if (placement.adType == PlacementType::Banner)
+    service->CreateBanner(placement.placementId, placements->bannerBackgroundColor);
+  else
+    service->LoadAd(placement.placementId, placement.adType);
+}
+
+// Waits for 2, 4, 8, 16 and 32 seconds, then gives up. Banners look for another advert by themselves.
+Task<> AdMediationClient::LoadAgainAsync(PlacementConfiguration placement) {
+  if (placement.adType == PlacementType::Banner) co_return;
+  const int attempt = ++failures[placement.placementId];
   if (attempt > 5) co_return;
   co_await Seconds(std::exp2f(attempt));
-  service->LoadRewardedAd(placementId);
+  Load(placement);
 }
 
 // --- watching
@@ -81,7 +98,7 @@ bool AdMediationClient::IsRewardedAdReady(std::string_view placementId) const {
   const auto today = counts.find(std::string(placementId));
   if (HasReachedCap(config->Get()->dailyAdViewCaps, placementId, today == counts.end() ? 0 : today->second))
     return false;
-  return availability->SkipAds() || service->IsRewardedAdReady(placementId);
+  return availability->SkipAds() || service->IsAdReady(placementId);
 }
 
 Task<bool> AdMediationClient::ShowRewardedAd(std::string placementId) {
@@ -92,36 +109,51 @@ Task<bool> AdMediationClient::ShowRewardedAd(std::string placementId) {
   }
   watched = placementId;
   const Source<bool> waiting = answer = Source<bool>(*this);
-  service->ShowRewardedAd(placementId);
+  service->ShowAd(placementId);
   co_return co_await waiting;
 }
 
-void AdMediationClient::OnNotice(const AdNotice& notice) {
-  const std::string& placement = notice.PlacementId;
+void AdMediationClient::ShowInterstitialAd(std::string placementId) {
+  if (IsInterstitialAdReady(placementId) && !availability->SkipAds()) service->ShowAd(std::move(placementId));
+}
+
+void AdMediationClient::ShowBannerAd(std::string placementId) {
+  if (!availability->SkipAds()) service->SetBannerVisible(std::move(placementId), true);
+}
+
+void AdMediationClient::HideBanners() {
+  for (const PlacementConfiguration& placement : placements->placements)
+    if (placement.active && placement.adType == PlacementType::Banner) HideBannerAd(placement.placementId);
+}
+
+// --- what the adverts tell
+
+void AdMediationClient::OnNotice(const AdNotice& notice, const PlacementConfiguration& placement) {
+  const std::string& id = placement.placementId;
   switch (notice.What) {
     case AdEvent::Loaded:
-      failures.erase(placement);
-      return analytics->SendAdLoadedEvent(placement, notice.Network);
+      failures.erase(id);
+      return analytics->SendAdLoadedEvent(id, notice.Network);
     case AdEvent::LoadFailed:
-      Log::Warning("There is no advert for {}: {}", placement, notice.Error);
+      Log::Warning("There is no advert for {}: {}", id, notice.Error);
       LoadAgainAsync(placement);
-      return analytics->SendAdLoadedFailedEvent(placement, notice.Error);
+      return analytics->SendAdLoadedFailedEvent(id, notice.Error);
     case AdEvent::Displayed:
-      return analytics->SendAdDisplayedEvent(placement, notice.Network);
+      return analytics->SendAdDisplayedEvent(id, notice.Network);
     case AdEvent::DisplayFailed:
-      Log::Warning("The advert for {} can't be shown: {}", placement, notice.Error);
-      analytics->SendAdLoadedFailedEvent(placement, notice.Error);
+      Log::Warning("The advert for {} can't be shown: {}", id, notice.Error);
+      analytics->SendAdLoadedFailedEvent(id, notice.Error);
       return Close(placement);
     case AdEvent::Clicked:
-      return analytics->SendAdClickedEvent(placement, notice.Network);
+      return analytics->SendAdClickedEvent(id, notice.Network);
     case AdEvent::RewardReceived:
-      analytics->SendAdRewardReceivedEvent(placement, notice.Network);
-      if (placement == watched) CountView(placement);  // otherwise it is told twice
-      return Answer(placement, true);
+      analytics->SendAdRewardReceivedEvent(id, notice.Network);
+      if (id == watched) CountView(id);  // otherwise it is told twice
+      return Answer(id, true);
     case AdEvent::Hidden:
       return Close(placement);
     case AdEvent::RevenuePaid:
-      return analytics->SendAdPaidEvent(placement, notice.Network, notice.Revenue, "REWARDED");
+      return analytics->SendAdPaidEvent(id, notice.Network, notice.Revenue, NameOf(placement.adType));
   }
 }
 
@@ -131,9 +163,10 @@ void AdMediationClient::Answer(const std::string& placementId, bool hasWatched) 
   answer.Complete(hasWatched);
 }
 
-void AdMediationClient::Close(const std::string& placementId) {
-  service->LoadRewardedAd(placementId);
-  Answer(placementId, false);
+void AdMediationClient::Close(const PlacementConfiguration& placement) {
+  Load(placement);
+  Answer(placement.placementId, false);
+  if (placement.adType == PlacementType::Interstitial) completed.Raise(placement.placementId);
 }
 
 void AdBindings::Configure(Builder& builder) {
@@ -144,6 +177,8 @@ void AdBindings::Configure(Builder& builder) {
   builder.Register<DisableAdsPurchaseProcessor>();
 }
 
+REGISTER(PlacementConfiguration)
+REGISTER(PlacementsConfiguration)
 REGISTER(AdPlacementRewards)
 REGISTER(AdPlacementViewCap)
 REGISTER(AdConfig)

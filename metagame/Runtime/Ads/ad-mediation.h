@@ -1,4 +1,4 @@
-// Keeps an advert ready for every place that offers one, and tells whether the player has watched it.
+// Keeps an advert ready for every place that shows one, and tells whether the player has watched it.
 #pragma once
 
 #include "commons/Runtime/Analytics/purchase-analytics.h"
@@ -18,25 +18,38 @@ class AdViewCountStats : public Talvero::Commons::StringIdEntityBase {  // by th
 };
 using AdViewCountStatsRepository = Talvero::Commons::JsonFileRepository<std::string, AdViewCountStats>;
 
-class AdMediationClient final : public virtual Service, public IAds, public IInitializable {
+class AdMediationClient final : public virtual Service,
+                                public IAds,
+                                public IGdprRegionRetriever,
+                                public IInitializable {
  public:
   void Initialize() override;
-  bool HasInitialized() const { return initialized; }
-  bool IsGdprRegion() const { return isGdprRegion; }  // not known before it has initialized
+  bool HasInitialized() const override { return initialized; }
+  bool IsGdprRegion() const override { return isGdprRegion; }
 
   bool IsRewardedAdReady(std::string_view placementId) const override;
   Task<bool> ShowRewardedAd(std::string placementId) override;  // one at a time
 
+  bool IsInterstitialAdReady(std::string_view placementId) const override { return service->IsAdReady(placementId); }
+  void ShowInterstitialAd(std::string placementId) override;
+  Event<const std::string&>& OnInterstitialAdCompleted() override { return completed; }
+
+  void ShowBannerAd(std::string placementId) override;
+  void HideBannerAd(std::string placementId) override { service->SetBannerVisible(std::move(placementId), false); }
+  void HideBanners() override;
+
  private:
   Task<> InitializeAsync();
-  void OnNotice(const AdNotice& notice);
+  void Load(const PlacementConfiguration& placement) const;
+  Task<> LoadAgainAsync(PlacementConfiguration placement);
+  void OnNotice(const AdNotice& notice, const PlacementConfiguration& placement);
   void Answer(const std::string& placementId, bool hasWatched);
-  void Close(const std::string& placementId);
-  Task<> LoadAgainAsync(std::string placementId);
+  void Close(const PlacementConfiguration& placement);
   AdViewCountStats& TodaysViews() const;
   void CountView(const std::string& placementId) const;
 
   Needs<IAdService> service;
+  Needs<PlacementsConfiguration> placements;
   Needs<AdConfigProvider> config;
   Needs<IAdsAvailabilityProvider> availability;
   Needs<AdViewCountStatsRepository> views;
@@ -47,6 +60,7 @@ class AdMediationClient final : public virtual Service, public IAds, public IIni
   std::map<std::string, int> failures;  // to load, in a row, by placement
   std::string watched;                  // the placement that somebody waits for; empty: nobody does
   Source<bool> answer;
+  Event<const std::string&> completed;
 };
 
 }  // namespace Talvero::Metagame::inline Ads

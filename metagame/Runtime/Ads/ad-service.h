@@ -1,11 +1,17 @@
-// Whoever brings adverts to this platform. An advert is loaded first, which may fail, and can then be shown once.
+// Whoever brings adverts to this platform. An advert is loaded first, which may fail, and can then be shown once; a
+// banner stays.
 #pragma once
 
 #include "commons/talvero.h"
 #include "engine/container.h"
+#include "engine/describe.h"
 #include "engine/event.h"
+#include "engine/math.h"
 
 namespace Talvero::Metagame::inline Ads {
+
+enum class PlacementType { Rewarded, Interstitial, Banner };
+BOOST_DESCRIBE_ENUM(PlacementType, Rewarded, Interstitial, Banner)
 
 enum class AdEvent { Loaded, LoadFailed, Displayed, DisplayFailed, Clicked, RewardReceived, Hidden, RevenuePaid };
 struct AdNotice {
@@ -18,9 +24,12 @@ struct AdNotice {
 
 struct IAdService {
   virtual Task<bool> InitializeAsync() = 0;  // whether the player lives where he has to be asked for his consent
-  virtual void LoadRewardedAd(std::string placementId) = 0;
-  virtual bool IsRewardedAdReady(std::string_view placementId) const = 0;
-  virtual void ShowRewardedAd(std::string placementId) = 0;
+  virtual void LoadAd(std::string placementId, PlacementType type) = 0;
+  virtual bool IsAdReady(std::string_view placementId) const = 0;
+  virtual void ShowAd(std::string placementId) = 0;
+  // At the bottom of the screen, whatever the game shows. It begins hidden.
+  virtual void CreateBanner(std::string placementId, Color background) = 0;
+  virtual void SetBannerVisible(std::string placementId, bool visible) = 0;
   virtual Event<const AdNotice&>& Notified() = 0;  // of an advert that earned a reward, that comes before Hidden
 };
 

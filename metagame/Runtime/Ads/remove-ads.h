@@ -3,16 +3,32 @@
 
 #include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
 #include "metagame/Runtime/Ads/ad-config.h"
+#include "metagame/Runtime/Ads/ads.h"
+#include "metagame/Runtime/Purchasing/purchase-consumer.h"
 
 namespace Talvero::Metagame::inline Ads {
 
+// Whoever has a reason to hide that button for now.
+struct ISuppressDisableAds {
+  virtual bool ShouldSuppressButton() const = 0;
+};
+
 // Settles that purchase, also when nobody waits for it. From then on there are no adverts.
-class DisableAdsPurchaseProcessor final : public virtual Service, public ILateTickable {
+class DisableAdsPurchaseProcessor final : public virtual Service,
+                                          public ILateTickable,
+                                          public IPurchaseCompletedListener {
  public:
   void LateTick() override;
+  void OnPurchaseCompleted(const Talvero::Commons::ShopItemConfig& item,
+                           const ConsumePurchaseContext& context) override;
 
  private:
+  void Settle(const Talvero::Commons::ProcessedIap& purchase) const;
+  void HideUnwantedBanners() const;
+
   Needs<AdConfigProvider> config;
+  Needs<IAds> ads;
+  Needs<IAdsAvailabilityProvider> availability;
   Needs<Talvero::Commons::ProcessedIaps> processed;
   Needs<Talvero::Commons::InAppController> store;
 };

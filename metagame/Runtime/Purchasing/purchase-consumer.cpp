@@ -33,13 +33,14 @@ ClaimRewardContext PurchaseConsumer::RewardsOf(const ConsumePurchaseContext& con
 // What the device's store sold waits for its turn, and is safe meanwhile.
 Task<> PurchaseConsumer::ConsumeAsync(ConsumePurchaseContext context) {
   const ShopItemConfig& item = items->Get(context.ShopItemId);
-  if (item.UsesRealMoney()) {
+  const std::string product = item.UsesRealMoney() ? item.StorePrice()->StoreProductId : "";
+  if (!product.empty()) {
     co_await Until([this] { return !IsShowing(); });
-    if (!processed->FindTransaction(context.TransactionId)) co_return;  // it was given meanwhile
+    if (!processed->FindPaid(product, context.TransactionId)) co_return;  // it was given meanwhile
   }
   const Task<> claim = claimer->ClaimRewardsAsync(RewardsOf(context));
   if (claim.Failed()) claim.Result();  // nothing was given
-  store->Settle(context.TransactionId);
+  store->Settle(product, context.TransactionId);
   Tell(item, context);
   ++showing;
   co_await Until([claim] { return claim.IsDone(); });
@@ -64,7 +65,7 @@ void PurchaseConsumer::Tell(const ShopItemConfig& item, const ConsumePurchaseCon
 void UnclaimedPurchases::LateTick() {
   if (processed->list.empty() || consumer->IsShowing()) return;
   for (const ProcessedIap& purchase : processed->list) {
-    if (!purchase.Success || !tried.insert(purchase.StoreTransactionId).second) continue;
+    if (!purchase.Success || !tried.insert({purchase.ProductId, purchase.StoreTransactionId}).second) continue;
     const ShopItemConfig& item = *items->FindProduct(purchase.ProductId);
     const ShopType shop = item.Category == ShopConstants::Privilege ? ShopType::ClubCardShop : ShopType::IapShop;
     consumer->ConsumeAsync({item.Id, purchase.StoreTransactionId, shop});

@@ -67,7 +67,7 @@ class UnclaimedPurchases final : public virtual Service, public ILateTickable {
   Needs<Talvero::Commons::ShopItemCollection> items;
   Needs<Talvero::Commons::ProcessedIaps> processed;
   Needs<PurchaseConsumer> consumer;
-  std::set<std::string> tried;  // transactions
+  std::set<std::pair<std::string, std::string>> tried;  // products and their transactions
 };
 
 // For the whole game.

@@ -1,6 +1,8 @@
 #include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
 
 #include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/Purchasing/InApp/in-app-settings.h"
+#include "commons/Runtime/Purchasing/InApp/purchase-restorer.h"
 #include "commons/Runtime/Purchasing/shop-purchaser.h"
 #include "commons/Runtime/Utilities/Hashing/hashing.h"
 #include "engine/log.h"
@@ -39,7 +41,13 @@ const ProcessedIap* ProcessedIaps::FindPaid(std::string_view productId) const {
   return FindIn(list, [&](auto& purchase) { return purchase.Success && purchase.ProductId == productId; });
 }
 
-const ProcessedIap* ProcessedIaps::FindTransaction(std::string_view storeTransactionId) const {
+const ProcessedIap* ProcessedIaps::FindPaid(std::string_view productId, std::string_view storeTransactionId) const {
+  return FindIn(list, [&](auto& purchase) {
+    return purchase.Success && purchase.ProductId == productId && purchase.StoreTransactionId == storeTransactionId;
+  });
+}
+
+bool ProcessedIaps::HasOrder(std::string_view storeTransactionId) const {
   return FindIn(list,
                 [&](auto& purchase) { return purchase.Success && purchase.StoreTransactionId == storeTransactionId; });
 }
@@ -100,10 +108,10 @@ const InAppProduct* InAppController::Get(std::string_view productId) const {
 }
 
 void InAppController::RecordOwned(const std::vector<StoreOrder>& owned) {
-  for (const StoreOrder& order : owned) {
-    if (history->HasPlayerPurchased(order.ProductId)) continue;
-    Record(order, {}, 0);
-  }
+  for (const StoreOrder& order : owned)
+    for (const std::string& product : order.ProductIds)
+      if (!history->HasPlayerPurchased(product))
+        Record({.ProductId = product, .StoreTransactionId = order.TransactionId, .Receipt = order.Receipt}, {}, 0);
 }
 
 Task<> InAppController::OnDisconnected(StoreDisconnection disconnection) {
@@ -140,20 +148,23 @@ StorePurchaseReport InAppController::Report(const std::string& productId) const 
 }
 
 void InAppController::OnPending(const StoreOrder& order) {
-  if (processed->FindTransaction(order.TransactionId)) return;
-  if (IsRecorded(order.TransactionId)) {  // the player has got it, only the store hasn't heard of that
-    ConfirmAsync(order);
-    return;
-  }
-  StorePurchaseReport report = Report(order.ProductId);
-  if (!Get(order.ProductId)) {
-    Log::Error("[Purchasing] Product not found for definition id: {}", order.ProductId);
+  if (processed->HasOrder(order.TransactionId)) return;
+  std::vector<std::string> missing = order.ProductIds;
+  std::erase_if(missing, [&](auto& product) { return IsRecorded(product, order.TransactionId); });
+  for (const std::string& product : missing) Queue(order, product);
+  if (missing.empty()) ConfirmAsync(order.TransactionId);  // the player has got it, only the store hasn't heard of that
+}
+
+void InAppController::Queue(const StoreOrder& order, const std::string& productId) {
+  StorePurchaseReport report = Report(productId);
+  if (!Get(productId)) {
+    Log::Error("[Purchasing] Product not found for definition id: {}", productId);
     return analytics->SendInAppPurchaseFailed(report, "Product not found in catalog");
   }
   report.StoreTransactionId = order.TransactionId;
-  report.InternalTransactionId = transactions->GetTransactionId(order.ProductId);
-  entryPoints.erase(order.ProductId);
-  processed->list.push_back({.ProductId = order.ProductId,
+  report.InternalTransactionId = transactions->GetTransactionId(productId);
+  entryPoints.erase(productId);
+  processed->list.push_back({.ProductId = productId,
                              .Success = true,
                              .StoreTransactionId = order.TransactionId,
                              .InternalTransactionId = report.InternalTransactionId,
@@ -172,43 +183,46 @@ void InAppController::OnFailed(const FailedOrder& order) {
 
 // --- its end
 
-bool InAppController::IsRecorded(std::string_view storeTransactionId) const {
+bool InAppController::IsRecorded(std::string_view productId, std::string_view storeTransactionId) const {
   const auto& all = records->GetAll();
-  return std::any_of(all.begin(), all.end(), [&](auto& record) { return record->TransactionId == storeTransactionId; });
+  return std::any_of(all.begin(), all.end(), [&](auto& record) {
+    return record->TransactionId == storeTransactionId && record->ProductId == productId;
+  });
 }
 
-void InAppController::Record(const StoreOrder& order, DateTime date, float dollars) {
+void InAppController::Record(const ProcessedIap& purchase, DateTime date, float dollars) {
   const auto record = std::make_shared<InAppPurchase>();
   record->Id = Guid::New();
-  record->ProductId = order.ProductId;
+  record->ProductId = purchase.ProductId;
   record->PlayerId = players->LocalPlayerId();
-  record->Receipt = order.Receipt;
-  record->TransactionId = order.TransactionId;
+  record->Receipt = purchase.Receipt;
+  record->TransactionId = purchase.StoreTransactionId;
   record->PurchaseDate = date;
   record->DollarAmount = dollars;
   records->Create(record);
-  if (const ShopItemConfig* item = items->FindProduct(order.ProductId)) limits->RegisterPurchase(*item->Cost, item->Id);
+  if (const ShopItemConfig* item = items->FindProduct(purchase.ProductId))
+    limits->RegisterPurchase(*item->Cost, item->Id);
 }
 
-void InAppController::Settle(std::string_view storeTransactionId) {
-  const ProcessedIap* purchase = processed->FindTransaction(storeTransactionId);
-  if (!purchase) return;
-  const StoreOrder order{purchase->ProductId, purchase->StoreTransactionId, purchase->Receipt};
-  processed->list.erase(processed->list.begin() + (purchase - processed->list.data()));
-  Record(order, clock->UtcNow(), Report(order.ProductId).ReferencePriceUsd);
-  ConfirmAsync(order);
+void InAppController::Settle(std::string_view productId, std::string_view storeTransactionId) {
+  const ProcessedIap* found = processed->FindPaid(productId, storeTransactionId);
+  if (!found) return;
+  const ProcessedIap purchase = *found;
+  processed->list.erase(processed->list.begin() + (found - processed->list.data()));
+  Record(purchase, clock->UtcNow(), Report(purchase.ProductId).ReferencePriceUsd);
+  if (!processed->HasOrder(purchase.StoreTransactionId)) ConfirmAsync(purchase.StoreTransactionId);
 }
 
 void InAppController::SettlePayment(const Cost& cost) {
   const auto* price = dynamic_cast<const RealMoneyCost*>(&cost);
   const ProcessedIap* purchase = price ? processed->FindPaid(price->StoreProductId) : nullptr;
-  if (purchase) Settle(purchase->StoreTransactionId);
+  if (purchase) Settle(price->StoreProductId, purchase->StoreTransactionId);
 }
 
-Task<> InAppController::ConfirmAsync(StoreOrder order) {
+Task<> InAppController::ConfirmAsync(std::string storeTransactionId) {
   co_await EndOfFrame();
   while (!Files::WriteDue()) co_await RealSeconds(1);
-  store->Confirm(order);
+  store->Confirm(storeTransactionId);
 }
 
 void PurchasingBindings::Configure(Builder& builder) {
@@ -220,6 +234,10 @@ void PurchasingBindings::Configure(Builder& builder) {
   builder.Register<IAPInfoProvider>();
   builder.Register<InAppController>();
   builder.Register<ShopPurchaser>();
+  builder.Register<NullPurchaseRestorer>();
+  builder.Register<InAppSettingsProvider>();
 }
+
+REGISTER(InAppSettings)
 
 }  // namespace Talvero::Commons::inline Purchasing::inline InApp

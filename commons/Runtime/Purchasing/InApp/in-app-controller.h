@@ -6,6 +6,8 @@
 //   3. Whoever gives the player the goods calls Settle in the same frame. Only now the purchase counts against its
 //      limits. All of that is stored as one, and then the store hears of it. A game that is killed earlier finds the
 //      purchase again at its next start.
+//
+// An order for several products is dealt with product by product, and confirmed after the last one.
 #pragma once
 
 #include "commons/Runtime/Analytics/purchase-analytics.h"
@@ -27,7 +29,8 @@ struct ProcessedIap {
 // In the order in which the store told of them.
 struct ProcessedIaps final : virtual Service {
   const ProcessedIap* FindPaid(std::string_view productId) const;  // nullptr when there is none
-  const ProcessedIap* FindTransaction(std::string_view storeTransactionId) const;
+  const ProcessedIap* FindPaid(std::string_view productId, std::string_view storeTransactionId) const;
+  bool HasOrder(std::string_view storeTransactionId) const;  // or what is left of it
   std::vector<ProcessedIap> list;
 };
 
@@ -57,7 +60,7 @@ class InAppController final : public virtual Service, public IInitializable {
   void StartPurchase(std::string productId, std::string entryPoint);
 
   // The player has got what this purchase was for. Calling it again changes nothing.
-  void Settle(std::string_view storeTransactionId);
+  void Settle(std::string_view productId, std::string_view storeTransactionId);
   void SettlePayment(const Cost& cost);  // the same, for whoever knows the price that was paid; any price will do
   // What the player owns for good though nothing here tells of it: he bought it before his files were lost.
   void RecordOwned(const std::vector<StoreOrder>& owned);
@@ -70,9 +73,10 @@ class InAppController final : public virtual Service, public IInitializable {
   Task<> RefuseAsync(std::string productId);
   Task<> OnDisconnected(StoreDisconnection disconnection);
 
-  bool IsRecorded(std::string_view storeTransactionId) const;
-  void Record(const StoreOrder& order, DateTime date, float dollars);
-  Task<> ConfirmAsync(StoreOrder order);
+  void Queue(const StoreOrder& order, const std::string& productId);
+  bool IsRecorded(std::string_view productId, std::string_view storeTransactionId) const;
+  void Record(const ProcessedIap& purchase, DateTime date, float dollars);
+  Task<> ConfirmAsync(std::string storeTransactionId);
   StorePurchaseReport Report(const std::string& productId) const;
 
   Needs<IStoreService> store;

@@ -14,10 +14,11 @@ struct StoreProduct {
   std::string Price;  // in the player's money, as he reads it: "1,99 €"
 };
 
-// A purchase that was paid for. The store hands it out at each start until the game confirms that the player has got
-// what he paid for; if that never happens, he gets his money back.
+// What was paid for at once: one product, or a whole cart. The store hands it out at each start until the game confirms
+// that the player has got all of it; if that never happens, he gets his money back.
 struct StoreOrder {
-  std::string ProductId, TransactionId, Receipt;
+  std::vector<std::string> ProductIds;
+  std::string TransactionId, Receipt;
 };
 
 enum class PurchaseFailureReason {
@@ -51,8 +52,8 @@ struct IStoreService {
   // What the player owns for good. From then on, orders that wait are handed out.
   virtual Task<std::vector<StoreOrder>> FetchPurchasesAsync() = 0;
 
-  virtual void Purchase(std::string productId) = 0;  // opens the store's dialog
-  virtual void Confirm(StoreOrder order) = 0;        // once or more often
+  virtual void Purchase(std::string productId) = 0;     // opens the store's dialog
+  virtual void Confirm(std::string transactionId) = 0;  // once or more often
 
   virtual Event<const StoreOrder&>& PurchasePending() = 0;
   virtual Event<const FailedOrder&>& PurchaseFailed() = 0;

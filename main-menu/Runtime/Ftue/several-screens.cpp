@@ -1,0 +1,33 @@
+#include "main-menu/Runtime/Ftue/several-screens.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+void FtuePresenter::Prepare() {
+  Report("seen");
+  progress->clicked.Add(*this, [this] { Progress(); });
+  close->clicked.Add(*this, [this] { Close(); });
+}
+
+Task<> FtuePresenter::Progress() {
+  if (screen > 1) co_return;
+  Report("clicked");
+  ++screen;
+  first->SetActive(false);
+  second->SetActive(true);
+  co_await view->Play("Progress");
+  Report("seen");
+}
+
+void FtuePresenter::Close() {
+  if (std::exchange(isClosed, true)) return;
+  Report("clicked");
+  Hide();
+}
+
+void FtuePresenter::Report(std::string_view what) {
+  analytics->SendFtueStep(++step, fmt::format("screen_{}_{}", screen, what));
+}
+
+PRESENTER(FtuePresenter, "several-screens")
+
+}  // namespace Talvero::Ottrel::MainMenu

@@ -1,0 +1,22 @@
+#include "main-menu/Runtime/PlayScreen/food-view.h"
+
+#include "engine/animation.h"
+#include "engine/describe.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+void PlayScreenFoodView::OnCreated() {
+  for (const Ref<SceneObject>& layer : layers) layer->SetActive(false);
+}
+
+Task<> PlayScreenFoodView::PlayDrop(int count) {
+  if (count == 0) co_return;
+  for (int i = 0; i < std::min(count, TopLayer()); ++i) layers[i]->SetActive(true);
+  co_await object->Get<Animator>()->PlayAndWait("Drop");
+}
+
+void PlayScreenFoodView::PlayFinished() { object->Get<Animator>()->Trigger("Finished"); }
+
+REGISTER(PlayScreenFoodView)
+
+}  // namespace Talvero::Ottrel::MainMenu
