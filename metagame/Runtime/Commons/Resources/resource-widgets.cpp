@@ -188,7 +188,15 @@ class DynamicResourceWidgetsPresenter final : public Talvero::UI::Presenter {
     std::vector<Ref<Rect>> shown;
     for (auto id = wanted.rbegin(); id != wanted.rend(); ++id) drawers->ShowDrawer(shown.emplace_back(PurseOf(*id)));
     drawers->Sort(shown);
-    if (!wanted.empty()) PutAboveOverlays(requests->Current().IsAboveOverlays);
+    if (wanted.empty()) return;
+    MakeRoomFor(wanted.size());
+    PutAboveOverlays(requests->Current().IsAboveOverlays);
+  }
+
+  // More than there is room for become smaller.
+  void MakeRoomFor(size_t count) {
+    const float room = Canvas::Design.x + view->object->Get<Rect>()->position.x;
+    view->object->SetLocalScale(std::min(1.0f, room / (static_cast<float>(count) * std::abs(drawers->spacing))));
   }
 
   Ref<Rect> PurseOf(const std::string& resourceId) {
