@@ -20,6 +20,7 @@
 namespace Talvero::Ottrel::Gameplay {
 
 using Metagame::DealPurchaseResult;
+namespace OverlayConstants = Metagame::Commons::OverlayConstants;
 
 // What a run may still buy. Each life costs more than the one before.
 class ReviveDeals final : public virtual Service {
@@ -168,10 +169,12 @@ Task<> ReviveOffer::Ask() {
   bool bought = false;
   try {
     const bool isMain = run->RunType == RunType::Main;
-    bought = co_await ui->CreateOverlay<PurchaseRevivePopupPresenter>(PurchaseReviveContext{isMain})->WaitForDecision();
-    if (!bought && !isMain)
-      bought = co_await ui->CreateOverlay<PurchaseRevivePopupPresenter>(PurchaseReviveContext{.ShowsRewards = true})
-                   ->WaitForDecision();
+    const auto offer = [this](PurchaseReviveContext context) {
+      return overlays->CreatePopup<PurchaseRevivePopupPresenter>(OverlayConstants::RevivePopup, context)
+          ->WaitForDecision();
+    };
+    bought = co_await offer({.HasCountDown = isMain});
+    if (!bought && !isMain) bought = co_await offer({.ShowsRewards = true});
   } catch (...) {
     Log::Caught("the offer of another life");
   }

@@ -6,7 +6,7 @@
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
-#include "ui/ui-factory.h"
+#include "metagame/Runtime/Commons/UI/overlay-factory.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -45,7 +45,7 @@ class ReviveOffer final : public virtual Service {
   Needs<ActiveRun> run;
   Needs<ReviveDeals> deals;
   Needs<RoomCompletionContext> completion;
-  Needs<Talvero::UI::UiFactory> ui;
+  Needs<Metagame::Commons::OverlayFactory> overlays;
   bool open = false, decided = false;
 };
 
