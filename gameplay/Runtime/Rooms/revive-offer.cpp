@@ -91,7 +91,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
     }
     purses->AddRequest(*this, {currencies.begin(), currencies.end()});
     balances->PlayerResourceUpdated().Add(*this, [this, currencies](const PlayerResourceUpdate& update) {
-      if (currencies.contains(update.ResourceId)) EndCountDown();
+      if (update.Delta > 0 && currencies.contains(update.ResourceId)) EndCountDown();
     });
   }
 

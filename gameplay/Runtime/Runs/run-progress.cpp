@@ -13,7 +13,7 @@ void RunCloser::Close(const ActiveRun& run, RunEnding ending) {
                              (ending.DueToRewardedAd ? "_rewards_rewarded_ad" : "_rewards");
   for (const ResourceAmount& earned : run.AccumulatedRewards)
     resources->Update(earned.ResourceId, earned.Amount, {.changeContext = ResourceChangeContext{.Source = source}});
-  if (!run.IsRecordable()) return;
+  if (ending.DueToRewardedAd || !run.IsRecordable()) return;
   if (ending.Win && progress->GetCurrentWorldIndex() == run.WorldIndex) progress->FinishCurrentWorld();
   runs->Delete();
 }
