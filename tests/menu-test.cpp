@@ -12,6 +12,7 @@
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "gameplay/gameplay-scope.h"
 #include "main-menu/Runtime/Energy/energy.h"
+#include "main-menu/Runtime/Ftue/several-screens.h"
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
 #include "main-menu/Runtime/Splash/splash-steps.h"
 #include "main-menu/Runtime/run-starter.h"
@@ -189,6 +190,28 @@ TEST_F(MenuTest, ARunThatCannotBeLoadedIsGivenUp) {
   EXPECT_FALSE(Run());
   EXPECT_EQ(Log::ErrorCount(), errors + 1);
   errors = Log::ErrorCount();
+}
+
+struct StepSink final : virtual Service, IFtueAnalyticsService {
+  void SendFtueStep(int number, const std::string& description) override {
+    heard.push_back(fmt::format("{} {}", number, description));
+  }
+  std::vector<std::string> heard;
+};
+
+TEST_F(MenuTest, ExplainsNewThingsOnTwoScreens) {
+  OpenMenu();
+  const auto sink = std::make_shared<StepSink>();
+  const auto ui = Engine::Find<SceneScope>()->GetScope()->Get<UI::UiFactory>();
+  const Task<> closing = ui->CreateOverlay<FtuePresenter>(sink)->WaitForCloseAsync();
+  for (const char* way : {"Progress", "Done"}) {
+    EXPECT_FALSE(closing.IsDone());
+    Click(way);
+    Frames(60);
+  }
+  EXPECT_TRUE(closing.IsDone());
+  EXPECT_THAT(sink->heard,
+              testing::ElementsAre("1 screen_1_seen", "2 screen_1_clicked", "3 screen_2_seen", "4 screen_2_clicked"));
 }
 
 // --- the steps behind the first picture

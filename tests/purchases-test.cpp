@@ -8,6 +8,7 @@
 #include "commons/Runtime/Purchasing/shop-purchaser.h"
 #include "engine/application.h"
 #include "engine/log.h"
+#include "metagame/Runtime/Ads/ad-button.h"
 #include "metagame/Runtime/Ads/ad-service.h"
 #include "metagame/Runtime/Ads/ads.h"
 #include "metagame/Runtime/Deals/deals.h"
@@ -303,6 +304,23 @@ TEST_F(PurchasesTest, AnAdvertPaysOnceItWasWatched) {
   EXPECT_TRUE(game->Get<IAds>()->IsRewardedAdReady("revive"));
   clock->now += 10h;
   EXPECT_TRUE(game->Get<IAds>()->IsRewardedAdReady("free_gems"));
+}
+
+TEST_F(PurchasesTest, AnAdButtonPaysAsOftenAsItsSceneAllows) {
+  const int gems = Amount("gems");
+  int told = 0;
+  game->Get<IAdButtonHandler>()->OnAdWatched().Add(*clock, [&](const ResourceReceiptPtr&) { ++told; });
+  for (int i = 0; i < 4; ++i) {
+    TapAdButton();
+    ads->Tell(AdEvent::RewardReceived);
+    Frames(20);
+  }
+  EXPECT_EQ(told, 3);
+  EXPECT_EQ(Amount("gems"), gems + 15);
+  Open();
+  TapAdButton();
+  ads->Tell(AdEvent::RewardReceived);
+  EXPECT_EQ(Amount("gems"), gems + 20);
 }
 
 TEST_F(PurchasesTest, AdvertsThatAreMissingAreAskedForAgainEverMoreRarely) {

@@ -9,7 +9,6 @@ void FtuePresenter::Prepare() {
 }
 
 Task<> FtuePresenter::Progress() {
-  if (screen > 1) co_return;
   Report("clicked");
   ++screen;
   first->SetActive(false);
@@ -19,7 +18,6 @@ Task<> FtuePresenter::Progress() {
 }
 
 void FtuePresenter::Close() {
-  if (std::exchange(isClosed, true)) return;
   Report("clicked");
   Hide();
 }

@@ -19,7 +19,6 @@ class FtuePresenter final : public UI::Presenter {
   UI::Element<Button> progress{"First/Progress"}, close{"Second/Done"};
   Needs<Commons::IFtueAnalyticsService> analytics;
   int screen = 1, step = 0;  // steps of its own, apart from those that all first steps share
-  bool isClosed = false;
 };
 
 }  // namespace Talvero::Ottrel::MainMenu

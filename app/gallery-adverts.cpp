@@ -1,0 +1,25 @@
+// The gallery's page of adverts that bring no reward. The menu offers one that does.
+#include "metagame/Runtime/Ads/ads.h"
+#include "ui/presenter.h"
+
+namespace Talvero {
+
+class AdvertsPage final : public UI::Presenter, public ITickable {
+ public:
+  void Prepare() override {
+    film->clicked.Add(*this, [this] { ads->ShowInterstitialAd("between_runs"); });
+    ads->OnInterstitialAdCompleted().Add(*this, [this](const std::string&) { seen->text = std::to_string(++count); });
+    show->clicked.Add(*this, [this] { ads->ShowBannerAd("screen_edge"); });
+    hide->clicked.Add(*this, [this] { ads->HideBanners(); });
+  }
+  void Tick() override { film->interactable = ads->IsInterstitialAdReady("between_runs"); }
+
+ private:
+  UI::Element<Button> film{"Film"}, show{"Show"}, hide{"Hide"};
+  UI::Element<Text> seen{"Seen"};
+  Needs<Metagame::IAds> ads;
+  int count = 0;
+};
+PRESENTER(AdvertsPage)
+
+}  // namespace Talvero
