@@ -233,7 +233,9 @@ struct Animator::Value {
     const float next = property->how == Property::Added        ? rest + value
                        : property->how == Property::Multiplied ? rest * value
                                                                : value;
-    if (next != present) property->write(target, next);
+    shown = present;
+    if (next == present) return;
+    property->write(target, next);
     shown = property->read(target);
   }
 
@@ -290,6 +292,7 @@ void Animator::SetBool(std::string_view name, bool value) {
 }
 
 float Animator::Speed() const {
+  if (state->speed.empty()) return 1;
   const auto value = parameters.find(state->speed);
   return value != parameters.end() ? value->second : 1;
 }

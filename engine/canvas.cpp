@@ -37,11 +37,16 @@ static T* SeenAs(Component& component) {
 }
 
 static void Take(UiElement& element, Component& component) {
-  if (auto* rect = SeenAs<Rect>(component)) element.rect = rect;
-  if (auto* layout = SeenAs<Layout>(component)) element.layout = layout;
-  if (auto* wishes = SeenAs<LayoutElement>(component)) element.wishes = wishes;
-  if (auto* group = SeenAs<CanvasGroup>(component)) element.group = group;
-  if (auto* window = SeenAs<ScrollView>(component)) element.window = window;
+  if (auto* rect = SeenAs<Rect>(component))  // most are
+    element.rect = rect;
+  else if (auto* layout = SeenAs<Layout>(component))
+    element.layout = layout;
+  else if (auto* wishes = SeenAs<LayoutElement>(component))
+    element.wishes = wishes;
+  else if (auto* group = SeenAs<CanvasGroup>(component))
+    element.group = group;
+  else if (auto* window = SeenAs<ScrollView>(component))
+    element.window = window;
 }
 
 static void Show(UiElement& element, Renderer& renderer) {

@@ -126,6 +126,12 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
     int pointCount;
   };
 
+  struct Shape {
+    b2AABB box;
+    const b2Fixture* fixture;
+    int child;
+  };
+
   struct News {
     Hook hook;
     Collider *a, *b;
@@ -138,6 +144,7 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
   std::vector<Touch> before;
   std::vector<Meeting> begun;       // in this step
   std::vector<b2Contact*> passing;  // through a platform from its open side
+  std::vector<Shape> ofBodies;      // where the step has left them
   std::vector<News> news;
   bool changed = false;
 
@@ -230,6 +237,7 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
 
   void GatherOverlaps() {
     overlaps.clear();
+    GatherShapesOfBodies();
     for (Collider* trigger : PhysicsWorld::colliders)
       if (trigger->trigger)
         FindOverlaps(*trigger, overlaps, [&](const Collider& other) {
@@ -254,18 +262,36 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
     for (const b2Fixture* fixture : own.fixtures)
       for (int child = 0; child < fixture->GetShape()->GetChildCount(); ++child) {
         const b2DistanceProxy shape = PhysicsWorld::Proxy(*fixture, child);
-        PhysicsWorld::VisitShapes(fixture->GetAABB(child), [&](const b2FixtureProxy& found) {
-          Collider& other = PhysicsWorld::Owner(*found.fixture);
-          if (other.found == PhysicsWorld::search || own.body == other.body)
-            return;  // scenery doesn't meet scenery either
+        VisitNear(own, fixture->GetAABB(child), [&](const b2Fixture& found, int foundChild) {
+          Collider& other = PhysicsWorld::Owner(found);
+          if (other.found == PhysicsWorld::search || own.body == other.body) return;
           if (!accept(other) || !Allowed(own, other)) return;
-          const b2DistanceProxy otherShape = PhysicsWorld::Proxy(*found.fixture, found.childIndex);
-          const b2Transform& otherPlace = found.fixture->GetBody()->GetTransform();
-          if (!Overlap(shape, home.GetTransform(), otherShape, otherPlace)) return;
+          const b2DistanceProxy otherShape = PhysicsWorld::Proxy(found, foundChild);
+          if (!Overlap(shape, home.GetTransform(), otherShape, found.GetBody()->GetTransform())) return;
           other.found = PhysicsWorld::search;
           touches.push_back(MakeTouch(own, other, nullptr));
         });
       }
+  }
+
+  // Scenery doesn't meet scenery, so it needn't ask each of the hundreds of lines of the ground.
+  template <class Visit>
+  void VisitNear(const Collider& own, const b2AABB& box, const Visit& visit) const {
+    if (own.body)
+      return PhysicsWorld::VisitShapes(box,
+                                       [&](const b2FixtureProxy& found) { visit(*found.fixture, found.childIndex); });
+    for (const Shape& shape : ofBodies)
+      if (b2TestOverlap(shape.box, box)) visit(*shape.fixture, shape.child);
+  }
+
+  void GatherShapesOfBodies() {
+    ofBodies.clear();
+    for (const Collider* collider : PhysicsWorld::colliders) {
+      if (!collider->body || !PhysicsWorld::Home(*collider).IsEnabled()) continue;
+      for (const b2Fixture* fixture : collider->fixtures)
+        for (int child = 0; child < fixture->GetShape()->GetChildCount(); ++child)
+          ofBodies.push_back({fixture->GetAABB(child), fixture, child});
+    }
   }
 
   // --- telling

@@ -355,8 +355,11 @@ static void Each(Step step) {
     if (scopes[i]) step(*scopes[i]->shared_from_this());
 }
 
+static bool IsNew(const Scope* scope) { return scope->contents->stage != ScopeContents::Started; }
+
 static void StartNew() {
   std::erase(scopes, nullptr);
+  if (std::none_of(scopes.begin(), scopes.end(), IsNew)) return;
   Each([](Scope& scope) {
     if (scope.contents->stage != ScopeContents::Built) return;
     scope.contents->stage = ScopeContents::Starting;

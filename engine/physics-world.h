@@ -116,19 +116,22 @@ class PhysicsWorld {
   static bool Passes(const Collider& collider, const QueryFilter& filter, const Collider* asker);
   static inline uint32_t search = 0;  // marks the colliders that one search has found
 
-  // Visits every shape whose bounds meet a box.
+  // Visits every shape whose bounds meet a box. The library's own bounds reach far ahead of what moves.
   template <class Visit>
   static void VisitShapes(const b2AABB& box, const Visit& visit) {
+    const b2Vec2 slack(0.05f, 0.05f);  // the filling of an outline counts up to the surface
     struct Visitor {
       const b2BroadPhase& shapes;
       const Visit& visit;
+      b2AABB box;
       bool QueryCallback(int32 id) {
-        visit(*static_cast<b2FixtureProxy*>(shapes.GetUserData(id)));
+        const auto& shape = *static_cast<b2FixtureProxy*>(shapes.GetUserData(id));
+        if (b2TestOverlap(shape.aabb, box)) visit(shape);
         return true;
       }
     };
     const b2BroadPhase& shapes = World().GetContactManager().m_broadPhase;
-    Visitor visitor{shapes, visit};
+    Visitor visitor{shapes, visit, {box.lowerBound - slack, box.upperBound + slack}};
     shapes.Query(&visitor, box);
   }
 

@@ -13,10 +13,15 @@ struct Slot {
   bool alive = false;
 };
 
+constinit Slot nobody{1, false};
+constinit Slot* slots = &nobody;  // of all things; asked thousands of times in each frame
+
 // Never freed: things may still end after the program's own globals have.
-std::vector<Slot>& Slots() {
-  static auto& slots = *new std::vector<Slot>{{1, false}};
-  return slots;
+uint32_t AddSlot() {
+  static auto& all = *new std::vector<Slot>{nobody};
+  all.emplace_back();
+  slots = all.data();
+  return uint32_t(all.size() - 1);
 }
 std::vector<uint32_t>& FreeSlots() {
   static auto& free = *new std::vector<uint32_t>;
@@ -28,11 +33,9 @@ int32_t instances = 0;
 }  // namespace
 
 Tracked::Tracked() : instance(++instances) {
-  auto& slots = Slots();
   auto& free = FreeSlots();
   if (free.empty()) {
-    id.slot = uint32_t(slots.size());
-    slots.emplace_back();
+    id.slot = AddSlot();
   } else {
     id.slot = free.back();
     free.pop_back();
@@ -42,18 +45,18 @@ Tracked::Tracked() : instance(++instances) {
 }
 
 Tracked::~Tracked() {
-  Slots()[id.slot] = {id.generation + 1, false};
+  slots[id.slot] = {id.generation + 1, false};
   FreeSlots().push_back(id.slot);
 }
 
-bool Tracked::Alive() const { return Slots()[id.slot].alive; }
+bool Tracked::Alive() const { return slots[id.slot].alive; }
 
-void Tracked::MarkDestroyed() { Slots()[id.slot].alive = false; }
+void Tracked::MarkDestroyed() { slots[id.slot].alive = false; }
 
-bool Refs::Readable(Id id) { return Slots()[id.slot].generation == id.generation; }
+bool Refs::Readable(Id id) { return slots[id.slot].generation == id.generation; }
 
 bool Refs::Alive(Id id) {
-  const Slot& slot = Slots()[id.slot];
+  const Slot& slot = slots[id.slot];
   return slot.generation == id.generation && slot.alive;
 }
 

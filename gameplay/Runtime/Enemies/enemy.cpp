@@ -43,9 +43,9 @@ void Enemy::Balance() {
 }
 
 void Enemy::PlaceShadow() {
+  static const LayerMask layers = LayerConstants::EnemyShadowCastingMask();
   const Vec2 middle = Flat(object->Position()) + collider->Offset();
-  const auto ground = Physics::Raycast(middle, Vec2(0, -1), collider->Radius() + 0.1f,
-                                       {.layers = LayerConstants::EnemyShadowCastingMask()});
+  const auto ground = Physics::Raycast(middle, Vec2(0, -1), collider->Radius() + 0.1f, {.layers = layers});
   shadowRenderer->SetEnabled(ground.has_value());
   if (!ground) return;
   shadowRenderer->object->SetPosition(ground->point + Vec2(0, shadowYOffset));

@@ -57,11 +57,11 @@ void Damageable::FixedUpdate() {
 }
 
 void Damageable::DamageFromCollision(const Contact& contact) {
-  if (InGracePeriod() || invulnerable || contact.pointCount == 0 || contact.otherObject->Get<DamageAbsorber>()) return;
+  if (InGracePeriod() || invulnerable || contact.pointCount == 0) return;
   const bool hitByMoving = contact.otherBody && contact.otherBody->Type() == BodyType::Dynamic;
   const Body* heavy = hitByMoving ? contact.otherBody : body.TryGet();
   const float damage = heavy ? glm::length(contact.relativeVelocity) * heavy->Mass() : 0;
-  if (damage >= minDamageThreshold)
+  if (damage >= minDamageThreshold && !contact.otherObject->Get<DamageAbsorber>())
     MessageBus<DamageContext>::SendMessage({.Target = this, .Collision = &contact, .BaseDamage = damage});
 }
 

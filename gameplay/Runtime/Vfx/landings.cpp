@@ -31,9 +31,9 @@ constexpr float BetweenKnocks = 0.07f;  // seconds: a tower that falls is a rumb
 
 void Landings::OnHit(const DamageContext& hit) {
   const Contact& contact = *hit.Collision;
-  if (!As<Block>(hit.Target) || contact.otherObject->Get<Caster>()) return;  // heroes show their hits themselves
+  if (Time::Now() - lastKnock < BetweenKnocks || !As<Block>(hit.Target)) return;
   const float impact = glm::length(contact.relativeVelocity) * hit.Target->GetBody()->Mass();
-  if (impact < FeltImpact || Time::Now() - lastKnock < BetweenKnocks) return;
+  if (impact < FeltImpact || contact.otherObject->Get<Caster>()) return;  // heroes show their hits themselves
   lastKnock = Time::Now();
   const float strength = Clamp01(impact / HeaviestImpact);
   vfxPools->Show(impact < HeavyImpact ? "landing-dust" : "heavy-landing-dust", Vec3(contact.points[0], -1));
