@@ -145,6 +145,22 @@ TEST_F(RunTest, IsLostWithoutHealth) {
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
+TEST_F(RunTest, WhoExitsGivesItUp) {
+  const Guid left = The<ActiveRun>().Id;
+  The<ResourceAccumulator>().Update({"gold", 500});
+  const int gold = Gold();
+  for (const std::string_view step : {"Pause", "Exit", "No"}) {  // the last one: not to stay
+    ASSERT_TRUE(Click(step)) << step;
+    Frames(30);
+  }
+  EXPECT_EQ(Scopes::Root()->Get<IActiveRunRepository>()->Get(), nullptr);
+  Reach(GameplayState::Active);
+  EXPECT_NE(The<ActiveRun>().Id, left);
+  EXPECT_EQ(Gold(), gold);
+  EXPECT_EQ(Time::Scale(), 1);
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
 TEST_F(RunTest, GoesOnInTheRoomThatWasLeft) {
   Beat();
   Reach(GameplayState::Completed);
