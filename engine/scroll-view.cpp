@@ -26,10 +26,11 @@ void ScrollView::Move(Vec2 way) {
   if (way != Vec2(0)) content->object->SetLocalPosition(Flat(content->object->LocalPosition()) + way);
 }
 
-// How far the content has left the edge it should keep to. A short one keeps to the left and the top.
-Vec2 ScrollView::Beyond() const {
+// How far the content would leave the edge it should keep to, once it has moved on. A short one keeps to the left and the top.
+Vec2 ScrollView::Beyond(Vec2 way) const {
   const Box view = View(), inside = Content();
-  const Vec2 low = inside.min - view.min, high = inside.max - view.max, spare = view.Size() - inside.Size();
+  const Vec2 low = inside.min + way - view.min, high = inside.max + way - view.max;
+  const Vec2 spare = view.Size() - inside.Size();
   Vec2 beyond(0);
   if (horizontal) beyond.x = spare.x >= 0 || low.x > 0 ? low.x : std::min(high.x, 0.f);
   if (vertical) beyond.y = spare.y >= 0 || high.y < 0 ? high.y : std::max(low.y, 0.f);
@@ -81,10 +82,9 @@ void ScrollView::OnPointerUp(const Pointer& pointer) {
 }
 
 void ScrollView::TurnWheel(float turns) {
-  if (paged)
-    ScrollToPage((goal >= 0 ? goal : Page()) + (turns < 0 ? 1 : -1));
-  else
-    velocity += Vec2(horizontal, -vertical) * turns * WheelPush;
+  if (paged) return ScrollToPage((goal >= 0 ? goal : Page()) + (turns < 0 ? 1 : -1));
+  goal = -1;
+  velocity += Vec2(horizontal, -vertical) * turns * WheelPush;
 }
 
 void ScrollView::LateUpdate() {
@@ -95,7 +95,7 @@ void ScrollView::LateUpdate() {
     const Vec2 now = Flat(content->object->LocalPosition());
     velocity += ((now - before) / seconds - velocity) * Part(20, seconds);
     before = now;
-  } else if (paged) {
+  } else if (paged || goal >= 0) {
     TurnPage(seconds);
   } else {
     Glide(seconds);
@@ -138,8 +138,9 @@ Vec2 ScrollView::WayTo(int page) const {
 }
 Vec2 ScrollView::WayTo(const Rect& page) const {
   const Vec2 place = Flat(content->object->LocalPosition()) + Flat(page.object->LocalPosition());
-  const Vec2 way = View().Center() - place - page.Local().Center();
-  return {horizontal ? way.x : 0, vertical ? way.y : 0};
+  const Vec2 middle = View().Center() - place - page.Local().Center();
+  const Vec2 way(horizontal ? middle.x : 0, vertical ? middle.y : 0);
+  return paged ? way : way - Beyond(way);
 }
 
 // The page nearest to the middle once the content has moved on.
@@ -158,7 +159,7 @@ int ScrollView::PageAfter(Vec2 way) const {
 int ScrollView::Page() const { return PageAfter({0, 0}); }
 
 void ScrollView::JumpToPage(int page) {
-  FitPages();
+  if (paged) FitPages();
   Ui::LayoutNow();
   Move(WayTo(page));
   goal = -1;
@@ -168,6 +169,7 @@ void ScrollView::ScrollToPage(int page) {
   int last = 0;
   EachPage(*content, [&](int number, const Rect&) { last = number; });
   goal = std::clamp(page, 0, last);
+  velocity = {0, 0};
 }
 
 void ScrollView::TurnPage(float seconds) {

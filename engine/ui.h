@@ -212,13 +212,14 @@ class ScrollView : public Component {
  public:
   Ref<Rect> content;  // a child of its object
   bool horizontal = false, vertical = true;
-  bool paged = false;  // the content's children are pages, each made as large as the view; it rests on one
+  bool paged = false;  // each child of the content is made as large as the view, and it rests on one
   bool interactable = true;
   Vec2 velocity{0, 0};  // units a second
 
   Vec2 Normalized() const;        // how far along it is, 0..1 from the lower left: a vertical one starts at 1
   void SetNormalized(Vec2 part);  // at once
 
+  // Pages are the active children of the content. One comes to the middle, as far as the edges of the content allow.
   Event<int> pageReached;  // at the end of every way to a page, even if it was there already
   int Page() const;        // the one nearest to the middle
   void JumpToPage(int page);
@@ -236,7 +237,7 @@ class ScrollView : public Component {
  private:
   Box View() const;
   Box Content() const;  // in its object's space
-  Vec2 Beyond() const;
+  Vec2 Beyond(Vec2 way = Vec2(0)) const;
   void Move(Vec2 way);
   void Glide(float seconds);
   void FitPages();

@@ -213,7 +213,10 @@ TEST_F(ShopTest, GoesOnAfterAnError) {
 
 TEST_F(ShopTest, LeadsWhoLacksACurrencyToIt) {
   const Ref<ScrollView> shelves = FindAll<ScrollView>().at(0);
-  const auto place = [&] { return shelves->Normalized().x; };
+  const auto place = [&] {
+    Frames(60);
+    return shelves->Normalized().x;
+  };
   EXPECT_EQ(place(), 0);
   Buy("Chest of balls");
   EXPECT_FALSE(Sees("Purchase failed!"));
@@ -226,6 +229,31 @@ TEST_F(ShopTest, LeadsWhoLacksACurrencyToIt) {
   purses->TryPurchaseResource("gold");
   EXPECT_LT(place(), balls);
   EXPECT_EQ(FindAll<ScrollView>().size(), 1) << "it was open already";
+}
+
+TEST_F(ShopTest, TabsLeadToTheShelvesAndFollowThePlayer) {
+  const Ref<ScrollView> shelves = FindAll<ScrollView>().at(0);
+  const auto isOn = [](const char* tab) { return Find(tab)->object->Get<Toggle>()->IsOn(); };
+  EXPECT_TRUE(isOn("BundlesTab"));
+  Click("GoldTab");
+  Frames(60);
+  EXPECT_TRUE(isOn("GoldTab"));
+  EXPECT_GT(shelves->Normalized().x, 0.5f);
+  shelves->velocity = {20000, 0};  // flung back
+  Frames(120);
+  EXPECT_TRUE(isOn("BundlesTab"));
+}
+
+TEST_F(ShopTest, MayBeginWithOneShelf) {
+  Requester()->RequestShopAsync({.CustomShopAddress = "BallShopPopup"});
+  Click("Back");  // of the usual one
+  Frames(60);
+  EXPECT_TRUE(Tile("Pouch of balls"));
+  EXPECT_FALSE(Tile("Pouch of gold"));
+  Click("ShowAll");
+  Frames(30);
+  EXPECT_TRUE(Tile("Pouch of gold"));
+  EXPECT_FALSE(Find("ShowAll"));
 }
 
 TEST_F(ShopTest, HasPacksUnlessTheyAreUnwanted) {

@@ -411,6 +411,16 @@ TEST_F(Lists, TurnWithTheWheel) {
   EXPECT_FLOAT_EQ(view.Normalized().y, 1);
 }
 
+TEST_F(Lists, GlideToAnyPart) {
+  view.ScrollToPage(10);
+  Wait(1);
+  EXPECT_EQ(Ui::Under({960, 540})->name, "10");
+  view.ScrollToPage(19);
+  Wait(1);
+  EXPECT_NEAR(view.Normalized().y, 0, 1e-3) << "no farther than its end";
+  EXPECT_FALSE(view.InTransition());
+}
+
 TEST_F(Lists, SpringBackFromTheirEnds) {
   EXPECT_EQ(view.Normalized().y, 1);
   Down({0, 0});

@@ -16,6 +16,7 @@ using namespace Talvero::Commons;
 
 void InAppShopPresenter::Prepare() {
   purses->AddRequest(*this, {resources->ballsResourceId, resources->goldResourceId, resources->gemsResourceId});
+  showAll->clicked.Add(*this, [this] { ShowAllItems(); });
   Open();
   if (!store->IsInitialized()) OpenAgainOnceStoreAnswers();
 }
@@ -45,7 +46,7 @@ void InAppShopPresenter::Stock() {
     DestroyChildren(*shelf->Child("Tiles"));
     shelf->SetActive(false);
   }
-  auto items = offers->GetAll();
+  auto items = ShopSortingExtensions::SortItems(offers->GetAll());
   SortShelves(items);
   for (const InAppShopItem& item : items) {
     const std::string id = item.ShopItem->Id;
@@ -59,6 +60,12 @@ void InAppShopPresenter::Stock() {
     if (item.ShopItem->Needy) features->RecordFeatureFlag(ShopConstants::ShopItemSeenFeature, id);
   }
   PutUpGachas();
+  showAll->object->SetActive(!look->curated.empty());
+}
+
+void InAppShopPresenter::ShowAllItems() {
+  look->curated.clear();
+  Stock();
 }
 
 void InAppShopPresenter::PutUpGachas() {
@@ -70,9 +77,18 @@ void InAppShopPresenter::PutUpGachas() {
 }
 
 SceneObject* InAppShopPresenter::ShelfOf(std::string_view category) const {
+  const auto& curated = look->curated;
+  if (!curated.empty() && std::find(curated.begin(), curated.end(), category) == curated.end()) return nullptr;
   for (SceneObject* shelf : shelves->content->object->Children())
     if (shelf->Get<ShopTag>()->tag == category) return shelf;
   return nullptr;
+}
+
+bool InAppShopPresenter::Sells(std::string_view category) const {
+  const auto items = offers->GetAll();
+  return std::any_of(items.begin(), items.end(), [&](const InAppShopItem& item) {
+    return item.ShopItem->Category == category && IsSold(*item.ShopItem);
+  });
 }
 
 // The device's store may lack a product.
@@ -84,11 +100,7 @@ bool InAppShopPresenter::IsSold(const ShopItemConfig& item) const {
 void InAppShopPresenter::SetFocus(std::string_view resourceId) {
   SceneObject* const shelf = ShelfOf(layouts->PackOf(resourceId));
   if (!shelf) return;
-  Ui::LayoutNow();
-  const Rect& all = *shelves->content;
-  const float middle = all.object->ToLocal(shelf->Position()).x - all.Local().min.x;
-  const float seen = shelves->object->Get<Rect>()->Size().x;
-  if (all.Size().x > seen) shelves->SetNormalized({(middle - seen / 2) / (all.Size().x - seen), 0});
+  tabs->LeadTo(*shelf);
   shelf->Get<Animator>()->Trigger("Beckon");
 }
 
@@ -131,8 +143,7 @@ Task<> InAppShopPresenter::GoOn() {
 // Who lacks a currency is shown where it is sold, unless the device's store sells none now.
 void InAppShopPresenter::Explain(const PurchaseResult& purchase) {
   const auto* price = dynamic_cast<const CurrencyCost*>(catalogue->Get(purchase.ShopItemId).Cost.get());
-  const SceneObject* shelf = price ? ShelfOf(layouts->PackOf(price->ResourceId)) : nullptr;
-  if (purchase.Outcome == CostConsumeOutcome::NotEnoughResources && price && (!shelf || shelf->ActiveSelf()))
+  if (purchase.Outcome == CostConsumeOutcome::NotEnoughResources && price && Sells(layouts->PackOf(price->ResourceId)))
     shop->RequestShopAsync({.EntryPoint = "shop", .ResourceRequirement = price->ResourceId, .CloseOnConsume = true});
   else
     ui->CreateOverlay<UI::YesNoPresenter>(
@@ -170,6 +181,7 @@ class ShopPopupRequester final : public virtual Service, public IInAppShopReques
 
 void SceneShopBindings::Configure(Builder& builder) { builder.Register<ShopPopupRequester>(); }
 
+REGISTER(InAppShopView)
 REGISTER(ShopTag)
 
 }  // namespace Talvero::Metagame::inline Shop

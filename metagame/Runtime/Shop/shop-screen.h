@@ -8,6 +8,7 @@
 #include "metagame/Runtime/Shop/shop-catalogue.h"
 #include "metagame/Runtime/Shop/shop-requester.h"
 #include "ui/loading-overlay.h"
+#include "ui/section-tabs.h"
 
 namespace Talvero::Metagame::inline Shop {
 
@@ -16,6 +17,13 @@ class ShopTag : public Component {
  public:
   std::string tag;
   DESCRIBE(ShopTag, (Component), tag)
+};
+
+// A shop that opens for one thing may begin with little, and show everything once the player asks for it.
+class InAppShopView : public Component {
+ public:
+  std::vector<std::string> curated;  // the shelves that are seen at first; none: all of them
+  DESCRIBE(InAppShopView, (Component), curated)
 };
 
 // What some scenes sell beside the catalogue: a template with a view that does everything else by itself.
@@ -37,14 +45,19 @@ class InAppShopPresenter final : public Talvero::UI::Presenter {
   Task<> OpenAgainOnceStoreAnswers();
   void Stock();
   void PutUpGachas();
-  SceneObject* ShelfOf(std::string_view category) const;
+  void ShowAllItems();
+  SceneObject* ShelfOf(std::string_view category) const;  // nullptr: it isn't shown here
+  bool Sells(std::string_view category) const;
   bool IsSold(const Talvero::Commons::ShopItemConfig& item) const;
 
   Task<> Buy(std::string itemId);
   Task<> GoOn();
   void Explain(const Talvero::Commons::PurchaseResult& purchase);
 
+  Talvero::UI::Element<InAppShopView> look;
   Talvero::UI::Element<ScrollView> shelves{"Shelves"};
+  Talvero::UI::Element<Talvero::UI::SectionTabs> tabs{"Tabs"};
+  Talvero::UI::Element<Button> showAll{"ShowAll"};
   Needs<ShopRequest> request;
   Needs<PackAndBundleItemProvider> offers;
   NeedsAll<ShopGacha> gachas;
