@@ -143,11 +143,13 @@ Task<> InAppShopPresenter::GoOn() {
 // Who lacks a currency is shown where it is sold, unless the device's store sells none now.
 void InAppShopPresenter::Explain(const PurchaseResult& purchase) {
   const auto* price = dynamic_cast<const CurrencyCost*>(catalogue->Get(purchase.ShopItemId).Cost.get());
-  if (purchase.Outcome == CostConsumeOutcome::NotEnoughResources && price && Sells(layouts->PackOf(price->ResourceId)))
+  if (purchase.Outcome == CostConsumeOutcome::NotEnoughResources && price && Sells(layouts->PackOf(price->ResourceId))) {
     shop->RequestShopAsync({.EntryPoint = "shop", .ResourceRequirement = price->ResourceId, .CloseOnConsume = true});
-  else
-    ui->CreateOverlay<UI::YesNoPresenter>(
-        UI::YesNoContext{.Title = "Purchase failed!", .Text = purchase.FailReason, .YesText = "Ok"});
+    return;
+  }
+  const auto popup = ui->CreateOverlay<UI::YesNoPresenter>(
+      UI::YesNoContext{.Title = "Purchase failed!", .Text = purchase.FailReason, .YesText = "Ok"});
+  purses->AddRequest(*popup, {});  // nothing is sold meanwhile
 }
 
 PRESENTER(InAppShopPresenter, "shop")

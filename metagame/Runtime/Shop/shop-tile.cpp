@@ -1,5 +1,6 @@
 #include "metagame/Runtime/Shop/shop-tile.h"
 
+#include "engine/animation.h"
 #include "engine/describe.h"
 #include "metagame/Runtime/Shop/shop-screen.h"
 
@@ -7,12 +8,16 @@ namespace Talvero::Metagame::inline Shop {
 
 using namespace Talvero::Commons;
 
+// What can't be bought now stands there still and in grey. Its name and its price stay readable.
 void InAppShopItemView::SetInteractable(bool interactable) {
   object->Get<Button>()->interactable = interactable;
   for (const Ref<Image>& image : object->GetAllInChildren<Image>(Inactive::Include))
     image->material = interactable ? nullptr : soldOut;
-  for (const Ref<Text>& text : object->GetAllInChildren<Text>(Inactive::Include))
-    text->color.a = interactable ? 1 : 0.4f;
+  for (const char* part : {"Amount", "Rewards"})
+    for (const Ref<Text>& text : object->Child(part)->GetAllInChildren<Text>(Inactive::Include))
+      text->color.a = interactable ? 1 : 0.4f;
+  for (const Ref<Animator>& moves : object->Child("Window")->GetAllInChildren<Animator>(Inactive::Include))
+    moves->SetEnabled(interactable);
 }
 
 // What was bought as often as it may be today waits for the next day in grey.
@@ -33,7 +38,6 @@ void InAppShopItemPresenter::Prepare() {
   isLarge ? ShowResources() : ShowAmount();
   ShowOtherRewards();
   tile->SetInteractable(IsPurchasable());
-  for (const Ref<Text>& text : price->GetAllInChildren<Text>()) text->color.a = 1;  // when it comes back
   buy->clicked.Add(*this, [this] { OnBuyButtonClicked.Raise(); });
 }
 
