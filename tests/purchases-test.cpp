@@ -12,6 +12,7 @@
 #include "metagame/Runtime/Ads/ad-service.h"
 #include "metagame/Runtime/Ads/ads.h"
 #include "metagame/Runtime/Deals/deals.h"
+#include "metagame/Runtime/Purchasing/restore-purchases.h"
 #include "platform/trial-store.h"
 #include "tests/hand-store.h"
 #include "tests/market.h"
@@ -385,6 +386,29 @@ TEST_F(PurchasesTest, WhatIsOwnedForGoodComesBackAfterALoss) {
 }
 
 // --- the store for trying
+
+struct AskedStore final : virtual Service, IPurchaseRestorer, ISyncedKeyValueStore {
+  bool CanRestore() const override { return true; }
+  void RestorePurchases() override { restored.Raise(); }
+  Event<>& PurchasesRestored() override { return restored; }
+  bool HasKey(const std::string& key) const override { return key == owned; }
+  void AddKey(const std::string& key) override {}
+  Event<> restored;
+  std::string owned;
+};
+
+TEST_F(PurchasesTest, WhoAsksForWhatHeOwnsGetsItOnce) {
+  const auto asked = std::make_shared<AskedStore>();
+  const auto scene = Scope::Build(game, [&](Builder& builder) {
+    builder.RegisterInstance(asked);
+    builder.Register<PurchaseRestoreHandler>();
+  });
+  asked->RestorePurchases();
+  EXPECT_EQ(Amount("no_ads"), 0);
+  asked->owned = "no_ads";
+  for (int i = 0; i < 2; ++i) asked->RestorePurchases();
+  EXPECT_EQ(Amount("no_ads"), 1);
+}
 
 TEST_F(PurchasesTest, TheTrialStoreKeepsItsBook) {
   using Platform::TrialOrderState;

@@ -7,6 +7,7 @@
 #include "metagame/Runtime/Commons/UI/overlay-factory.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
+#include "metagame/Runtime/Purchasing/restore-purchases.h"
 #include "metagame/Runtime/Shop/shop-screen.h"
 
 namespace Talvero::Metagame {
@@ -21,6 +22,7 @@ void SceneBindings::Configure(Builder& builder) {
   builder.Register<AdButtonHandler>();
   builder.Register<AdViewCounter>();
   builder.Register<PurchaseConsumer>();
+  builder.Register<PurchaseRestoreHandler>();
   builder.Register<DealRequester>();
   builder.Register<InsufficientFundsMitigator>();
   builder.Register<WidgetPurchasingHandler>();
