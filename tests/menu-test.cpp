@@ -64,6 +64,16 @@ TEST_F(MenuTest, ARunCostsEnergyOnce) {
   EXPECT_EQ(Energy(), 0);
 }
 
+TEST_F(MenuTest, EnergyWithoutEndPaysForEveryRun) {
+  OpenMenu();
+  SetEnergy(1);
+  Scopes::Root()->Get<IPlayerResourceMultiplierHandler>()->AddMultiplier("energy", 0, 600, false);
+  Click("Play");
+  Frames(60);
+  EXPECT_TRUE(IsInRoom());
+  EXPECT_EQ(Energy(), 1);
+}
+
 TEST_F(MenuTest, WithoutEnergyItIsSold) {
   OpenMenu();
   SetEnergy(4);
