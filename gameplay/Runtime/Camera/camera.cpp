@@ -24,12 +24,14 @@ struct CameraShakeContext {
 
 class DynamicCameraSystem final : public GameplaySystemBase {
  public:
+  GameplayTaskPtr OnDisplay() override;
   void OnGameplayStarted() override;
   void Update(float deltaTime) override;
 
  private:
   Vec2 GetExpectedPosition() const;
   float GetExpectedSize() const;
+  void Frame();
 
   Needs<CameraSettings> settings;
   Needs<ActiveAimContext> aim;
@@ -106,12 +108,22 @@ float DynamicCameraSystem::GetExpectedSize() const {
   return aim->ActiveAim ? size * settings->PowerToZoomCurve(glm::length(*aim->ActiveAim)) : size;
 }
 
-void DynamicCameraSystem::OnGameplayStarted() {
+void DynamicCameraSystem::Frame() {
   Camera& camera = *rendering->GameCamera;
-  equilibriumPosition = GetExpectedPosition();
-  equilibriumSize = GetExpectedSize();
-  camera.object->SetPosition(equilibriumPosition);  // there from the first picture on
-  camera.halfHeight = equilibriumSize;
+  camera.object->SetPosition(GetExpectedPosition());
+  camera.halfHeight = GetExpectedSize();
+}
+
+// There from the first picture on.
+GameplayTaskPtr DynamicCameraSystem::OnDisplay() {
+  Frame();
+  return nullptr;
+}
+
+void DynamicCameraSystem::OnGameplayStarted() {
+  Frame();  // the window may have changed since
+  equilibriumPosition = Flat(rendering->GameCamera->object->Position());
+  equilibriumSize = rendering->GameCamera->halfHeight;
   layers = FindAll<ParallaxLayer>();
   for (const Ref<ParallaxLayer>& layer : layers) layer->CaptureEquilibrium();
 }
