@@ -66,7 +66,7 @@ Task<> PullPresenter::Open(std::string keysDeal) {
   }
   metaWidgets->SetVisible(true);
   busy = false;
-  Refresh();
+  if (view) Refresh();
 }
 
 Task<bool> PullPresenter::Buy(std::string dealId) {
