@@ -174,7 +174,7 @@ void ScrollView::ScrollToPage(int page) {
 
 void ScrollView::TurnPage(float seconds) {
   const int wanted = goal >= 0 ? goal : Page();
-  if (WayTo(wanted) != Vec2(0)) Ui::LayoutNow();  // what is seen there may be new
+  if (goal >= 0 || WayTo(wanted) != Vec2(0)) Ui::LayoutNow();  // what is seen there may be new
   const Vec2 way = WayTo(wanted);
   const bool arrives = goal < 0 || glm::length(way) < 1;  // at rest it only follows a new layout
   Move(way * (arrives ? 1 : Part(Pull, seconds)));

@@ -141,6 +141,9 @@ TEST_F(ShopTest, SellsForMoneyAndOnlyOnceWhatIsForGood) {
   Click("Pay");
   Frames(60);
   EXPECT_EQ(Has("no_ads"), 1);
+  EXPECT_TRUE(Sees("Successful!"));
+  Click("Yes");
+  Frames(60);
   EXPECT_FALSE(Tile("No adverts"));
   Buy("Handful of gems");
   Click("Cancel");
@@ -264,6 +267,15 @@ TEST_F(ShopTest, HasPacksUnlessTheyAreUnwanted) {
   Frames(30);
   EXPECT_TRUE(Tile("Pouch of gold"));
   EXPECT_FALSE(Find("UseKeys"));
+}
+
+TEST_F(ShopTest, OpensWhereTheNeededThingIs) {
+  Click("Back");
+  Frames(60);
+  Requester()->RequestShopAsync({.ResourceRequirement = "gold"});
+  Frames(60);
+  EXPECT_TRUE(Find("GoldTab")->object->Get<Toggle>()->IsOn());
+  EXPECT_GT(FindAll<ScrollView>().at(0)->Normalized().x, 0.5f);
 }
 
 TEST_F(ShopTest, TellsWhetherAnythingWasBought) {

@@ -6,7 +6,6 @@
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
 #include "metagame/Runtime/Commons/UI/overlay-factory.h"
 #include "metagame/Runtime/Shop/shop-tile.h"
-#include "ui/yes-no.h"
 
 namespace Talvero::Metagame::inline Shop {
 
@@ -124,10 +123,24 @@ Task<> InAppShopPresenter::Buy(std::string itemId) {
   loading->Hide();
   busy = false;
   if (!view) co_return;  // the player has left while his goods still flew
-  if (purchase.Success())
+  if (purchase.Success()) {
+    Congratulate(purchase.ShopItemId);
     co_await GoOn();
-  else
+  } else {
     Explain(purchase);
+  }
+}
+
+// What is owned for good flies nowhere, so words tell of it.
+void InAppShopPresenter::Congratulate(std::string_view itemId) {
+  const ShopItemConfig& item = catalogue->Get(itemId);
+  const auto isForGood = [this](const ResourceReward& reward) {
+    return resourceTypes->Get(reward.ResourceId)->Type == ResourceType::NonConsumable;
+  };
+  const auto& given = item.ResourceRewards;
+  if (!given.empty() && item.TimedRewards.empty() && item.GachaRewards.empty() &&
+      std::all_of(given.begin(), given.end(), isForGood))
+    Tell({.Title = "Successful!", .Text = item.DisplayName + ": yours for good!", .YesText = "Nice"});
 }
 
 Task<> InAppShopPresenter::GoOn() {
@@ -143,13 +156,15 @@ Task<> InAppShopPresenter::GoOn() {
 // Who lacks a currency is shown where it is sold, unless the device's store sells none now.
 void InAppShopPresenter::Explain(const PurchaseResult& purchase) {
   const auto* price = dynamic_cast<const CurrencyCost*>(catalogue->Get(purchase.ShopItemId).Cost.get());
-  if (purchase.Outcome == CostConsumeOutcome::NotEnoughResources && price && Sells(layouts->PackOf(price->ResourceId))) {
+  if (purchase.Outcome == CostConsumeOutcome::NotEnoughResources && price && Sells(layouts->PackOf(price->ResourceId)))
     shop->RequestShopAsync({.EntryPoint = "shop", .ResourceRequirement = price->ResourceId, .CloseOnConsume = true});
-    return;
-  }
-  const auto popup = ui->CreateOverlay<UI::YesNoPresenter>(
-      UI::YesNoContext{.Title = "Purchase failed!", .Text = purchase.FailReason, .YesText = "Ok"});
-  purses->AddRequest(*popup, {});  // nothing is sold meanwhile
+  else
+    Tell({.Title = "Purchase failed!", .Text = purchase.FailReason, .YesText = "Ok"});
+}
+
+// Nothing is sold meanwhile, not even by the purses.
+void InAppShopPresenter::Tell(UI::YesNoContext words) {
+  purses->AddRequest(*ui->CreateOverlay<UI::YesNoPresenter>(words), {});
 }
 
 PRESENTER(InAppShopPresenter, "shop")

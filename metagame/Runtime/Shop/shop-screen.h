@@ -9,6 +9,7 @@
 #include "metagame/Runtime/Shop/shop-requester.h"
 #include "ui/loading-overlay.h"
 #include "ui/section-tabs.h"
+#include "ui/yes-no.h"
 
 namespace Talvero::Metagame::inline Shop {
 
@@ -52,7 +53,9 @@ class InAppShopPresenter final : public Talvero::UI::Presenter {
 
   Task<> Buy(std::string itemId);
   Task<> GoOn();
+  void Congratulate(std::string_view itemId);
   void Explain(const Talvero::Commons::PurchaseResult& purchase);
+  void Tell(Talvero::UI::YesNoContext words);
 
   Talvero::UI::Element<InAppShopView> look;
   Talvero::UI::Element<ScrollView> shelves{"Shelves"};
@@ -67,6 +70,7 @@ class InAppShopPresenter final : public Talvero::UI::Presenter {
   Needs<Talvero::Commons::ShopPurchaser> purchaser;
   Needs<PurchaseConsumer> consumer;
   Needs<Commons::FeatureAccessTracker> features;
+  Needs<Talvero::Commons::IReadOnlyResourceRepository> resourceTypes;
   Needs<Commons::ResourceSettings> resources;
   Needs<Commons::DynamicResourceWidgets> purses;
   Needs<Talvero::UI::LoadingOverlayHandler> loading;
