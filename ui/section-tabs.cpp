@@ -25,7 +25,6 @@ void SectionTabs::Update() {
 
 // In the middle, but towards its ends the eye goes to the first one's beginning and to the last one's end.
 const SceneObject* SectionTabs::Seen() const {
-  Ui::LayoutNow();
   const Box all = sections->content->Local();
   const float view = sections->object->Get<Rect>()->Size().x, hidden = std::max(all.Size().x - view, 1.0f);
   const float place = std::clamp(sections->Normalized().x, 0.0f, 1.0f) * hidden;
