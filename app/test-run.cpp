@@ -7,7 +7,8 @@
 namespace Talvero::Ottrel::Gameplay {
 
 // Stands in a room's scene. When nobody loads the scene for a run, it begins one that is neither stored nor lost. The
-// variable ROOM says where: "2 5" is the fifth room of the second world, "2 5 77" the same for seed 77.
+// variable ROOM says where: "2 5" is the fifth room of the second world, "2 5 77" the same for seed 77, and
+// "1 8 1 1" the last room of a boss.
 class TestRun : public Component {
  public:
   void OnStart() override { BeginAlone(); }
@@ -24,11 +25,14 @@ class TestRun : public Component {
   void Begin() {
     int worldNumber = 1, roomNumber = 1;
     uint32_t seed = 1;
-    if (const char* wanted = std::getenv("ROOM")) std::sscanf(wanted, "%d %d %u", &worldNumber, &roomNumber, &seed);
+    float bossProgress = 0;
+    if (const char* wanted = std::getenv("ROOM"))
+      std::sscanf(wanted, "%d %d %u %f", &worldNumber, &roomNumber, &seed, &bossProgress);
     const auto world = Scopes::Root()->Get<IWorldProvider>()->GetWorld(worldNumber - 1).Get();
     const auto run = std::make_shared<ActiveRun>();
     run->WorldIndex = worldNumber - 1;
     run->CurrentRoomIndex = roomNumber - 1;
+    run->BossRoomProgress = bossProgress;
     run->SeedStates = CreateSeeds(*Scopes::Root()->Get<IRandomFactory>(), 100 * seed + roomNumber);
     run->TotalRoomCount = world->RoomCount();
     run->VisualRoomCount = world->VisualRoomCount();

@@ -22,6 +22,7 @@ static constexpr const char* systemsInOrder[] = {
 
     // the room is set up
     "RoomInitializationSystem",
+    "BossPlinkoSlotInitializationSystem",
     "DarazInitializationSystem",
     "DarazLoadingSystem",
     "RouletteRewardsSystem",

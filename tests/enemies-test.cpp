@@ -16,6 +16,8 @@
 #include "gameplay/Runtime/Enemies/enemy-projectiles.h"
 #include "gameplay/Runtime/Enemies/enemy-spawner.h"
 #include "gameplay/Runtime/Enemies/enemy-turn.h"
+#include "gameplay/Runtime/Plinko/plinko-slot.h"
+#include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Rooms/slots.h"
 #include "gameplay/Runtime/Towers/room-towers.h"
@@ -172,6 +174,26 @@ TEST_F(EnemiesTest, BossBreaksIntoBossletsThatPayOnce) {
   EXPECT_EQ(gold(), before + 40);
   Run(15);
   EXPECT_TRUE(room.ActiveBosslets.empty()) << "those who never reach a slot don't keep the room open";
+}
+
+TEST(BossRoomTest, EveryBossletFallsIntoASlotThatPays) {
+  const auto the = []<class T>(T*) -> T& { return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>(); };
+  for (const char* where : {"1 8 1 1", "2 9 2 1", "3 11 3 1"}) {
+    setenv("ROOM", where, true);
+    Application::Close();
+    Application::StartHeadless();
+    Scenes::Load("Gameplay");
+    for (int i = 0; i < 240; ++i) Application::Frame();
+    unsetenv("ROOM");
+    int prizes = 0;
+    MessageBus<ResourceFoundContext>::RegisterListener(*Find<PlayArea>(), [&](auto&) { ++prizes; });
+    the(static_cast<RoomEnemyContext*>(nullptr)).Enemies.at(0)->InstaKill();
+    for (int i = 0; i < 540; ++i) Application::Frame();
+    EXPECT_EQ(prizes, 5) << where;
+    EXPECT_EQ(the(static_cast<RoomContext*>(nullptr)).CameraFocusIndex, 1) << "the camera follows them";
+    EXPECT_EQ(the(static_cast<RoomCompletionContext*>(nullptr)).Result, RoomResult::Win);
+  }
+  Application::Close();
 }
 
 }  // namespace

@@ -60,16 +60,14 @@ class CameraShakeSystem final : public GameplaySystemBase {
 // Says that the camera should show another area, when something gets there.
 class CameraFocusSwitchTrigger : public Component {
  public:
-  int SwitchToIndex = 0;
-  float TransitionDuration = 4;  // seconds
+  int switchToIndex = 0;  // of the terrain's areas
   void OnTriggerEnter(Collider& other) override;
-  DESCRIBE(CameraFocusSwitchTrigger, (Component), SwitchToIndex, TransitionDuration)
+  DESCRIBE(CameraFocusSwitchTrigger, (Component), switchToIndex)
 };
 
 struct CameraFocusSwitchContext {
   int CameraFocusIndex = 0;
   Ref<Engine::Collider> Collider;
-  float Duration = 0;
 };
 
 // Follows what comes out of a boss. The camera takes its own time.
@@ -174,8 +172,7 @@ void CameraShakeSystem::Update(float deltaTime) {
 // --- other areas
 
 void CameraFocusSwitchTrigger::OnTriggerEnter(Collider& other) {
-  MessageBus<CameraFocusSwitchContext>::SendMessage(
-      {.CameraFocusIndex = SwitchToIndex, .Collider = &other, .Duration = TransitionDuration});
+  MessageBus<CameraFocusSwitchContext>::SendMessage({.CameraFocusIndex = switchToIndex, .Collider = &other});
 }
 
 REGISTER(CameraSettings)

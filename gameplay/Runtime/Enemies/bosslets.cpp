@@ -1,19 +1,31 @@
 #include "gameplay/Runtime/Enemies/bosslets.h"
 
 #include "commons/Runtime/Engine/message-bus.h"
+#include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/describe.h"
+#include "engine/particles.h"
 #include "engine/random.h"
+#include "engine/scene-scope.h"
 #include "engine/time.h"
 #include "gameplay/Runtime/Daraz/aiming.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
+#include "gameplay/Runtime/Plinko/plinko-slot.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
-#include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/UI/hud.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+bool Bosslet::IsLost() {
+  constexpr float Longest = 10, LongestRest = 1, Slow = 0.3f;  // seconds, metres a second
+  age += Time::Delta();
+  rest = glm::length(object->Get<Body>()->Velocity()) < Slow ? rest + Time::Delta() : 0;
+  return age > Longest || rest > LongestRest;
+}
+
+void Bosslet::OnContactBegin(const Contact& contact) { Ask<IFeedbackController>(*this)->PlayFeedback("peg_hit"); }
 
 class Bosslets final : public virtual Service, public IBossletSpawner, public IInitializable, public ITickable {
  public:
@@ -38,14 +50,10 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
     }
   }
 
-  // One that has left the room, or has been on its way for too long, will never reach a slot.
   void Tick() override {
-    const float longest = room->SlotRewards.empty() ? 3 : 10;  // seconds; without a board there is nothing to reach
     std::erase_if(room->ActiveBosslets, [&](const Ref<SceneObject>& one) {
       if (!one) return true;
-      const bool visible = playArea->levelVisibleBounds->Bounds().Contains(Flat(one->Position()));
-      const float age = one->Get<Bosslet>()->age += Time::Delta();
-      if (visible && age < longest) return false;
+      if (!one->Get<Bosslet>()->IsLost()) return false;
       Pop(*one);
       return true;
     });
@@ -56,12 +64,18 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
     const auto bosslet = std::find(room->ActiveBosslets.begin(), room->ActiveBosslets.end(), slot.Collider->object);
     if (bosslet == room->ActiveBosslets.end()) return;
     if (slot.SlotIndex >= 0 && slot.SlotIndex < static_cast<int>(room->SlotRewards.size()))
-      MessageBus<ResourceFoundContext>::SendMessage(
-          {room->SlotRewards[slot.SlotIndex].reward, Flat((*bosslet)->Position())});
+      Pay(room->SlotRewards[slot.SlotIndex].reward, (*bosslet)->Position());
     else
       Log::Error("The board's slot {} has no reward", slot.SlotIndex);
     Pop(**bosslet);
     room->ActiveBosslets.erase(bosslet);
+  }
+
+  void Pay(const ResourceAmount& reward, Vec3 place) {
+    MessageBus<ResourceFoundContext>::SendMessage({reward, Flat(place)});
+    feedback->PlayFeedback("reward_collected");
+    if (const Ref<PoolableVfx> prize = vfxPools->Show("prize-fountain", place))
+      prize->object->Get<ParticleSystem>()->sprites = {icons->LoadSprite(reward.ResourceId)};
   }
 
   void Pop(SceneObject& bosslet) {
@@ -72,8 +86,9 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
   Needs<BossRoomContext> room;
   Needs<HudVisibilityContext> hud;
   Needs<IVfxPoolManager> vfxPools;
+  Needs<IFeedbackController> feedback;
+  Needs<IResourceIconLoader> icons;
   NeedsRef<InputHandler> input;
-  NeedsRef<PlayArea> playArea;
 };
 
 REGISTER(Bosslet)

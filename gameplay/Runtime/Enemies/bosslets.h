@@ -1,4 +1,4 @@
-// A beaten boss breaks into small ones. They fall down the room's board, and each slot that one reaches pays the
+// A beaten boss breaks into small ones. They fall through the board below him, and each slot that one reaches pays the
 // player.
 #pragma once
 
@@ -11,8 +11,12 @@ class Enemy;
 
 class Bosslet : public Component {
  public:
-  float age = 0;  // seconds
+  bool IsLost();  // it lies somewhere, and will never reach a slot. Ask once a frame
+  void OnContactBegin(const Contact& contact) override;
   DESCRIBE(Bosslet, (Component))
+
+ private:
+  float age = 0, rest = 0;  // seconds
 };
 
 // Stands in rooms with a boss.
@@ -25,12 +29,6 @@ class BossletSpawnTrigger : public Component {
 
 struct IBossletSpawner {
   virtual void SpawnBosslets(const Enemy& boss) = 0;
-};
-
-// Something has reached a slot of a board.
-struct PlinkoSlotTriggerContext {
-  Ref<Engine::Collider> Collider;
-  int SlotIndex = 0;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay
