@@ -1,6 +1,7 @@
 // What protects towers, and who flies over them.
 #include "engine/animation.h"
 #include "game-commons/Runtime/Worlds/room-mechanics.h"
+#include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Enemies/Jetpacks/jetpacks.h"
 #include "gameplay/Runtime/Enemies/enemy-attacks.h"
 #include "gameplay/Runtime/Shields/tower-shields.h"
@@ -85,11 +86,13 @@ TEST_F(JetpackTest, PatrolsWithItsRider) {
 }
 
 TEST_F(JetpackTest, BothAreDoneForWhenItIsHit) {
+  const int killed = The<RoomStats>().EnemiesKilled;
   jetpack->TakeDamage(1000);
   Run(0.1f);
   EXPECT_TRUE(!rider || rider->IsDead());
   Run(4);
   EXPECT_FALSE(jetpack);  // it has flown off and blown up
+  EXPECT_EQ(The<RoomStats>().EnemiesKilled, killed + 1);
 }
 
 TEST_F(JetpackTest, FliesOffWhenItsRiderAttacks) {

@@ -187,6 +187,7 @@ class JetpackSystem final : public GameplaySystemBase {
       jetpack.enemyPlaceholderCollider->SetEnabled(false);
       if (!flight.AttachedEnemy) return;
       flight.AttachedEnemy->object->SetParent(nullptr);
+      flight.AttachedEnemy->GetBody()->SetSimulated(true);  // or it wouldn't count as beaten
       flight.AttachedEnemy->InstaKill();
       return;
     }
