@@ -4,6 +4,7 @@
 #include "commons/Runtime/Resources/resource-view.h"
 #include "commons/Runtime/Resources/resources.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Rooms/room-context.h"
 #include "ui/pop-text.h"
 #include "ui/ramping.h"
 #include "ui/sliding-drawers.h"
@@ -15,6 +16,7 @@ namespace Talvero::Ottrel::Gameplay {
 class AccumulatedResourceWidgetPresenter final : public Presenter {
  public:
   void Prepare() override;
+  bool ShowOnInitialize() const override { return room->IsGameplayRoom(); }  // elsewhere there is nothing to find
   const std::string& ResourceId() const { return visual->resourceId; }
   bool IsAnimating() const { return amount->IsAnimating(); }
 
@@ -22,6 +24,7 @@ class AccumulatedResourceWidgetPresenter final : public Presenter {
   Element<ResourceVisual> visual;
   Element<Image> icon{"Icon"};
   Element<RampingText> amount{"Amount"};
+  Needs<RoomContext> room;
   Needs<ResourceAccumulator> accumulator;
   Needs<IReadOnlyResourceRepository> resources;
   Needs<PopTextController> popTexts;
