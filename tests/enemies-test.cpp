@@ -157,7 +157,7 @@ TEST_F(EnemiesTest, BossBreaksIntoBossletsThatPayOnce) {
   CreateObject("Bosslets").Add<BossletSpawnTrigger>().bossletTemplate = &Assets::Component<Bosslet>("bosslet");
   Put("hills-medium-enemy", 0);
   Enemy& boss = Put("hills-boss-enemy", 8);
-  boss.object->SetPosition(Vec2(4, 1));  // those that begin out of sight are gone at once
+  boss.object->SetPosition(Vec2(4, 1));
   boss.InstaKill();
   Run(0.04f);
   ASSERT_EQ(room.ActiveBosslets.size(), 5u);
@@ -172,7 +172,7 @@ TEST_F(EnemiesTest, BossBreaksIntoBossletsThatPayOnce) {
     MessageBus<PlinkoSlotTriggerContext>::SendMessage({.Collider = first->Get<CircleCollider>().TryGet()});
   Run(0.04f);
   EXPECT_EQ(gold(), before + 40);
-  Run(15);
+  Run(16);
   EXPECT_TRUE(room.ActiveBosslets.empty()) << "those who never reach a slot don't keep the room open";
 }
 
@@ -188,10 +188,11 @@ TEST(BossRoomTest, EveryBossletFallsIntoASlotThatPays) {
     int prizes = 0;
     MessageBus<ResourceFoundContext>::RegisterListener(*Find<PlayArea>(), [&](auto&) { ++prizes; });
     the(static_cast<RoomEnemyContext*>(nullptr)).Enemies.at(0)->InstaKill();
-    for (int i = 0; i < 540; ++i) Application::Frame();
+    const auto& result = the(static_cast<RoomCompletionContext*>(nullptr)).Result;
+    for (int i = 0; i < 1200 && !result; ++i) Application::Frame();
+    EXPECT_EQ(result, RoomResult::Win);
     EXPECT_EQ(prizes, 5) << where;
     EXPECT_EQ(the(static_cast<RoomContext*>(nullptr)).CameraFocusIndex, 1) << "the camera follows them";
-    EXPECT_EQ(the(static_cast<RoomCompletionContext*>(nullptr)).Result, RoomResult::Win);
   }
   Application::Close();
 }

@@ -19,7 +19,7 @@
 namespace Talvero::Ottrel::Gameplay {
 
 bool Bosslet::IsLost() {
-  constexpr float Longest = 10, LongestRest = 1, Slow = 0.3f;  // seconds, metres a second
+  constexpr float Longest = 15, LongestRest = 1, Slow = 0.3f;  // seconds, metres a second
   age += Time::Delta();
   rest = glm::length(object->Get<Body>()->Velocity()) < Slow ? rest + Time::Delta() : 0;
   return age > Longest || rest > LongestRest;
