@@ -138,7 +138,7 @@ static void InstallGame(Builder& builder) {
 static void ShareEffects(Scope& root) {
   std::vector<const PoolableVfx*> effects;
   for (const SceneObject* vfx : Assets::Templates(VfxPoolSettings::AssetLabel))
-    effects.push_back(vfx->Get<PoolableVfx>().TryGet());
+    effects.push_back(&Assets::Component<PoolableVfx>(vfx->name));
   root.Get<IPoolableVfxInitializer>()->Initialize(effects);
 }
 

@@ -119,9 +119,9 @@ namespace {
 
 Ref<TowerShield> CreateTowerShield(TowerShieldType shieldType, TowerType towerType) {
   for (const SceneObject* each : Assets::Templates("tower_shields")) {
-    const Ref<TowerShield> shield = each->Get<TowerShield>();
-    const bool bubble = dynamic_cast<TowerBubbleShield*>(shield.TryGet());
-    if (shield->towerType == towerType && bubble == (shieldType == TowerShieldType::Bubble)) return &Clone(*shield);
+    const TowerShield& shield = Assets::Component<TowerShield>(each->name);
+    const bool bubble = dynamic_cast<const TowerBubbleShield*>(&shield);
+    if (shield.towerType == towerType && bubble == (shieldType == TowerShieldType::Bubble)) return &Clone(shield);
   }
   return nullptr;
 }
