@@ -212,6 +212,17 @@ TEST_F(LauncherTest, TheLauncherIsPulledWithTheAimAndSnapsBack) {
   EXPECT_EQ(launcher.rotatorTransform->Rotation(), 0);
 }
 
+TEST_F(LauncherTest, TheHeroGlidesIntoThePouch) {
+  Point(PointerChange::Down, {0.4f, 0.5f});
+  Vec2 before = Flat(Loaded().object->Position());
+  for (int i = 0; i < 8; ++i) {
+    Point(PointerChange::Move, {0.38f, 0.5f});
+    const Vec2 now = Flat(Loaded().object->Position());
+    EXPECT_LT(glm::distance(before, now), 0.2f) << "step " << i;
+    before = now;
+  }
+}
+
 TEST_F(LauncherTest, AThrownHeroIsItself) {
   Load("watermelon");
   Character& melon = Loaded();

@@ -112,8 +112,8 @@ void DarazLoadingSystem::Update(float deltaTime) {
 void DarazTransformUpdateSystem::Update(float deltaTime) {
   if (!room->IsGameplayRoom() || shots->Any() || multishots->Any()) return;
   const Vec2 active = aim->ActiveAim.value_or(Vec2(0));
-  loader->Place(aim->ActiveAim.has_value());
   daraz->Daraz->SetPowerAndAim(glm::length(active), Normalized(active), aim->ActiveAim.has_value());
+  loader->Place(aim->ActiveAim.has_value());  // where the pouch is now
   if (daraz->LoadedCharacter) daraz->LoadedCharacter->SetAim(active);
 }
 
