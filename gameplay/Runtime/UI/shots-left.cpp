@@ -8,9 +8,9 @@ void ShotsLeftView::Show(int left, int ofAll, bool aims) {
   constexpr int Most = 8;
   object->SetActive(ofAll > 0 && ofAll <= Most);  // there are as good as endless ones, too
   if (!object->ActiveSelf()) return;
-  while (static_cast<int>(shots->Children().size()) < ofAll) Clone(*shots->Children()[0], &*shots);
+  while (static_cast<int>(object->Children().size()) < ofAll) Clone(*firstDot, object);
   for (int i = 0; i < ofAll; ++i) {
-    Animator& dot = *shots->Children()[i]->Get<Animator>();
+    Animator& dot = *object->Children()[i]->Get<Animator>();
     const std::string_view state = i >= left ? "Deduct" : aims && i == left - 1 ? "Highlight" : "Idle";
     if (dot.State() != state) dot.Trigger(state);
   }

@@ -8,9 +8,9 @@ namespace Talvero::Ottrel::Gameplay {
 
 class ShotsLeftView : public Component {
  public:
-  Ref<SceneObject> shots;  // with one dot; the others are made like it
+  Ref<SceneObject> firstDot;  // of this row; the others are made like it
   void Show(int left, int ofAll, bool aims);
-  DESCRIBE(ShotsLeftView, (Component), shots)
+  DESCRIBE(ShotsLeftView, (Component), firstDot)
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -3,7 +3,7 @@
 namespace Talvero::Ottrel::Gameplay {
 
 void DeckPresenter::Prepare() {
-  for (size_t i = 1; i < run->Deck.Cards.size(); ++i) Clone(*slots->Children()[0], &*slots);
+  for (size_t i = 1; i < run->Deck.Cards.size(); ++i) Clone(*firstSlot->object, &*slots);
   for (Card& card : run->Deck.Cards) {
     faceDown.push_back(ui->Create<DeckCardPresenter>(pile, std::shared_ptr<Card>(run, &card)));
     faceDown.back()->SetVisible(false);

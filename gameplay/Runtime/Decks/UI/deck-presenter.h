@@ -40,6 +40,7 @@ class DeckPresenter final : public Presenter, public ITickable {
   const DeckCardTarget& Slot(size_t index) const { return *slots->Children()[index]->Get<DeckCardTarget>(); }
 
   Element<SceneObject> slots{"Slots"}, pile{"Pile"};
+  Element<DeckCardTarget> firstSlot{"Slots/Slot"};  // the others are made like it
   Element<Text> shotsLeft{"ShotsLeft"};
   Element<CanvasGroup> group;
   Needs<ActiveRun> run;
