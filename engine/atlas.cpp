@@ -84,7 +84,8 @@ Spot Add(int width, int height, const uint8_t* pixels) {
     if (FindRoom(page, fullWidth, fullHeight, x, y)) return Place(page, x, y, width, height, pixels);
 
   const bool large = std::max(fullWidth, fullHeight) > PageSize / 2;  // gets a page of its own
-  Page& page = EmptyPage(large ? fullWidth : PageSize, large ? fullHeight : PageSize);
+  const int side = Pages().size() < 2 ? PageSize / 2 : PageSize;  // the very first picture needn't wait for much room
+  Page& page = EmptyPage(large ? fullWidth : side, large ? fullHeight : side);
   FindRoom(page, fullWidth, fullHeight, x, y);
   return Place(page, x, y, width, height, pixels);
 }
