@@ -301,6 +301,22 @@ TEST_P(ShopForReviveTest, WhoBuysGemsTakesHisTime) {
 }
 INSTANTIATE_TEST_SUITE_P(Ways, ShopForReviveTest, testing::Bool());
 
+TEST_F(ReviveTest, ALifeIsKeptWhenTheGameIsKilled) {
+  SetGems(100);
+  Prices().back()->clicked.Raise();
+  Frames(1);
+  Application::Close();
+  Scenes::Load("Main");
+  Reach(GameplayState::Active);
+  EXPECT_EQ(Gems(), 90);
+  EXPECT_EQ(The<ActiveRun>().CurrentRoomIndex, 0);
+  EXPECT_EQ(The<ActiveRun>().HealthContext.PendingRevives.size(), 1u);
+  The<ActiveRun>().HealthContext.CurrentHealth = 0;
+  Frames(100);
+  EXPECT_GT(The<ActiveRun>().HealthContext.CurrentHealth, 0);
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
 TEST_F(ReviveTest, WhoWaitsTooLongHasLost) {
   ASSERT_EQ(Prices().size(), 2);
   Frames(60 * 9);

@@ -132,11 +132,16 @@ class UniqueJsonFileRepository : public JsonFileRepositoryBase<TItem>, public vi
  public:
   UniqueJsonFileRepository(std::shared_ptr<IJsonSerializer> serializer, std::filesystem::path directory)
       : JsonFileRepositoryBase<TItem>(std::move(serializer), directory) {
-    this->file.Read(
-        [this](std::string_view text) { item = this->serializer->template Deserialize<std::shared_ptr<TItem>>(text); });
+    item = GetStored();
   }
 
   std::shared_ptr<TItem> Get() const override { return item; }
+  std::shared_ptr<TItem> GetStored() const override {
+    std::shared_ptr<TItem> stored;
+    this->file.Read(
+        [&](std::string_view text) { stored = this->serializer->template Deserialize<std::shared_ptr<TItem>>(text); });
+    return stored;
+  }
 
   void CreateOrUpdate(std::shared_ptr<TItem> wanted) override {
     if (item && item->Id != wanted->Id)

@@ -41,6 +41,8 @@ template <class TId, class TItem>
 struct IUniqueRepository : virtual IReadOnlyUniqueRepository<TId, TItem> {
   virtual void CreateOrUpdate(std::shared_ptr<TItem> item) = 0;  // fails while a record with another id is held
   virtual void Delete() = 0;
+  // A copy of the record as it was stored last, whatever became of it since; nullptr when none is.
+  virtual std::shared_ptr<TItem> GetStored() const = 0;
 };
 
 // --- several changes that hold together, or not at all

@@ -40,23 +40,32 @@ class ReviveDeals final : public virtual Service {
   }
 
   Task<DealPurchaseResult> Buy(CostInstance price) {
-    HealthContext& health = run->HealthContext;
-    const auto result =
-        co_await deals->Purchase(price.InstanceId, "gameplay_loss", health.ReviveHistory.TotalRevivesUsed());
+    const int before = run->HealthContext.ReviveHistory.TotalRevivesUsed();
+    const auto result = co_await deals->Purchase(price.InstanceId, "gameplay_loss", before);
     if (result != DealPurchaseResult::Purchased) co_return result;
-    const ReviveConfiguration& rules = world->reviveConfiguration;
-    health.PendingRevives.push_back({rules.reviveHealthPercentage, rules.reviveShieldAmount});
-    const bool isAd = std::dynamic_pointer_cast<const AdCost>(price.Cost) != nullptr;
-    ++(isAd ? health.ReviveHistory.AdRevivesUsed : health.ReviveHistory.PremiumRevivesUsed);
+    Give(*run, *price.Cost);
+    // Otherwise the run is stored when the room is won. Whoever leaves before begins the room anew, with this life.
+    if (const auto stored = run->IsRecordable() ? runs->GetStored() : nullptr) {
+      Give(*stored, *price.Cost);
+      runs->CreateOrUpdate(stored);
+    }
     ++analytics->GetCurrent().Revives;
     co_return result;
   }
 
  private:
+  void Give(ActiveRun& to, const Cost& price) const {
+    const ReviveConfiguration& rules = world->reviveConfiguration;
+    to.HealthContext.PendingRevives.push_back({rules.reviveHealthPercentage, rules.reviveShieldAmount});
+    ReviveHistory& history = to.HealthContext.ReviveHistory;
+    ++(dynamic_cast<const AdCost*>(&price) ? history.AdRevivesUsed : history.PremiumRevivesUsed);
+  }
+
   Needs<Metagame::DealPurchasingService> deals;
   Needs<Metagame::IAds> ads;
   Needs<GameplayAnalyticsContextProvider> analytics;
   Needs<ActiveRun> run;
+  Needs<IActiveRunRepository> runs;
   Needs<WorldConfiguration> world;
   Needs<GameplaySettings> settings;
 };
