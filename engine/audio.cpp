@@ -18,7 +18,7 @@ constexpr float Loudest = 0.95f;
 struct Playing {
   Voice voice = 0;  // 0: it has ended
   std::shared_ptr<Sound> sound;
-  const Vec2* samples = nullptr;  // none: they are still being rendered
+  const Vec2* samples = nullptr;  // none: they are still being rendered, or nobody hears them
   double at = 0, length = 0, step = 1;
   AudioTrack track = AudioTrack::Effects;
   bool loops = false, stopping = false;
@@ -121,7 +121,8 @@ Voice Play(std::shared_ptr<Sound> sound, float volume, float pitch, AudioTrack t
            .loops = loops,
            .volume = volume,
            .target = volume};
-  if (mixer.device == 0 || place.sound->IsReady()) Log::Guarded("a sound", [&] { place.Begin(); });
+  // Without a device a loop needs no samples: it is neither heard nor ever over.
+  if (mixer.device == 0 ? !loops : place.sound->IsReady()) Log::Guarded("a sound", [&] { place.Begin(); });
   return place.voice;
 }
 
@@ -156,8 +157,12 @@ void SetTrackMuted(AudioTrack track, bool muted) {
   mixer.tracks[static_cast<int>(track)].muted = muted;
 }
 
+static bool Waits(const Playing& playing) { return playing.voice != 0 && !playing.samples; }
+
 void Listen(std::span<Vec2> heard) {
   constexpr size_t Chunk = 256;  // tracks change their volume in steps of so many samples
+  for (Playing& playing : mixer.playing)
+    if (mixer.device == 0 && Waits(playing)) playing.Begin();
   std::fill(heard.begin(), heard.end(), Vec2(0));
   for (size_t from = 0; from < heard.size(); from += Chunk) {
     const std::span<Vec2> chunk = heard.subspan(from, std::min(Chunk, heard.size() - from));
@@ -193,15 +198,14 @@ void Open() {
 
 static void BeginRendered() {
   for (Playing& playing : mixer.playing) {
-    if (playing.voice == 0 || playing.samples || !playing.sound->IsReady()) continue;
+    if (!Waits(playing) || !playing.sound->IsReady()) continue;
     Hold hold;
     playing.Begin();
   }
 }
 
 void Frame() {
-  Log::Guarded("a sound", BeginRendered);
-  if (mixer.device != 0) return;
+  if (mixer.device != 0) return Log::Guarded("a sound", BeginRendered);
   mixer.unheard += Time::UnscaledDelta() * SampleRate;
   const auto count = static_cast<size_t>(mixer.unheard);
   mixer.unheard -= static_cast<float>(count);

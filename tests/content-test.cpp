@@ -38,12 +38,29 @@ TEST(Content, HasDocumentsOfTheirClass) {
   }
 }
 
-// How places in the code look that speak of something.
+// How places in the code look that speak of something: they begin with a word, which is found much faster.
 struct Rule {
-  std::regex pattern;
+  std::string_view word;
+  std::regex rest;
   const char* what;
   bool (*known)(std::string_view name);
 };
+
+static std::string WithoutComments(std::string code) {
+  for (size_t at = 0; (at = code.find("//", at)) != std::string::npos;) code.erase(at, code.find('\n', at) - at);
+  return code;
+}
+
+static std::vector<std::string> FindUses(const std::string& code, const Rule& rule) {
+  std::vector<std::string> uses;
+  std::smatch use;
+  for (size_t at = 0; (at = code.find(rule.word, at)) != std::string::npos;) {
+    at += rule.word.size();
+    if (std::regex_search(code.begin() + at, code.end(), use, rule.rest, std::regex_constants::match_continuous))
+      uses.push_back(use.str());
+  }
+  return uses;
+}
 
 // Code names things too. Its text is searched for that, because most of it doesn't run in tests.
 TEST(Content, HasWhatCodeNames) {
@@ -57,30 +74,28 @@ TEST(Content, HasWhatCodeNames) {
            std::any_of(begin(files), end(files), [&](auto& file) { return file.path().filename() == name; });
   };
   const Rule rules[] = {
-      {std::regex("Layers::(Find|Mask)\\([^)]*"), "layer", hasLayer},
-      {std::regex("constexpr Id [^;]*"), "stat", Names::Stats::Has},
-      {std::regex("Play(Feedback(Custom)?|IfThere)\\([^,)]*"), "feedback", Names::Feedbacks::Has},
-      {std::regex("fx\\w*->(Show|GetPool)\\([^,)]*"), "effect", Names::Effects::Has},
-      {std::regex("Assets::(Load|Component|NeedTemplate|Template|Record|Text)[^(;]*\\([^,)]*"), "file", isThere},
-      {std::regex("PRESENTER\\([^)]*"), "template", isThere}};
-  const std::regex comment("//.*"), quoted("\"([^\"]*)\"");
+      {"Layers::", std::regex("(Find|Mask)\\([^)]*"), "layer", hasLayer},
+      {"constexpr Id ", std::regex("[^;]*"), "stat", Names::Stats::Has},
+      {"Play", std::regex("(Feedback(Custom)?|IfThere)\\([^,)]*"), "feedback", Names::Feedbacks::Has},
+      {"fx", std::regex("\\w*->(Show|GetPool)\\([^,)]*"), "effect", Names::Effects::Has},
+      {"Assets::", std::regex("(Load|Component|NeedTemplate|Template|Record|Text)[^(;]*\\([^,)]*"), "file", isThere},
+      {"PRESENTER", std::regex("\\([^)]*"), "template", isThere}};
+  const std::regex quoted("\"([^\"]*)\"");
   const std::sregex_iterator end;
   const auto root = Files::Content().parent_path();
 
   std::vector<std::string> mistakes;
   std::map<std::string_view, int> found;
-  for (const char* package : {"commons", "ui", "metagame", "game-commons", "gameplay", "app"})
+  for (const char* package : {"commons", "ui", "metagame", "game-commons", "gameplay", "main-menu", "platform", "app"})
     for (const auto& file : std::filesystem::recursive_directory_iterator(root / package)) {
       if (!file.is_regular_file()) continue;
-      const std::string code = std::regex_replace(*Files::Read(file.path()), comment, "");
+      const std::string code = WithoutComments(*Files::Read(file.path()));
       for (const Rule& rule : rules)
-        for (std::sregex_iterator use(code.begin(), code.end(), rule.pattern); use != end; ++use) {
-          const std::string text = use->str();
+        for (const std::string& text : FindUses(code, rule))
           for (std::sregex_iterator name(text.begin(), text.end(), quoted); name != end; ++name, ++found[rule.what])
             if (!rule.known((*name)[1].str()))
               mistakes.push_back(fmt::format("{}: there is no {} {}", file.path().lexically_relative(root).string(),
                                              rule.what, name->str()));
-        }
     }
   EXPECT_THAT(mistakes, IsEmpty());
   EXPECT_EQ(found.size(), std::size(rules)) << "some calls are written in another way now";

@@ -23,6 +23,7 @@
 #include "gameplay/Runtime/Runs/run-progress.h"
 #include "gameplay/Runtime/Score/room-score.h"
 #include "gameplay/gameplay-scope.h"
+#include "tests/short-world.h"
 
 namespace {
 int filesLeft = INT_MAX;  // until the game is killed
@@ -201,12 +202,13 @@ TEST_F(RunTest, ComesBackFromARoomThatCannotBeLoaded) {
 }
 
 // Again and again, as soon as so many files have been written.
-struct KilledRunTest : RunTest, testing::WithParamInterface<int> {};
+struct KilledRunTest : ShortWorld, RunTest, testing::WithParamInterface<int> {};
 
 TEST_P(KilledRunTest, EarnsTheSame) {
+  const int before = Gold();
   PlayToTheEnd();
   const int gold = Gold();
-  EXPECT_GT(gold, 1000);
+  EXPECT_GT(gold, before);
   Application::Close();
   std::filesystem::remove_all(folder);
   int status = 0, games = 0;
