@@ -35,7 +35,7 @@ class RewardShelf : public Component {
       handler.Handle(Clone(*view, object), energy, {});
     GachaReward pulls;
     pulls.Pulls = 10;
-    pulls.IconAddress = "hero-key";
+    pulls.IconAddress = {"hero-key"};
     handler.Handle(Clone(*views->BasicGachaRewardView, object), pulls, {});
     ResourceReward gold;
     gold.ResourceId = "gold";

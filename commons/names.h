@@ -27,11 +27,21 @@ struct Resources {
   static constexpr std::string_view One = "resource";
   static bool Has(std::string_view name) { return Assets::Lists("resources", name); }
 };
+struct AdPlacements {
+  static constexpr std::string_view One = "place for adverts";
+  static bool Has(std::string_view name) { return Assets::Lists("ad-config", name); }
+};
+struct SurpriseTables {
+  static constexpr std::string_view One = "table of surprises";
+  static bool Has(std::string_view name) { return Assets::Lists("ResourceGachaConfigurations", name); }
+};
 }  // namespace Names
 
 using EffectName = Named<Names::Effects>;
 using FeedbackName = Named<Names::Feedbacks>;
 using ResourceName = Named<Names::Resources>;
+using AdPlacementName = Named<Names::AdPlacements>;
+using SurpriseTableName = Named<Names::SurpriseTables>;
 
 }  // namespace Talvero
 

@@ -390,12 +390,12 @@ bool Assets::HasLabel(std::string_view address, std::string_view label) {
 static void AddNames(const Json& json, std::set<std::string, std::less<>>& names) {
   if (json.IsObject())
     for (auto& [member, value] : json.AsObject())
-      if (value.IsList()) AddNames(value, names);
+      if (value.IsList() || value.IsObject()) AddNames(value, names);
   if (!json.IsList()) return;
   for (const Json& entry : json.AsList()) {
     if (entry.IsText()) names.insert(entry.AsText());
     if (!entry.IsObject()) continue;
-    for (const char* name : {"id", "key"})
+    for (const char* name : {"id", "key", "tableId"})
       if (const Json* found = entry.Find(name)) names.insert(found->AsText());
   }
 }

@@ -18,10 +18,20 @@ struct Deals {
   static constexpr std::string_view One = "deal";
   static bool Has(std::string_view name) { return Assets::Lists("DealCollection", name); }
 };
+struct Skills {
+  static constexpr std::string_view One = "skill";
+  static bool Has(std::string_view name) { return Assets::Lists("skills", name); }
+};
+struct TowerTags {
+  static constexpr std::string_view One = "tag of towers";
+  static bool Has(std::string_view name) { return Assets::Lists("tower-collection", name); }
+};
 }  // namespace Names
 
 using StatName = Named<Names::Stats>;
 using HeroName = Named<Names::Heroes>;
 using DealName = Named<Names::Deals>;
+using SkillName = Named<Names::Skills>;
+using TowerTag = Named<Names::TowerTags>;
 
 }  // namespace Talvero

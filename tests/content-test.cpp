@@ -4,6 +4,7 @@
 
 #include <regex>
 
+#include "commons/Runtime/Engine/config-documents.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/describe.h"
 #include "engine/files.h"
@@ -32,9 +33,7 @@ TEST(Content, HasDocumentsOfTheirClass) {
     const Json json = Json::ParseAuthored(*Files::Read(file.path()), file.path().filename().string());
     if (!json.IsObject() || json.Find("$type") || json.Find("components") || json.Find("children")) continue;
     const auto document = Create(*type);
-    EXPECT_NO_THROW(
-        ReadAuthored(*type, dynamic_cast<void*>(document.get()), json,
-                     [](const Json& text, const Type&, void*) { text.Fail("nothing can be referred to"); }));
+    EXPECT_NO_THROW(ReadAuthored(*type, dynamic_cast<void*>(document.get()), json, CheckReference));
   }
 }
 

@@ -228,7 +228,7 @@ TEST_F(RewardViewsTest, TimesAreInfiniteOrMultiply) {
   const auto& twice = Show(views->BasicTimedRewardView, energy);
   EXPECT_FALSE(twice.infiniteSymbol->IsActive());
   EXPECT_EQ(twice.multiplierText->text, "x2");
-  energy.IconAddress = "gem";
+  energy.IconAddress = {"gem"};
   const auto& other = Show(views->BasicTimedRewardView, energy);
   EXPECT_EQ(other.rewardImage->sprite, Assets::Load<Sprite>("gem"));
   EXPECT_EQ(other.multiplierText->text, "");

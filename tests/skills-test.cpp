@@ -253,7 +253,7 @@ TEST(Skills, HavePicturesThatExist) {
   std::set<std::string> ids;
   for (const Skill& skill : all->Get().Skills) {
     EXPECT_TRUE(ids.insert(skill.Id).second) << skill.Id;
-    EXPECT_TRUE(Assets::Load<Sprite>(skill.IconAddress)) << skill.Id;
+    EXPECT_TRUE(skill.IconAddress.Get()) << skill.Id;
   }
 }
 

@@ -142,7 +142,7 @@ TEST_F(WalletTest, PreviewsCanMergeWhatLooksTheSame) {
                         })->Get<CombinedResourceRewardViewFactory>();
   GachaReward bag;
   bag.Pulls = 3;
-  bag.IconAddress = "gift";
+  bag.IconAddress = {"gift"};
   const auto show = [&](const CombinedRewardDisplayContext& context) {
     std::vector<std::string> amounts;
     for (const auto& view :

@@ -8,4 +8,10 @@ Json ReadConfigText(std::string_view address) {
   return Json::ParseAuthored(text->text, std::string(address) + ".json");
 }
 
+void CheckReference(const Json& text, const Type& type, void* field) {
+  if (!type.asset) text.Fail("nothing can be referred to here");
+  if (!Assets::Exists(text.AsText()))
+    text.Fail(fmt::format("there is no {} \"{}\"", SimpleNameOf(*type.asset), text.AsText()));
+}
+
 }  // namespace Talvero::Commons

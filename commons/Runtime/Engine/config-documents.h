@@ -9,9 +9,18 @@ namespace Talvero::Commons {
 
 Json ReadConfigText(std::string_view address);  // fails when there is no such document
 
+// A document holds no assets, but it may name them (AssetReference). Fails for one that isn't there.
+void CheckReference(const Json& text, const Type& type, void* field);
+template <class T>
+T ReadDocument(const Json& json) {
+  T document{};
+  ReadAuthored(ValueType<T>(), &document, json, CheckReference);
+  return document;
+}
+
 template <class T>
 std::shared_ptr<T> ReadConfig(std::string_view address) {
-  return std::make_shared<T>(ReadAuthored<T>(ReadConfigText(address)));
+  return std::make_shared<T>(ReadDocument<T>(ReadConfigText(address)));
 }
 
 // Many documents of one kind.

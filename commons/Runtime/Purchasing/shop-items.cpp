@@ -1,5 +1,7 @@
 #include "commons/Runtime/Purchasing/shop-items.h"
 
+#include "engine/render.h"
+
 namespace Talvero::Commons::inline Purchasing {
 
 const ShopItemConfig& ShopItemCollection::Get(std::string_view itemId) const {

@@ -26,9 +26,10 @@ class LevelPurchaseRestriction : public PurchaseRestriction {
 
 struct ShopItemConfig {
   std::string Id;  // also the place under which its purchases are counted
-  std::string IconAddressLarge, IconAddressSmall, BannerText, Tag;
-  std::string Category;     // one of ShopConstants
-  std::string ItemAddress;  // the template that shows it in the shop
+  AssetReference<Sprite> IconAddressLarge, IconAddressSmall;
+  std::string BannerText, Tag;
+  std::string Category;                     // one of ShopConstants
+  AssetReference<SceneObject> ItemAddress;  // the template that shows it in the shop
   std::string DisplayName;
   CostPtr Cost;
   std::vector<ResourceReward> ResourceRewards;

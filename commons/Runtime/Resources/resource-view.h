@@ -1,6 +1,7 @@
 // A resource on a screen: its icon, how many, and decorations that only some resources have.
 #pragma once
 
+#include "commons/names.h"
 #include "commons/talvero.h"
 #include "engine/ui.h"
 
@@ -8,7 +9,7 @@ namespace Talvero::Commons::inline Resources {
 
 class ResourceVisual : public Component {
  public:
-  std::string resourceId;
+  ResourceName resourceId;
   DESCRIBE(ResourceVisual, (Component), resourceId)
 };
 

@@ -50,15 +50,15 @@ void RewardViewDisplayHandler::Handle(ResourceRewardView& view, const ResourceRe
 
 void RewardViewDisplayHandler::Handle(ResourceRewardView& view, const GachaReward& reward,
                                       const RewardViewDisplayContext& context) {
-  view.SetIcon(Assets::Load<Sprite>(reward.IconAddress));
+  view.SetIcon(reward.IconAddress.Get());
   view.SetAmount(Prefixed(context, std::to_string(reward.Pulls)));
   view.ShowVfx(context.ShowVfx);
 }
 
 void RewardViewDisplayHandler::Handle(TimedRewardView& view, const TimedReward& reward,
                                       const RewardViewDisplayContext& context) {
-  if (!reward.IconAddress.empty()) {
-    view.SetIcon(Assets::Load<Sprite>(reward.IconAddress));
+  if (reward.IconAddress) {
+    view.SetIcon(reward.IconAddress.Get());
     view.SetMultiplier("");
   } else {
     view.SetIcon(Need(reward.AffectedResources.empty() ? "" : reward.AffectedResources[0]).Icon);

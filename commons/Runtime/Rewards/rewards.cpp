@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 
 #include "engine/describe.h"
+#include "engine/render.h"
 
 namespace Talvero::Commons::inline Rewards {
 

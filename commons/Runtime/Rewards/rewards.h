@@ -6,6 +6,10 @@
 #include "commons/talvero.h"
 #include "engine/assets.h"
 
+namespace Engine {
+class Sprite;
+}
+
 namespace Talvero::Commons::inline Rewards {
 
 struct ResourceAmount {
@@ -36,8 +40,8 @@ class TimedReward : public IReward {
   std::string Id;
   std::vector<ResourceName> AffectedResources;
   int DurationInSeconds = 0, Multiplier = 0;
-  std::string IconAddress;  // empty: the icon of the first resource
-  bool Stacking = false;    // makes a time that runs longer, instead of taking its place
+  AssetReference<Sprite> IconAddress;  // none: the icon of the first resource
+  bool Stacking = false;               // makes a time that runs longer, instead of taking its place
   std::string RewardId() const override { return Id; }
   DESCRIBE(TimedReward, (IReward), Id, AffectedResources, DurationInSeconds, Multiplier, IconAddress, Stacking)
 };
@@ -45,9 +49,10 @@ class TimedReward : public IReward {
 // So many draws from a table of prizes.
 class GachaReward : public IReward {
  public:
-  std::string Id, TableId;
+  std::string Id;
+  SurpriseTableName TableId;
   int Pulls = 0;
-  std::string IconAddress;
+  AssetReference<Sprite> IconAddress;
   std::string RewardId() const override { return Id; }
   DESCRIBE(GachaReward, (IReward), Id, TableId, Pulls, IconAddress)
 };

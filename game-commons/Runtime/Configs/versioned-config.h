@@ -3,9 +3,8 @@
 //   {"MinVersion": "1.0.0.0", "MaxVersion": "9999.0.0.0", "Config": ...}
 #pragma once
 
-#include "commons/talvero.h"
+#include "commons/Runtime/Engine/config-documents.h"
 #include "engine/container.h"
-#include "engine/json.h"
 #include "game-commons/Runtime/Versioning/version.h"
 
 namespace Talvero::Ottrel::Commons::inline Configs {
@@ -30,7 +29,8 @@ template <class T>
 class AddressableVersionedConfigProvider : public virtual Service, public virtual IVersionedConfigProvider<T> {
  public:
   explicit AddressableVersionedConfigProvider(std::string label) {
-    for (auto& [range, json] : ReadVersionedConfigs(label)) configs.emplace_back(range, ReadAuthored<T>(json));
+    for (auto& [range, json] : ReadVersionedConfigs(label))
+      configs.emplace_back(range, Talvero::Commons::ReadDocument<T>(json));
   }
 
   std::vector<T> Get(const Version& version) const override {

@@ -6,6 +6,12 @@
 
 namespace Talvero::Ottrel::Commons::inline Parameters {
 
+// Filled while the program's static values are made.
+std::set<std::string_view>& ParameterKeys::All() {
+  static auto& keys = *new std::set<std::string_view>;
+  return keys;
+}
+
 template <class T>
 constexpr bool IsNumber = !std::is_same_v<T, bool> && !std::is_same_v<T, std::string>;
 

@@ -18,7 +18,7 @@ BOOST_DESCRIBE_ENUM(OperationType, Add, AddRelative, Set)
 class BaseParameterOperation : public Object {
  public:
   OperationType type = OperationType::Add;
-  std::string key;  // of the parameters it changes
+  ParameterKey key;  // of the parameters it changes
 
   // Both as one; neither changes. Fails for two of different types.
   virtual std::shared_ptr<BaseParameterOperation> Combine(const BaseParameterOperation& other) const = 0;

@@ -9,10 +9,11 @@
 //   parameters->Get(hero, effect.LinearSpeed)
 #pragma once
 
+#include <set>
 #include <string>
 #include <string_view>
 
-#include "commons/talvero.h"
+#include "commons/names.h"
 #include "engine/describe.h"
 
 namespace Talvero::Ottrel::Commons::inline Parameters {
@@ -28,6 +29,14 @@ using FloatParameter = ConfigurableParameter<float>;
 using IntParameter = ConfigurableParameter<int>;
 using StringParameter = ConfigurableParameter<std::string>;
 
+// The keys that somebody asks for. An operation that aims at another one would change nothing.
+struct ParameterKeys {
+  static constexpr std::string_view One = "parameter";
+  static std::set<std::string_view>& All();
+  static bool Has(std::string_view key) { return All().contains(key); }
+};
+using ParameterKey = Named<ParameterKeys>;
+
 template <size_t size>
 struct KeyText {
   char text[size];
@@ -42,9 +51,12 @@ struct Parameter {
 
   Parameter() = default;
   Parameter(T value) : baseValue(std::move(value)) {}
-  operator ConfigurableParameter<T>() const { return {key.text, baseValue}; }
+  operator ConfigurableParameter<T>() const { return {known, baseValue}; }
 
   friend void Describe(Type& type, Parameter*) { type = ValueType<T>(); }
+
+ private:
+  static inline const std::string_view known = *ParameterKeys::All().insert(key.text).first;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Parameters

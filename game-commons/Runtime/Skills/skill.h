@@ -1,12 +1,14 @@
 // Every skill that a run can offer: content/skills. What a skill does is all in its record; nothing here acts on a run.
 #pragma once
 
+#include "engine/render.h"
 #include "game-commons/Runtime/Abilities/ability.h"
 #include "game-commons/Runtime/Configs/versioned-config.h"
 #include "game-commons/Runtime/Modifiers/modifier.h"
 #include "game-commons/Runtime/Parameters/operations.h"
 #include "game-commons/Runtime/Skills/skill-pool.h"
 #include "game-commons/Runtime/Stats/stat-modifier.h"
+#include "game-commons/names.h"
 
 namespace Talvero::Ottrel::Commons::inline Skills {
 
@@ -17,7 +19,7 @@ struct SkillPoolWeight {
   DESCRIBE(SkillPoolWeight, (), Pool, Weight, Guaranteed)
 };
 struct SkillConstraints {
-  std::vector<std::string> RequiredSkills, BlockedBySkills;  // picked before, and not
+  std::vector<SkillName> RequiredSkills, BlockedBySkills;  // picked before, and not
   DESCRIBE(SkillConstraints, (), RequiredSkills, BlockedBySkills)
 };
 struct SkillMetadata {
@@ -31,7 +33,7 @@ struct SkillMetadata {
 };
 
 struct CharacterOperations {
-  std::string CharacterId;
+  HeroName CharacterId;
   std::vector<std::shared_ptr<BaseParameterOperation>> Operations;
   DESCRIBE(CharacterOperations, (), CharacterId, Operations)
 };
@@ -44,7 +46,7 @@ struct Skill {
   Commons::CharacterOperations CharacterOperations;   // what it changes of one hero's ability, and
   std::vector<std::shared_ptr<IModifier>> Modifiers;  // what it changes of every room
   std::vector<AbilityEffects> Abilities;              // happen once, when it is picked
-  std::string IconAddress;                            // a picture
+  AssetReference<Sprite> IconAddress;
 
   std::string CharacterId() const;  // the hero it is for; empty: all of them
   DESCRIBE(Skill, (), Id, Enabled, Metadata, StatModifiers, CharacterOperations, Modifiers, Abilities, IconAddress)

@@ -1,6 +1,7 @@
 // Talents: cards that make stats better. The more copies of one the player has, the higher its level.
 #pragma once
 
+#include "engine/render.h"
 #include "game-commons/Runtime/GachaPulls/gacha-pull-defaults.h"
 #include "game-commons/Runtime/Stats/stat-modifier.h"
 
@@ -48,7 +49,7 @@ struct TalentCard {
   std::shared_ptr<Commons::TalentLevels> TalentLevels;
   Commons::Rarity Rarity = Commons::Rarity::Common;
   std::vector<int> LevelCosts;  // copies in all for each level; none: those of its rarity
-  std::string IconAddress;
+  AssetReference<Sprite> IconAddress;
   float DrawWeight = 1;
   IntRange DrawRange;  // copies in one pull; from 0: those of its rarity
   GachaPullBias PullBias;

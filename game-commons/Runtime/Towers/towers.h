@@ -5,6 +5,7 @@
 #include "engine/assets.h"
 #include "engine/container.h"
 #include "game-commons/Runtime/Blocks/block.h"
+#include "game-commons/names.h"
 
 namespace Talvero::Ottrel::Commons::inline Towers {
 
@@ -17,7 +18,7 @@ BOOST_DESCRIBE_ENUM(TowerShieldType, Physical, Bubble)
 class Tower : public Component {
  public:
   Commons::TowerType TowerType = Commons::TowerType::Medium;
-  std::vector<std::string> tags;
+  std::vector<TowerTag> tags;
   int difficulty = 3;
 
   const std::vector<Ref<IBlock>>& Blocks() const { return blocks; }
@@ -33,7 +34,7 @@ struct TowerMetadata {
   std::string Name;
   TowerType Type = TowerType::Medium;
   int Difficulty = 3;
-  std::vector<std::string> Tags;
+  std::vector<TowerTag> Tags;
   RoomTowerReference Template;
   DESCRIBE(TowerMetadata, (), Name, Type, Difficulty, Tags, Template)
 };

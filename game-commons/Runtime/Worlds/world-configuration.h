@@ -17,8 +17,8 @@ struct RoomFtueFlags {
 
 // Offers that come in a fixed order, before chance decides.
 struct CuratedSkillDraw {
-  std::vector<std::string> SkillIds;
-  std::string RecommendedSkill;
+  std::vector<SkillName> SkillIds;
+  SkillName RecommendedSkill;
   DESCRIBE(CuratedSkillDraw, (), SkillIds, RecommendedSkill)
 };
 struct CuratedWorldSkills {

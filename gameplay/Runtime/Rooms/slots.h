@@ -3,6 +3,7 @@
 
 #include "game-commons/Runtime/Enemies/enemy-type.h"
 #include "game-commons/Runtime/Towers/towers.h"
+#include "game-commons/names.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -20,9 +21,9 @@ class TowerSlot : public Component, public ISlot {
  public:
   std::shared_ptr<TowerSlotsConfiguration> slotsConfiguration;  // how large which tower may be
   Commons::TowerType towerType = Commons::TowerType::Medium;
-  bool allowMechanics = true;            // whether something else may take the place of a tower
-  bool prioritizedSpawn = false;         // gets its tower before others do
-  std::vector<std::string> excludeTags;  // of towers that don't belong here
+  bool allowMechanics = true;         // whether something else may take the place of a tower
+  bool prioritizedSpawn = false;      // gets its tower before others do
+  std::vector<TowerTag> excludeTags;  // of towers that don't belong here
 
   const TowerSlotConfiguration& SelectedConfiguration() const;  // of its type
   Vec2 GetBottom() const override { return Flat(object->Position()); }

@@ -50,7 +50,7 @@ class RouletteRewardPresenter final : public Presenter {
     const RouletteReward& reward = context->Rewards[index];
     SceneObject& prizes = *slice.Child("Prizes");
     for (const ResourceReward& one : reward.Rewards) AddPrize(prizes, icons->LoadSprite(one.ResourceId), one.Amount);
-    for (const GachaReward& one : reward.Surprises) AddPrize(prizes, Assets::Load<Sprite>(one.IconAddress), one.Pulls);
+    for (const GachaReward& one : reward.Surprises) AddPrize(prizes, one.IconAddress.Get(), one.Pulls);
     if (prizes.Children().size() > 1) prizes.SetLocalScale(0.7f);  // side by side
   }
 

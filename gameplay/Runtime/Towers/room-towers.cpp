@@ -211,10 +211,11 @@ class TowerInitializationSystem final : public GameplaySystemBase {
            configuration->BuildingConfiguration().TowerDifficultyRange.Contains(tower.Difficulty) &&
            !Contains(standing, tower.Name) &&
            std::none_of(tower.Tags.begin(), tower.Tags.end(),
-                        [&](const std::string& tag) { return Contains(slot.excludeTags, tag); });
+                        [&](const TowerTag& tag) { return Contains(slot.excludeTags, tag); });
   }
 
-  static bool Contains(const std::vector<std::string>& names, const std::string& name) {
+  template <class Name>
+  static bool Contains(const std::vector<Name>& names, const Name& name) {
     return std::find(names.begin(), names.end(), name) != names.end();
   }
 

@@ -15,7 +15,7 @@ using Talvero::UI::Element;
 
 class AdPlacement : public Component {
  public:
-  std::string placementId;
+  AdPlacementName placementId;
   DESCRIBE(AdPlacement, (Component), placementId)
 };
 

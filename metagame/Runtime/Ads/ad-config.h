@@ -23,12 +23,12 @@ class PlacementsConfiguration : public Settings {
 };
 
 struct AdPlacementRewards {
-  std::string adPlacementId;
+  AdPlacementName adPlacementId;
   std::vector<Talvero::Commons::ResourceReward> rewards;  // an ad button gives the first one
   DESCRIBE(AdPlacementRewards, (), adPlacementId, rewards)
 };
 struct AdPlacementViewCap {
-  std::string adPlacementId;
+  AdPlacementName adPlacementId;
   int viewCap = 0;
   DESCRIBE(AdPlacementViewCap, (), adPlacementId, viewCap)
 };
@@ -39,7 +39,7 @@ class AdConfig : public Talvero::Commons::RemoteConfigBase {
   std::vector<AdPlacementViewCap> dailyAdViewCaps;  // from midnight to midnight, UTC
   std::vector<AdPlacementViewCap> levelAdViewCaps;  // of ad buttons, until their scene ends
   std::string PurchaseDisableAdsProductId;          // whoever bought that sees no adverts,
-  std::vector<std::string> DisableAdsResourceIds;   // nor does who ever had one of these
+  std::vector<ResourceName> DisableAdsResourceIds;  // nor does who ever had one of these
   const Talvero::Commons::ResourceReward* RewardOf(std::string_view placementId) const;  // nullptr when there is none
   DESCRIBE(AdConfig, (Talvero::Commons::RemoteConfigBase), adPlacementRewards, dailyAdViewCaps, levelAdViewCaps,
            PurchaseDisableAdsProductId, DisableAdsResourceIds)

@@ -53,7 +53,7 @@ void InAppShopPresenter::Stock() {
     if (!shelf || !IsSold(*item.ShopItem)) continue;
     shelf->SetActive(true);
     const auto tile =
-        ui->CreateFromAddress<InAppShopItemPresenter>(item.ShopItem->ItemAddress, shelf->Child("Tiles"), item);
+        ui->CreateFromAddress<InAppShopItemPresenter>(item.ShopItem->ItemAddress.address, shelf->Child("Tiles"), item);
     tile->view->object->name = id;
     tile->OnBuyButtonClicked.Add(*this, [this, id] { Buy(id); });
     if (item.ShopItem->Needy) features->RecordFeatureFlag(ShopConstants::ShopItemSeenFeature, id);

@@ -29,7 +29,7 @@ void InAppShopItemPresenter::Prepare() {
   const ShopItemConfig& item = *offer->ShopItem;
   const bool isLarge = tile->size == InAppShopItemSize::Large;
   title->text = item.DisplayName;
-  icon->sprite = Assets::Load<Sprite>(isLarge ? item.IconAddressLarge : item.IconAddressSmall);
+  icon->sprite = (isLarge ? item.IconAddressLarge : item.IconAddressSmall).Get();
   banner->SetActive(!item.BannerText.empty());
   bannerText->text = item.BannerText;
   for (const Ref<ShopTag>& mark : view->object->GetAllInChildren<ShopTag>(Inactive::Include))

@@ -7,6 +7,7 @@
 #pragma once
 
 #include "commons/Runtime/Purchasing/Costs/cost-limits.h"
+#include "commons/names.h"
 #include "engine/task.h"
 
 namespace Talvero::Commons::inline Purchasing::inline Costs {
@@ -23,7 +24,7 @@ using CostPtr = std::shared_ptr<const Cost>;
 
 class CurrencyCost : public Cost {
  public:
-  std::string ResourceId;
+  ResourceName ResourceId;
   int Amount = 0;
   bool CanEnterWithAnyAmount = false;  // whoever has less pays all of it
   DESCRIBE(CurrencyCost, (Cost), ResourceId, Amount, CanEnterWithAnyAmount)
@@ -39,7 +40,7 @@ class RealMoneyCost : public Cost {
 // The player watches a short film.
 class AdCost : public Cost {
  public:
-  std::string AdPlacementId;
+  AdPlacementName AdPlacementId;
   DESCRIBE(AdCost, (Cost), AdPlacementId)
 };
 class AdWatchCost : public AdCost {
@@ -49,7 +50,7 @@ class AdWatchCost : public AdCost {
 // It doesn't pay for the thing itself, but for what the thing costs.
 class AdExchangeCost : public AdCost {
  public:
-  std::string RewardResourceId;
+  ResourceName RewardResourceId;
   int RewardAmount = 0;
   DESCRIBE(AdExchangeCost, (AdCost), RewardResourceId, RewardAmount)
 };

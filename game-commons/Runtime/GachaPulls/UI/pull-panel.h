@@ -4,6 +4,7 @@
 #include "game-commons/Runtime/Ftue/ftue.h"
 #include "game-commons/Runtime/GachaPulls/UI/gacha-flow.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
+#include "game-commons/names.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
 #include "ui/meta-widgets.h"
@@ -13,10 +14,10 @@ namespace Talvero::Ottrel::Commons::inline GachaPulls {
 // What opening packs costs. The first reward of both deals are the keys.
 class GachaSettings : public Settings {
  public:
-  std::string purchaseKeysDealId;  // many at once
-  std::string purchaseKeyDealId;   // for a player without any
-  std::string pullDealId;          // a key for a pack
-  int keysToUse = 3;               // at once
+  DealName purchaseKeysDealId;  // many at once
+  DealName purchaseKeyDealId;   // for a player without any
+  DealName pullDealId;          // a key for a pack
+  int keysToUse = 3;            // at once
   DESCRIBE(GachaSettings, (), purchaseKeysDealId, purchaseKeyDealId, pullDealId, keysToUse)
 };
 

@@ -49,7 +49,7 @@ class TalentRewardCardPresenter final : public RewardCardPresenter {
  private:
   void ShowFace(const TalentCard& shown, int level) {
     name->text = shown.Description(std::max(level, 1));
-    icon->sprite = Assets::Load<Sprite>(shown.IconAddress);
+    icon->sprite = shown.IconAddress.Get();
     SetRarity(*face, shown.Rarity);
   }
 

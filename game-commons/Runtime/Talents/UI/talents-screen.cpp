@@ -20,7 +20,7 @@ class GridTalentPresenter final : public UI::Presenter {
     front->SetActive(state != GachaCardState::Hidden);
     back->SetActive(state == GachaCardState::Hidden);
     SetRarity(*view->object, card.Rarity);
-    icon->sprite = Assets::Load<Sprite>(card.IconAddress);
+    icon->sprite = card.IconAddress.Get();
     const int level = talents->GetLevel(card.Id);
     name->text = card.Description(std::max(level, 1));
     stars->SetStars(level, card.MaxLevel(*defaults));

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "commons/Runtime/Trajectories/trajectories.h"
+#include "commons/names.h"
 #include "game-commons/Runtime/Effects/effect.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Rooms/slots.h"
@@ -12,7 +13,7 @@ namespace Talvero::Ottrel::Gameplay {
 struct JetpackPropulsionParameters {
   float Duration = 1.5f, Force = 20;
   Curve ForceOverTime = Curve::Constant(1);  // over its time, from 0 to 1
-  std::string VfxKey;
+  EffectName VfxKey;
   float Frequency = 0.25f, MaxAngleDelta = 90;  // how fast it sways, and how far, in degrees
   DESCRIBE(JetpackPropulsionParameters, (), Duration, Force, ForceOverTime, VfxKey, Frequency, MaxAngleDelta)
 };

@@ -30,7 +30,7 @@ void SkillCardPainter::ShowCovered(SkillCard& card, const Skill& skill) const {
 void SkillCardPainter::ShowText(SkillCard& card, const Skill& skill) const {
   card.title->text = skill.Metadata.Name;
   card.description->text = skill.Metadata.Description;
-  ShowPicture(card.icon, skill.IconAddress.empty() ? nullptr : Assets::Load<Sprite>(skill.IconAddress));
+  ShowPicture(card.icon, skill.IconAddress ? skill.IconAddress.Get() : nullptr);
 }
 
 REGISTER(SkillCard)

@@ -8,7 +8,7 @@
 namespace Talvero::Metagame::Commons::inline Gachas {
 
 struct ResourceWeight {
-  std::string ResourceId;
+  Talvero::ResourceName ResourceId;
   float Weight = 0;  // against the others of its table
   DESCRIBE(ResourceWeight, (), ResourceId, Weight)
 };

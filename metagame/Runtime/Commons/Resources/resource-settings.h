@@ -1,6 +1,7 @@
 // The resources that code knows, by their ids.
 #pragma once
 
+#include "commons/names.h"
 #include "commons/talvero.h"
 #include "engine/assets.h"
 
@@ -8,10 +9,10 @@ namespace Talvero::Metagame::Commons::inline Resources {
 
 class ResourceSettings : public Settings {
  public:
-  std::string goldResourceId, noAdsResourceId, streakEventProgress, energyResourceId, gemsResourceId, ballsResourceId,
+  ResourceName goldResourceId, noAdsResourceId, streakEventProgress, energyResourceId, gemsResourceId, ballsResourceId,
       talentKeys, heroKeys, alleyPassId;
-  DESCRIBE(ResourceSettings, (), goldResourceId, noAdsResourceId, streakEventProgress, energyResourceId,
-           gemsResourceId, ballsResourceId, talentKeys, heroKeys, alleyPassId)
+  DESCRIBE(ResourceSettings, (), goldResourceId, noAdsResourceId, streakEventProgress, energyResourceId, gemsResourceId,
+           ballsResourceId, talentKeys, heroKeys, alleyPassId)
 };
 
 }  // namespace Talvero::Metagame::Commons::inline Resources

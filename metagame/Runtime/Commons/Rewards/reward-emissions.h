@@ -5,6 +5,7 @@
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/PlayerResources/receipts.h"
 #include "commons/Runtime/Resources/resources.h"
+#include "commons/names.h"
 #include "ui/ui-root.h"
 
 namespace Talvero::Metagame::Commons::inline Rewards {
@@ -14,7 +15,7 @@ class RewardEmission;
 // Where a resource is kept on the screen: on a purse, for example.
 class RewardAnchor : public Component {
  public:
-  std::string resourceId;
+  ResourceName resourceId;
   Event<> arrived;  // an icon
   DESCRIBE(RewardAnchor, (Component), resourceId)
 };

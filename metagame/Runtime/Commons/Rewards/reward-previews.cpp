@@ -49,7 +49,7 @@ CombinedResourceRewardViewFactory::Views CombinedResourceRewardViewFactory::Crea
   else
     for (const ResourceReward& reward : rewards) show(looks.BasicResourceRewardView, Single(reward));
   for (const GachaReward& reward : gachaRewards)
-    show(looks.BasicGachaRewardView, {Assets::Load<Sprite>(reward.IconAddress), reward.Pulls});
+    show(looks.BasicGachaRewardView, {reward.IconAddress.Get(), reward.Pulls});
   return views;
 }
 

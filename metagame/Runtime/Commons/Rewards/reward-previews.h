@@ -16,7 +16,7 @@ struct CombinedRewardDisplayContext {
 
 // Different resources that previews show as one, such as the shards of all heroes.
 struct ResourceCombination {
-  std::vector<std::string> ResourceIds;
+  std::vector<ResourceName> ResourceIds;
   std::shared_ptr<Sprite> Icon;
   DESCRIBE(ResourceCombination, (), ResourceIds, Icon)
 };
