@@ -11,7 +11,11 @@ namespace Talvero::Ottrel::Gameplay {
 // "1 8 1 1" the last room of a boss.
 class TestRun : public Component {
  public:
-  void OnStart() override { BeginAlone(); }
+  void OnStart() override {
+    BeginAlone();
+    if (Find<GameplayLifetimeScope>()->GetScope()) return;
+    for (SceneObject* part : object->Children()) part->SetActive(false);  // nothing can play without a run
+  }
   DESCRIBE(TestRun, (Component))
 
  private:

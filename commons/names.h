@@ -29,7 +29,7 @@ struct Resources {
 };
 struct AdPlacements {
   static constexpr std::string_view One = "place for adverts";
-  static bool Has(std::string_view name) { return Assets::Lists("ad-config", name); }
+  static bool Has(std::string_view name) { return Assets::Lists("ad-placements", name); }
 };
 struct SurpriseTables {
   static constexpr std::string_view One = "table of surprises";

@@ -82,8 +82,8 @@ std::vector<std::shared_ptr<Object>> All(std::string_view label, const std::type
 
 bool Exists(std::string_view address);
 bool HasLabel(std::string_view address, std::string_view label);
-// Whether an authored list has something of that name: a text, or an object with that "id", "key" or
-// "tableId". The file is the list itself or a record that holds it.
+// Whether an authored list has something of that name: a text, or an object with that id. The file is the
+// list itself or a record that holds it.
 bool Lists(std::string_view address, std::string_view name);
 
 // What the game has read so far, by address: for tools that change it while it runs.

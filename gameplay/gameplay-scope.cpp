@@ -146,13 +146,13 @@ std::map<std::string, Announced::BindQueue>& Announced::Queues() {
 }
 
 void GameplayBindings::Systems(Builder& builder) {
+  auto systems = Announced::Systems();
   for (const char* name : systemsInOrder) {
-    const auto system = Announced::Systems().find(name);
-    if (system == Announced::Systems().end()) throw std::logic_error(std::string("there is no system ") + name);
-    system->second(builder);
+    const auto system = systems.extract(name);
+    if (!system) throw std::logic_error(std::string("there is no system ") + name);
+    system.mapped()(builder);
   }
-  if (std::size(systemsInOrder) != Announced::Systems().size())
-    throw std::logic_error("a system has no place in the order of the room");
+  if (!systems.empty()) throw std::logic_error(systems.begin()->first + " has no place among the systems in order");
 }
 
 void GameplayBindings::Services(Builder& builder) {

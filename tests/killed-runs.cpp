@@ -6,11 +6,8 @@
 #include <signal.h>
 #include <sys/mman.h>
 #include <sys/prctl.h>
-#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
-
-#include <climits>
 
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
@@ -18,17 +15,8 @@
 #include "engine/random.h"
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"
 #include "game-commons/Runtime/Runs/active-run.h"
+#include "tests/killed-games.h"
 #include "tests/machine-player.h"
-
-namespace {
-int filesLeft = INT_MAX;  // until the game is killed
-}
-
-// Each file that is written takes the place of the one before by this call.
-extern "C" int rename(const char* from, const char* to) noexcept {
-  if (filesLeft-- <= 0) kill(getpid(), SIGKILL);
-  return static_cast<int>(syscall(SYS_renameat, -100, from, -100, to));
-}
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -111,7 +99,7 @@ static void PlayAndDie(Notes& notes, int game, std::minstd_rand& chance) {
   if (player == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);  // or it would play on when nobody looks any more
     if (!std::freopen("/dev/null", "w", stderr)) _exit(1);
-    if (game % 2) filesLeft = static_cast<int>(chance() % 40);
+    if (game % 2) KillAfterFiles(static_cast<int>(chance() % 40));
     Play(notes, game + 1);
   }
   usleep(chance() % 2'000'000);

@@ -18,6 +18,7 @@
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "platform/trial-store.h"
+#include "tests/killed-games.h"
 #include "tests/market.h"
 
 namespace Talvero::Metagame {
@@ -147,10 +148,10 @@ void BuySomething(const std::shared_ptr<Scope>& game) {
   }
 }
 
-[[noreturn]] void Play(const Files::Path& folder, int seed, int tell) {
+// Until it is killed.
+[[noreturn]] void Play(const Files::Path& folder, int seed) {
   dup2(open("/dev/null", O_WRONLY), STDERR_FILENO);
   const auto game = Open(folder, seed, false);
-  if (write(tell, "", 1) < 0) _exit(1);  // it has begun
   while (true) {
     if (Chance(0.2f)) BuySomething(game);
     if (Chance(0.2f)) TapRewards();
@@ -234,20 +235,17 @@ struct Books {
 
 }  // namespace
 
-// Every other game ends while it starts.
-static void PlayAndDie(const Files::Path& folder, std::minstd_rand& random, bool waits) {
-  int ends[2];
-  if (pipe(ends) != 0) throw std::runtime_error("no more pipes");
-  const int seed = int(random());
+// Some games end while they start.
+static void PlayAndDie(const Files::Path& folder, std::minstd_rand& random) {
+  const int seed = int(random()), files = int(random() % 30);
   const pid_t player = fork();
-  if (player == 0) Play(folder, seed, ends[1]);
-  close(ends[1]);
-  char begun;
-  if (waits && read(ends[0], &begun, 1) <= 0) throw std::runtime_error("the game doesn't start");
-  usleep(random() % 50'000);
-  kill(player, SIGKILL);
-  waitpid(player, nullptr, 0);
-  close(ends[0]);
+  if (player == 0) {
+    KillAfterFiles(files);
+    Play(folder, seed);
+  }
+  int status = 0;
+  waitpid(player, &status, 0);
+  if (!WIFSIGNALED(status) || WTERMSIG(status) != SIGKILL) throw std::runtime_error("the game ended by itself");
 }
 
 StormReport PlayPurchaseStorm(const Files::Path& folder, int purchases, int seed) {
@@ -261,7 +259,7 @@ StormReport PlayPurchaseStorm(const Files::Path& folder, int purchases, int seed
     Application::Close();
     books.report.kills = kills;
     if (books.report.purchases >= purchases || !books.report.faults.empty()) return books.report;
-    for (int end = kills + 20; kills < end; ++kills) PlayAndDie(folder, random, kills % 2);
+    for (int end = kills + 20; kills < end; ++kills) PlayAndDie(folder, random);
   }
 }
 

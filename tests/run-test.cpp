@@ -1,12 +1,8 @@
 // Whole runs: from room to room, to their end, and killed in between.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <signal.h>
-#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
-
-#include <climits>
 
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "engine/application.h"
@@ -23,17 +19,8 @@
 #include "gameplay/Runtime/Runs/run-progress.h"
 #include "gameplay/Runtime/Score/room-score.h"
 #include "gameplay/gameplay-scope.h"
+#include "tests/killed-games.h"
 #include "tests/short-world.h"
-
-namespace {
-int filesLeft = INT_MAX;  // until the game is killed
-}
-
-// Each file that is written takes the place of the one before by this call.
-extern "C" int rename(const char* from, const char* to) noexcept {
-  if (filesLeft-- <= 0) kill(getpid(), SIGKILL);
-  return static_cast<int>(syscall(SYS_renameat, -100, from, -100, to));
-}
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
@@ -216,7 +203,7 @@ TEST_P(KilledRunTest, EarnsTheSame) {
     ASSERT_LT(++games, 50);
     const pid_t player = fork();
     if (player == 0) {
-      filesLeft = GetParam() + games / 10;
+      KillAfterFiles(GetParam() + games / 10);
       if (WorldIndex() == 1) _exit(0);  // its end was only to be gone on with
       Scenes::Load("Main");
       PlayToTheEnd();
@@ -378,7 +365,7 @@ TEST_F(RunEndTest, PaysOnceWheneverTheGameIsKilled) {
       const pid_t player = fork();
       if (player == 0) {
         const Game game;
-        filesLeft = files;
+        KillAfterFiles(files);
         game.The<RunCloser>().Close(*game.The<IActiveRunRepository>().Get(), {.Win = win});
         Files::WriteDue();
         _exit(0);
