@@ -187,7 +187,9 @@ TEST(BossRoomTest, EveryBossletFallsIntoASlotThatPays) {
     unsetenv("ROOM");
     int prizes = 0;
     MessageBus<ResourceFoundContext>::RegisterListener(*Find<PlayArea>(), [&](auto&) { ++prizes; });
-    the(static_cast<RoomEnemyContext*>(nullptr)).Enemies.at(0)->InstaKill();
+    Enemy& boss = *the(static_cast<RoomEnemyContext*>(nullptr)).Enemies.at(0);
+    boss.object->SetPosition(boss.object->Position() - Vec3(3, 0, 0));  // heroes have pushed him to the edge of the pit
+    boss.InstaKill();
     const auto& result = the(static_cast<RoomCompletionContext*>(nullptr)).Result;
     for (int i = 0; i < 1200 && !result; ++i) Application::Frame();
     EXPECT_EQ(result, RoomResult::Win);
