@@ -22,6 +22,7 @@ TEST_F(GrowingTest, LevelsArePaidAndStarsAreConfirmed) {
   const auto price = The<CharacterUpgrades>().Levels.at(0);
   const int gold = Balances().GetAdjustedResourceAmount("gold");
   Balances().Update("gold", price.GoldCost);
+  const int blueprints = Balances().GetAdjustedResourceAmount("carrot_blueprint");
   Balances().Update("carrot_blueprint", price.BlueprintCost);
   OpenMenu();
   Click("Touch");  // the hero who can grow stands in the menu
@@ -31,7 +32,7 @@ TEST_F(GrowingTest, LevelsArePaidAndStarsAreConfirmed) {
   EXPECT_EQ(Carrot().Level, 1);
   EXPECT_EQ(Carrot().ConfirmedStars, 1);
   EXPECT_EQ(Balances().GetAdjustedResourceAmount("gold"), gold);
-  EXPECT_EQ(Balances().GetAdjustedResourceAmount("carrot_blueprint"), 0);
+  EXPECT_EQ(Balances().GetAdjustedResourceAmount("carrot_blueprint"), blueprints);
 
   Carrot().Level = 9;
   const int attack = The<PlayerCharacterProvider>().GetStats("carrot").TotalAttack;

@@ -15,7 +15,10 @@ namespace {
 
 // Packs as they are opened on a screen, by someone who taps all the time.
 struct PackTest : testing::Test {
-  PackTest() { Start(); }
+  PackTest() {
+    Start();
+    The<Talvero::Commons::IPlayerResourceHandler>().Update("hero_keys", -Keys());  // each test has its own
+  }
   void Start() {
     Application::Close();
     Files::SetData(folder);

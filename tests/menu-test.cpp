@@ -166,7 +166,8 @@ TEST_F(MenuTest, EnergyIsGivenBackOnce) {
 TEST_F(MenuTest, PointsAtWhatWaits) {
   const auto hasPip = [](std::string_view button) { return Find(button)->object->Child("Pip")->ActiveSelf(); };
   OpenMenu();
-  Click("Shop");  // nothing there is new any more
+  Balances().Update("hero_keys", -1);  // the first pack is open
+  Click("Shop");                       // nothing there is new any more
   Frames(60);
   Click("Back");
   Frames(60);

@@ -287,6 +287,7 @@ TEST_F(PursesTest, CountToTheLastBalance) {
 // --- who is short of something
 
 struct DealsTest : WalletTest {
+  DealsTest() { Set("hero_keys", 0); }
   static std::vector<Ref<Button>> Offers() {
     std::vector<Ref<Button>> offers;
     for (const Ref<Button>& button : FindAll<Button>())

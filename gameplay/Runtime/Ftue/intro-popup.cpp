@@ -40,14 +40,18 @@ class FtueIntroPresenter final : public Presenter {
 
 class FtuePromptSystem final : public GameplaySystemBase {
  public:
+  // While the room is being built, the HUD would only come to leave again.
+  void Initialize() override { hud->IsCovered = HasIntro(); }
   GameplayTaskPtr OnGameplayStart() override {
-    const RoomFtueConfiguration& lesson = room->ftueConfiguration;
-    const bool isKnown = !lesson.popupIgnoreFlag.empty() && features->HasSeenFtue(lesson.popupIgnoreFlag);
-    if (tutorial->IsOver() || isKnown || !lesson.introPopup) return nullptr;
-    return std::make_shared<AsyncGameplayTask>([this] { return ShowIntro(); });
+    return HasIntro() ? std::make_shared<AsyncGameplayTask>([this] { return ShowIntro(); }) : nullptr;
   }
 
  private:
+  bool HasIntro() const {
+    const RoomFtueConfiguration& lesson = room->ftueConfiguration;
+    const bool isKnown = !lesson.popupIgnoreFlag.empty() && features->HasSeenFtue(lesson.popupIgnoreFlag);
+    return lesson.introPopup && !isKnown && !tutorial->IsOver();
+  }
   Task<> ShowIntro() {
     const auto intro =
         ui->CreateFromAddress<FtueIntroPresenter>(room->ftueConfiguration.introPopup.address, root->OverlayRoot);
@@ -57,6 +61,7 @@ class FtuePromptSystem final : public GameplaySystemBase {
   Needs<IRoomConfiguration> room;
   Needs<Tutorial> tutorial;
   Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<HudVisibilityContext> hud;
   Needs<UiFactory> ui;
   NeedsRef<UiRoot> root;
 };
