@@ -72,16 +72,22 @@ class RouletteRewardPresenter final : public Presenter {
     const float withinSlice = SliceAngle() / 2.1f;
     const float end = SliceAngle() * index - 360 * turns + Random::Range(-withinSlice, withinSlice);
 
-    const auto turn = [this](float from, float to) {
-      return [=, object = Ref<SceneObject>(wheel)](float t) { object->SetLocalRotation(glm::mix(from, to, t)); };
-    };
+    const auto turn = [this](float from, float to) { return [=, this](float t) { Turn(glm::mix(from, to, t)); }; };
     co_await Animate(*view, WindUpSeconds, Ease::OutQuad, turn(0, WindUpAngle));
-    co_await Animate(*view, SecondsPerTurn * turns, Ease::OutExpo, turn(WindUpAngle, end));
+    co_await Animate(*view, SecondsPerTurn * turns, Ease::OutQuad, turn(WindUpAngle, end));
     feedback->PlayFeedback("room_cleared");
+    spin->object->SetActive(false);
     view->Play("Won");
     co_await Collect(won, wheel->Children()[static_cast<size_t>(index)]->Child("Prizes")->Position());
     co_await RealSeconds(SecondsToRead);
     if (view) co_await Hide();
+  }
+
+  // The borders between slices knock against the pointer.
+  void Turn(float angle) {
+    wheel->SetLocalRotation(angle);
+    const int border = static_cast<int>(std::floor(angle / SliceAngle() + 0.5f));
+    if (std::exchange(lastBorder, border) != border) feedback->PlayFeedback("wheel_tick");
   }
 
   // From the slice to the counters that come out for them.
@@ -114,6 +120,7 @@ class RouletteRewardPresenter final : public Presenter {
   Needs<IFeedbackController> feedback;
   Needs<IFtueAnalyticsHandler> reports;
   bool spun = false;
+  int lastBorder = 0;
 };
 
 class RouletteRewardsSystem final : public GameplaySystemBase {
