@@ -180,7 +180,7 @@ class PlayScreenPresenter final : public UI::Presenter {
     const int shown = Gameplay::RoomConfigurationProvider::GetRoomVisualIndex(*world, room);
     title->text = world->displayName;
     number->text = fmt::format("{}.", index + 1);
-    rooms->text = fmt::format("{} / {}", shown, world->VisualRoomCount());
+    rooms->text = fmt::format("Best: {}/{}", shown, world->VisualRoomCount());
     way->fillAmount = static_cast<float>(shown) / static_cast<float>(world->VisualRoomCount());
     if (world->mainMenuMechanicGraphic) mechanic->sprite = world->mainMenuMechanicGraphic.Get();
     stage->ShowWorld(*world);
