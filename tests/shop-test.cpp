@@ -112,9 +112,9 @@ struct ShopTest : Ottrel::InTheMenu {
     Click("Shade");
     Frames(300);
   }
-  static CostPtr& PriceOf(std::string_view item) {
+  static ShopItemConfig& Item(std::string_view id) {
     auto& items = Scopes::Root()->Get<ShopItemCollection>()->Items;
-    return std::find_if(items.begin(), items.end(), [&](auto& each) { return each.Id == item; })->Cost;
+    return *std::find_if(items.begin(), items.end(), [&](auto& each) { return each.Id == id; });
   }
   static int Has(std::string_view resource) { return Balances().GetAdjustedResourceAmount(resource); }
   static std::shared_ptr<IInAppShopRequester> Requester() {
@@ -170,8 +170,7 @@ TEST_F(ShopTest, SmallTilesTellOfMoreThanTheirAmount) {
   TimedReward energy;
   energy.AffectedResources = {"energy"};
   energy.DurationInSeconds = 7200;
-  auto& items = Scopes::Root()->Get<ShopItemCollection>()->Items;
-  std::find_if(items.begin(), items.end(), [](auto& item) { return item.Id == "gold_pouch"; })->TimedRewards = {energy};
+  Item("gold_pouch").TimedRewards = {energy};
   Click("Back");
   Frames(60);
   Click("Shop");
@@ -191,7 +190,7 @@ TEST_F(ShopTest, MayBeLeftWhileTheGoodsStillFly) {
 }
 
 TEST_F(ShopTest, LeavesOutWhatTheStoreLacks) {
-  PriceOf("gems_pouch") = std::make_shared<RealMoneyCost>();
+  Item("gems_pouch").Cost = std::make_shared<RealMoneyCost>();
   Click("Back");
   Frames(60);
   Click("Shop");
@@ -201,14 +200,20 @@ TEST_F(ShopTest, LeavesOutWhatTheStoreLacks) {
 }
 
 TEST_F(ShopTest, GoesOnAfterAnError) {
-  const CostPtr price = std::exchange(PriceOf("gold_pouch"), std::make_shared<Cost>());  // which nobody can pay
-  Buy("Pouch of gold");
-  PriceOf("gold_pouch") = price;
-  EXPECT_EQ(Log::ErrorCount(), ++errors);
-  EXPECT_TRUE(Sees("Purchase failed!"));
-  Click("Yes");
-  Frames(60);
-  Balances().Update("gems", 100);
+  Balances().Update("gems", 290);
+  const auto fail = [this] {
+    Buy("Pouch of gold");
+    EXPECT_EQ(Log::ErrorCount(), ++errors);
+    EXPECT_TRUE(Sees("Purchase failed!"));
+    EXPECT_EQ(Has("gems"), 300);
+    Click("Yes");
+    Frames(60);
+  };
+  const CostPtr price = std::exchange(Item("gold_pouch").Cost, std::make_shared<Cost>());  // which nobody can pay
+  fail();
+  Item("gold_pouch").Cost = price;
+  Item("gold_pouch").ResourceRewards.emplace_back();  // which nobody can get
+  fail();
   Buy("Handful of gold");
   Claim();
   EXPECT_EQ(Has("gold"), 1100);

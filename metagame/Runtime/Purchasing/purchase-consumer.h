@@ -1,9 +1,10 @@
 // Gives the player what he bought in a shop, and shows it.
 //
+//   consumer->Check({item.Id});  // nobody pays for what he can't get
 //   const PurchaseResult purchase = co_await purchaser->Purchase(item.Id);
 //   if (purchase.Success()) co_await consumer->ConsumeAsync({purchase.ShopItemId, purchase.TransactionId});
 //
-// Don't wait between the two: a purchase that wasn't paid for in the device's store is only safe once it was given.
+// Don't wait between the last two: a purchase that wasn't paid for in the device's store is only safe once it was given.
 #pragma once
 
 #include <set>
@@ -37,6 +38,8 @@ struct IPurchaseCompletedListener {
 
 class PurchaseConsumer final : public virtual Service {
  public:
+  // Fails when it couldn't be given.
+  void Check(const ConsumePurchaseContext& context) const { claimer->Check(RewardsOf(context)); }
   // Done when the player has seen everything. Fails when nothing could be given; the device's store then keeps the
   // purchase for the next start.
   Task<> ConsumeAsync(ConsumePurchaseContext context);

@@ -111,6 +111,7 @@ Task<> InAppShopPresenter::Buy(std::string itemId) {
   loading->Show();
   PurchaseResult purchase;
   try {
+    consumer->Check({itemId});
     purchase = co_await purchaser->Purchase(itemId);
     loading->Hide();
     sold = purchase.Success();

@@ -30,6 +30,8 @@ struct ClaimRewardContext {
 
 class RewardClaimer final : public virtual Service {
  public:
+  // Fails when a part of it can't be given. Ask before the player pays for it.
+  void Check(ClaimRewardContext context) const { Prepare(context); }
   // Done when everything was shown and has arrived. Fails before anything is given when a part of it can't be.
   Task<> ClaimRewardsAsync(ClaimRewardContext context);
   // Without an overlay: icons set out from this place in the world.
