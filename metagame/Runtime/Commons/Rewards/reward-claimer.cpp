@@ -77,16 +77,21 @@ Task<> RewardClaimer::ClaimRewardsAsync(ClaimRewardContext context) {
   }
 }
 
-// The purses of what is won. Where they hang already, none of them moves.
+// The purses of what is won. Those that hang there already keep their places at the right.
 std::vector<std::string> RewardClaimer::PursesOf(const Receipts& receipts) const {
+  const std::vector<std::string>& seen = purses->Current().ResourceIds;
   const auto isIn = [](const std::vector<std::string>& ids, const std::string& id) {
     return std::find(ids.begin(), ids.end(), id) != ids.end();
   };
-  std::vector<std::string> won;
-  for (const ResourceReceiptPtr& receipt : receipts)
-    if (!isIn(won, receipt->ResourceId)) won.push_back(receipt->ResourceId);
-  const std::vector<std::string>& seen = purses->Current().ResourceIds;
-  return std::all_of(won.begin(), won.end(), [&](const std::string& id) { return isIn(seen, id); }) ? seen : won;
+  std::vector<std::string> won, wanted;
+  for (const ResourceReceiptPtr& receipt : receipts) {
+    won.push_back(receipt->ResourceId);
+    if (!isIn(seen, won.back()) && !isIn(wanted, won.back())) wanted.push_back(won.back());
+  }
+  if (wanted.empty()) return seen;
+  std::copy_if(seen.begin(), seen.end(), std::back_inserter(wanted),
+               [&](const std::string& id) { return isIn(won, id); });
+  return wanted;
 }
 
 struct Claim final : Owner {};
