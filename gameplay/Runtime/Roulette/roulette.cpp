@@ -61,7 +61,7 @@ class RouletteRewardPresenter final : public Presenter {
   }
 
   Task<> Spin() {
-    constexpr float WindUpSeconds = 0.3f, WindUpAngle = 15, SecondsPerTurn = 0.7f, SecondsToRead = 1;
+    constexpr float WindUpSeconds = 0.3f, WindUpAngle = 15, SecondsPerTurn = 0.5f, SecondsToRead = 0.6f;
     spin->interactable = false;
     feedback->PlayFeedback("swell");
     reports->SendStep(FtueDispatchReason::RouletteSpun);
