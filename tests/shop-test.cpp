@@ -189,6 +189,29 @@ TEST_F(ShopTest, MayBeLeftWhileTheGoodsStillFly) {
   EXPECT_EQ(Has("gold"), 150);
 }
 
+// The store's dialog comes up in the next scene, and nobody waits there.
+TEST_F(ShopTest, GivesWhatIsPaidForAfterItsSceneIsGone) {
+  Tile("Handful of gems")->clicked.Raise();
+  Scenes::Load("Main");
+  Frames(60);
+  Click("Pay");
+  Frames(100);
+  EXPECT_EQ(Has("gems"), 110);
+}
+
+TEST_F(ShopTest, PursesCountWhatFliesWhenItsSceneEnds) {
+  Click("Back");
+  Frames(60);
+  Balances().Update("no_ads", 1);
+  Frames(60);
+  Click("FreeGems");
+  Frames(3);
+  EXPECT_EQ(Has("gems"), 10);
+  Scenes::Load("Main");
+  Frames(100);
+  EXPECT_EQ(Has("gems"), 15);
+}
+
 TEST_F(ShopTest, LeavesOutWhatTheStoreLacks) {
   Item("gems_pouch").Cost = std::make_shared<RealMoneyCost>();
   Click("Back");

@@ -69,7 +69,7 @@ struct RewardClaimer::Given {
 // What was given stays given, also when it can't be shown: whoever was told otherwise would give it again.
 Task<> RewardClaimer::ClaimRewardsAsync(ClaimRewardContext context) {
   const Given given{Grant(context), pendingReceipts};
-  if (given.receipts.empty()) co_return;
+  if (given.receipts.empty() || !root) co_return;  // the store may have answered after the scene's end
   try {
     co_await ShowAsync(std::move(context), given.receipts);
   } catch (...) {

@@ -58,6 +58,7 @@ class RewardClaimer final : public virtual Service {
   Needs<RewardEmissions> emissions;
   Needs<DynamicResourceWidgets> purses;
   Needs<Talvero::UI::UiFactory> ui;
+  NeedsRef<Talvero::UI::UiRoot> root;
 };
 
 }  // namespace Talvero::Metagame::Commons::inline Rewards
