@@ -3,6 +3,7 @@
 #include "engine/animation.h"
 #include "game-commons/Runtime/Skills/rarity-tag.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
+#include "ui/display-texts.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -47,13 +48,28 @@ void RunCompletedPresenter::ShowRewards() {
     if (!resource) continue;
     ResourceRewardView& rewardView = Clone(Assets::Component<ResourceRewardView>("resource-reward-view"), &*rewards);
     rewardView.SetIcon(resource->RewardIcon ? resource->RewardIcon : resource->Icon);
-    rewardView.SetAmount(std::to_string(reward.Amount));
+    rewardView.SetAmount(ToDisplayString(reward.Amount));
     if (const auto rarity = RarityOf(reward.ResourceId)) SetRarity(*rewardView.object, *rarity);
     shown.emplace_back(reward, &rewardView);
   }
   Ui::LayoutNow();
   const float room = rewards->Parent()->Get<Rect>()->Size().x, length = rewards->Get<Rect>()->Size().x;
   if (length > room) rewards->SetLocalScale(room / length);
+  DealRewards();
+}
+
+// One after the other, once the player looks.
+Task<> RunCompletedPresenter::DealRewards() {
+  constexpr float SecondsBefore = 0.5f, SecondsBetween = 0.14f;
+  for (const auto& [reward, rewardView] : shown) rewardView->object->Get<CanvasGroup>()->alpha = 0;
+  co_await RealSeconds(SecondsBefore);
+  for (const auto& [reward, rewardView] : shown) {
+    if (!view) co_return;
+    rewardView->object->Get<CanvasGroup>()->alpha = 1;
+    rewardView->object->Get<Animator>()->Play("PopupEnter");
+    feedback->PlayFeedback("reward_shown");
+    co_await RealSeconds(SecondsBetween);
+  }
 }
 
 Task<> RunCompletedPresenter::DoubleRewards() {
@@ -62,7 +78,7 @@ Task<> RunCompletedPresenter::DoubleRewards() {
   rewardHandler->GiveRunRewards(completed, true);
   for (const auto& [reward, rewardView] : shown) {
     if (!rewardView) continue;
-    rewardView->SetAmount(std::to_string(2 * reward.Amount));
+    rewardView->SetAmount(ToDisplayString(2 * reward.Amount));
     rewardView->object->Get<Animator>()->Play("ScaleIn");
   }
 }

@@ -1,6 +1,7 @@
 // The screens at the end of a run: what it has earned, and the way home.
 #pragma once
 
+#include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Rewards/reward-views.h"
 #include "game-commons/Runtime/Analytics/common-analytics.h"
 #include "game-commons/Runtime/Characters/character-configuration.h"
@@ -26,6 +27,7 @@ class RunCompletedPresenter : public Presenter {
  private:
   void ShowHeroes();
   void ShowRewards();
+  Task<> DealRewards();
   std::optional<Rarity> RarityOf(const ResourceName& resource) const;
   Task<> DoubleRewards();
   Task<> GoHome();
@@ -42,6 +44,7 @@ class RunCompletedPresenter : public Presenter {
   Needs<ILoadingScreenController> loadingScreen;
   Needs<ICommonGameplayAnalyticsService> analytics;
   Needs<IFtueAnalyticsHandler> reports;
+  Needs<IFeedbackController> feedback;
   std::vector<std::pair<ResourceAmount, Ref<ResourceRewardView>>> shown;
 };
 
