@@ -40,7 +40,6 @@ class TestRun : public Component {
     run->SeedStates = CreateSeeds(*Scopes::Root()->Get<IRandomFactory>(), 100 * seed + roomNumber);
     run->TotalRoomCount = world->RoomCount();
     run->VisualRoomCount = world->VisualRoomCount();
-    run->HealthContext.CurrentHealth = run->HealthContext.MaxHealth = 9'999'999;
     for (const auto& hero : Scopes::Root()->Get<ICharacterCollection>()->Characters())
       run->Deck.Cards.push_back({hero->id});
     Shuffle(run->Deck.Cards);

@@ -4,6 +4,7 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "engine/application.h"
+#include "engine/files.h"
 #include "engine/log.h"
 #include "engine/time.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
@@ -22,6 +23,8 @@
 #include "gameplay/Runtime/Rooms/slots.h"
 #include "gameplay/Runtime/Towers/room-towers.h"
 #include "gameplay/gameplay-scope.h"
+#include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
+#include "ui/ramping.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
@@ -178,6 +181,9 @@ TEST_F(EnemiesTest, BossBreaksIntoBossletsThatPayOnce) {
 
 TEST(BossRoomTest, EveryBossletFallsIntoASlotThatPays) {
   const auto the = []<class T>(T*) -> T& { return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>(); };
+  const Files::Path before = Files::Data();
+  Application::Close();
+  Files::SetData(before / "bosses");  // what players learn here is nothing that other tests should know
   for (const char* where : {"1 8 1 1", "2 9 2 1", "3 11 3 1"}) {
     setenv("ROOM", where, true);
     Application::Close();
@@ -195,8 +201,19 @@ TEST(BossRoomTest, EveryBossletFallsIntoASlotThatPays) {
     EXPECT_EQ(result, RoomResult::Win);
     EXPECT_EQ(prizes, 5) << where;
     EXPECT_EQ(the(static_cast<RoomContext*>(nullptr)).CameraFocusIndex, 1) << "the camera follows them";
+
+    const auto& state = the(static_cast<IGameplayStateHandler*>(nullptr));
+    for (int i = 0; i < 600 && state.State() == GameplayState::Active; ++i) Application::Frame();
+    std::map<std::string, int> won, counted;
+    for (const auto& reward : the(static_cast<ActiveRun*>(nullptr)).AccumulatedRewards)
+      won[reward.ResourceId] = reward.Amount;
+    for (const Ref<Metagame::Commons::RewardAnchor>& counter : FindAll<Metagame::Commons::RewardAnchor>())
+      if (const Ref<RampingText> amount = counter->object->GetInChildren<RampingText>())
+        counted[counter->resourceId] = RoundToInt(amount->TargetValue());
+    EXPECT_EQ(counted, won) << "all prizes have arrived before the run ends";
   }
   Application::Close();
+  Files::SetData(before);
 }
 
 }  // namespace

@@ -39,6 +39,7 @@ class WorldConfiguration : public Settings {
  public:
   Flags<Theme> theme;
   std::vector<AssetReference<SceneObject>> backgrounds;
+  AssetReference<SceneObject> bossBackground;        // none: the one for bosses everywhere
   std::vector<AssetReference<SceneObject>> enemies;  // who lives there; none: those that live everywhere
   std::vector<std::shared_ptr<IRoomConfiguration>> rooms;
   WorldPoolWeights poolWeights;
@@ -57,8 +58,8 @@ class WorldConfiguration : public Settings {
 
   int RoomCount() const;        // a range counts all its rooms
   int VisualRoomCount() const;  // without rooms that only give something
-  DESCRIBE(WorldConfiguration, (), theme, backgrounds, enemies, rooms, poolWeights, displayName, forcedRoster,
-           starterPoints, statAdjustments, destructionSkillPool, recommendedAttackPowerCurve, ftueFlags,
+  DESCRIBE(WorldConfiguration, (), theme, backgrounds, bossBackground, enemies, rooms, poolWeights, displayName,
+           forcedRoster, starterPoints, statAdjustments, destructionSkillPool, recommendedAttackPowerCurve, ftueFlags,
            reviveConfiguration, curatedSkills, mainMenuMechanicGraphic, mainMenuScenery, ftueDispatches)
 };
 using WorldConfigurationReference = AssetReference<WorldConfiguration>;

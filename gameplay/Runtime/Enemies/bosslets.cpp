@@ -9,12 +9,16 @@
 #include "engine/scene-scope.h"
 #include "engine/time.h"
 #include "gameplay/Runtime/Daraz/aiming.h"
+#include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
+#include "gameplay/Runtime/Plinko/boss-treasure.h"
 #include "gameplay/Runtime/Plinko/plinko-slot.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
+#include "gameplay/Runtime/Rooms/win-sequence.h"
 #include "gameplay/Runtime/UI/hud.h"
 #include "gameplay/announce.h"
+#include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -39,6 +43,7 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
   // From now on the player only watches.
   void SpawnBosslets(const Enemy& boss) override {
     input->SetEnabled(false);
+    aim->ActiveAim.reset();
     hud->RequestedVisibility = false;
     room->HaveSpawnedBosslets = true;
     const Ref<BossletSpawnTrigger> trigger = Find<BossletSpawnTrigger>();
@@ -48,7 +53,11 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
       bosslet.object->Get<Body>()->SetVelocity(Rotated(Vec2(trigger->spawnSpeed, 0), Random::Range(45.0f, 135.0f)));
       room->ActiveBosslets.push_back(bosslet.object);
     }
+    treasure = ui->CreateOverlay<BossTreasurePresenter>();
+    SlowDown();
   }
+
+  bool ArePrizesUnderway() const { return earned->Any() || (treasure && treasure->IsCollecting()); }
 
   void Tick() override {
     std::erase_if(room->ActiveBosslets, [&](const Ref<SceneObject>& one) {
@@ -60,6 +69,12 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
   }
 
  private:
+  // So that nobody misses the moment.
+  static Task<> SlowDown() {
+    const Time::Factor slow(0.3f);
+    co_await RealSeconds(0.8f);
+  }
+
   void Pay(const PlinkoSlotTriggerContext& slot) {
     const auto bosslet = std::find(room->ActiveBosslets.begin(), room->ActiveBosslets.end(), slot.Collider->object);
     if (bosslet == room->ActiveBosslets.end()) return;
@@ -73,7 +88,7 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
 
   void Pay(const ResourceAmount& reward, Vec3 place) {
     MessageBus<ResourceFoundContext>::SendMessage({reward, Flat(place)});
-    feedback->PlayFeedback("reward_collected");
+    feedback->PlayFeedback("slot_paid");
     if (const Ref<PoolableVfx> prize = vfxPools->Show("prize-fountain", place))
       prize->object->Get<ParticleSystem>()->sprites = {icons->LoadSprite(reward.ResourceId)};
   }
@@ -84,15 +99,34 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
   }
 
   Needs<BossRoomContext> room;
+  Needs<GameplayRewards> earned;
+  Needs<ActiveAimContext> aim;
+  Needs<UiFactory> ui;
   Needs<HudVisibilityContext> hud;
   Needs<IVfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
   Needs<IResourceIconLoader> icons;
   NeedsRef<InputHandler> input;
+  std::shared_ptr<BossTreasurePresenter> treasure;
+};
+
+// Until the last prize has arrived.
+class WinSequencePrizesStep : public WinSequenceStep {
+ public:
+  DESCRIBE(WinSequencePrizesStep, (WinSequenceStep))
+};
+class WinSequencePrizesExecutor final : public WinSequenceExecutor {
+ public:
+  bool IsComplete() override { return !bosslets->ArePrizesUnderway(); }
+
+ private:
+  Needs<Bosslets> bosslets;
 };
 
 REGISTER(Bosslet)
 REGISTER(BossletSpawnTrigger)
+
+WIN_SEQUENCE_STEP(WinSequencePrizesStep, WinSequencePrizesExecutor)
 
 ROOM_SERVICES(Bosslets)
 

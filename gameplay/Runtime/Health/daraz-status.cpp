@@ -14,7 +14,7 @@ namespace Talvero::Ottrel::Gameplay {
 
 class DarazStatusSystem final : public GameplaySystemBase {
  public:
-  void Initialize() override;
+  GameplayTaskPtr OnDisplay() override;
   void Update(float deltaTime) override;
 
  private:
@@ -53,9 +53,11 @@ void DarazStatusView::Update() {
   animator->SetBool("LowHP", hpBar->CurrentValue() <= hpBar->normalizedCutoffs[0]);
 }
 
-void DarazStatusSystem::Initialize() {
+// With what the room itself adds to the launcher.
+GameplayTaskPtr DarazStatusSystem::OnDisplay() {
   ShowHealth();
   daraz->Daraz->status->attackPowerText->SetValue(static_cast<float>(values->Get<int>(StatIds::ATTACK_POWER)), true);
+  return nullptr;
 }
 
 void DarazStatusSystem::ShowHealth() {

@@ -43,6 +43,7 @@ class GameplayRewardSystem final : public GameplaySystemBase {
     for (const GameplayRewardContext& one : earned->Values()) {
       if (one.ShowPop) popTexts->Show(std::to_string(one.Reward.Amount), one.Position);
       accumulator->Update(one.Reward);
+      MessageBus<GameplayRewardContext>::SendMessage(one);
     }
     earned->Clear();
   }

@@ -40,7 +40,7 @@ struct GameplayRewardKeyContext {
   bool ShowPop = false;  // the amount pops up there
 };
 
-// Earned while the room is played, until the next physics step adds it to the run.
+// Earned while the room is played, until the next physics step adds it to the run. It is told then.
 struct GameplayRewardContext {
   ResourceAmount Reward;
   bool ShowPop = false;

@@ -107,12 +107,16 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   // One purchase at a time: while it runs, only its result counts.
   Task<> Buy(CostInstance price) {
     if (std::exchange(buys, true)) co_return;
-    const DealPurchaseResult result = co_await deals->Buy(price);
-    if (result != DealPurchaseResult::InsufficientFunds) {
-      Decide(result == DealPurchaseResult::Purchased);
-      co_return;
+    try {
+      const DealPurchaseResult result = co_await deals->Buy(price);
+      if (result != DealPurchaseResult::InsufficientFunds) {
+        Decide(result == DealPurchaseResult::Purchased);
+        co_return;
+      }
+      if (co_await Help(price)) EndCountDown();
+    } catch (...) {
+      Log::Caught("buying another life");
     }
-    if (co_await Help(price)) EndCountDown();
     buys = false;
   }
 

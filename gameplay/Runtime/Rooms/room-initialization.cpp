@@ -64,7 +64,8 @@ class RoomInitializationSystem final : public GameplaySystemBase {
       const bool heals = skillPools->GetCategoryForPool(*room->RewardRoomPool) == SkillPoolCategory::Heals;
       return (heals ? visuals->HealBackground : visuals->SpecialBackground).Get();
     }
-    if (room->Type != RoomType::Normal) return visuals->BossBackground.Get();
+    if (room->Type != RoomType::Normal)
+      return (world->bossBackground ? world->bossBackground : visuals->BossBackground).Get();
     const auto& range = dynamic_cast<const RoomRangeConfiguration&>(*configuration);
     const auto& backgrounds = range.backgrounds.empty() ? world->backgrounds : range.backgrounds;
     if (backgrounds.empty()) return visuals->DefaultBackground.Get();
