@@ -17,7 +17,7 @@
 #include "tests/hand-store.h"
 #include "tests/market.h"
 #include "tests/purchase-storm.h"
-#include "ui/overlay-history.h"
+#include "ui/ui-factory.h"
 
 namespace Talvero::Metagame {
 namespace {
@@ -399,14 +399,16 @@ struct AskedStore final : virtual Service, IPurchaseRestorer, ISyncedKeyValueSto
 
 TEST_F(PurchasesTest, WhoAsksForWhatHeOwnsGetsItOnce) {
   const auto asked = std::make_shared<AskedStore>();
-  const auto scene = Scope::Build(game, [&](Builder& builder) {
-    builder.RegisterInstance(asked);
-    builder.Register<PurchaseRestoreHandler>();
-  });
-  asked->RestorePurchases();
+  game = nullptr;
+  game = OpenMarket({store, ads, clock, asked});
+  SceneObject& look = Clone(Assets::NeedTemplate("restore-button"), &*Engine::Find<UI::UiRoot>()->WindowRoot);
+  game->Get<UI::UiFactory>()->Fill(*look.Get<UI::View>());
+  const Ref<Button> button = look.Get<Button>();
+  ASSERT_TRUE(look.ActiveSelf());
+  button->clicked.Raise();
   EXPECT_EQ(Amount("no_ads"), 0);
   asked->owned = "no_ads";
-  for (int i = 0; i < 2; ++i) asked->RestorePurchases();
+  for (int i = 0; i < 2; ++i) button->clicked.Raise();
   EXPECT_EQ(Amount("no_ads"), 1);
 }
 

@@ -23,7 +23,8 @@ void SectionTabs::Update() {
   if (seen) Choose(*seen);
 }
 
-// In the middle, but towards its ends the eye goes to the first one's beginning and to the last one's end.
+// The section in the middle of the view. Where the content can't scroll on, the eye moves from there to the very end:
+// otherwise short sections at the ends would never be chosen.
 const SceneObject* SectionTabs::Seen() const {
   const Box all = sections->content->Local();
   const float view = sections->object->Get<Rect>()->Size().x, hidden = std::max(all.Size().x - view, 1.0f);

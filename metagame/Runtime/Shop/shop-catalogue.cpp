@@ -130,7 +130,6 @@ void RootShopBindings::Configure(Builder& builder) {
   builder.Register<PackAndBundleItemProvider>();
   builder.Register<PurchaseLimitShopItemExclusionEvaluator>();
   builder.Register<LevelProgressShopItemExclusionEvaluator>();
-  builder.Register<InAppDailyCostInstanceProvider>();
 }
 
 REGISTER(InAppShopLayout)

@@ -80,24 +80,6 @@ class PackAndBundleItemProvider final : public virtual Service {
   NeedsAll<IShopItemExclusionEvaluator> exclusions;
 };
 
-// The order in which offers are shown: so far, the one they come in.
-namespace ShopSortingExtensions {
-template <class TItems>
-TItems SortItems(TItems items) {
-  return items;
-}
-}  // namespace ShopSortingExtensions
-
-// A place for prices that begin anew with each day of the game: another name every day.
-class InAppDailyCostInstanceProvider final : public virtual Service {
- public:
-  std::string Today() const { return std::to_string(days->DaysSince(settings->OriginDateUtc)); }
-
- private:
-  Needs<Talvero::Commons::IDailyTimerService> days;
-  Needs<Talvero::Commons::TimeSettings> settings;
-};
-
 // Level restrictions of a thing; the highest is what a player needs. 0: there are none.
 int MinLevelOf(const Talvero::Commons::ShopItemConfig& item);
 

@@ -45,7 +45,7 @@ void InAppShopPresenter::Stock() {
     DestroyChildren(*shelf->Child("Tiles"));
     shelf->SetActive(false);
   }
-  auto items = ShopSortingExtensions::SortItems(offers->GetAll());
+  auto items = offers->GetAll();
   SortShelves(items);
   for (const InAppShopItem& item : items) {
     const std::string id = item.ShopItem->Id;

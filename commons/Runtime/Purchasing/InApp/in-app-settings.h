@@ -7,7 +7,7 @@ namespace Talvero::Commons::inline Purchasing::inline InApp {
 
 class InAppSettings : public RemoteConfigBase {
  public:
-  int64_t BundleDecayTimeSeconds = 0;  // how long a bundle is offered; 0: as long as the shop lists it
+  int64_t BundleDecayTimeSeconds = 0;  // how long bundles are to be offered. So far the shop offers them for good
   DESCRIBE(InAppSettings, (RemoteConfigBase), BundleDecayTimeSeconds)
 };
 class InAppSettingsProvider final : public CachedRemoteConfigProvider<InAppSettings> {
