@@ -16,7 +16,6 @@
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Rooms/win-sequence.h"
-#include "gameplay/Runtime/UI/hud.h"
 #include "gameplay/announce.h"
 #include "ui/ui-factory.h"
 
@@ -44,7 +43,6 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
   void SpawnBosslets(const Enemy& boss) override {
     input->SetEnabled(false);
     aim->ActiveAim.reset();
-    hud->RequestedVisibility = false;
     room->HaveSpawnedBosslets = true;
     const Ref<BossletSpawnTrigger> trigger = Find<BossletSpawnTrigger>();
     for (int i = 0; trigger && i < Count; ++i) {
@@ -102,7 +100,6 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
   Needs<GameplayRewards> earned;
   Needs<ActiveAimContext> aim;
   Needs<UiFactory> ui;
-  Needs<HudVisibilityContext> hud;
   Needs<IVfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
   Needs<IResourceIconLoader> icons;

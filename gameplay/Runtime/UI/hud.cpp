@@ -67,9 +67,11 @@ class HudVisibilitySystem final : public GameplaySystemBase {
  public:
   void OnGameplayStarted() override { TellShotsLeft(); }
   void FixedUpdate(float fixedDeltaTime) override {
-    if (wanted->RequestedVisibility == visible || !room->IsGameplayRoom()) return;
-    if (wanted->RequestedVisibility && multishots->Any()) return;
-    visible = wanted->RequestedVisibility;
+    // Once the boss is beaten, the player only watches.
+    const bool wants = wanted->RequestedVisibility && !boss->HaveSpawnedBosslets;
+    if (wants == visible || !room->IsGameplayRoom()) return;
+    if (wants && multishots->Any()) return;
+    visible = wants;
     if (visible) {
       ShowAll();
     } else {
@@ -96,6 +98,7 @@ class HudVisibilitySystem final : public GameplaySystemBase {
 
   Needs<HudVisibilityContext> wanted;
   Needs<RoomContext> room;
+  Needs<BossRoomContext> boss;
   Needs<RoomStats> stats;
   Needs<GameplaySettings> settings;
   Needs<MultishotQueue> multishots;
