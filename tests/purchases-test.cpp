@@ -168,6 +168,15 @@ TEST_F(PurchasesTest, WhatIsBoughtWhileOtherGoodsAreShownCountsOnce) {
   EXPECT_EQ(bought->TotalTimesPurchased, 1);
 }
 
+TEST_F(PurchasesTest, WhatArrivesInOneFrameIsNotMistakenForLeftovers) {
+  const auto first = BuyAsync(game, "remove_ads"), second = BuyAsync(game, "gems_handful");
+  Deliver("remove_ads", "1");
+  Deliver("gems_handful", "2");
+  TakeRewards();
+  EXPECT_TRUE(first.Result());
+  EXPECT_TRUE(second.IsDone());
+}
+
 TEST_F(PurchasesTest, ADealForMoneyIsPaidForEachTime) {
   const auto price = std::make_shared<RealMoneyCost>();
   price->Id = price->StoreProductId = "gems_handful";

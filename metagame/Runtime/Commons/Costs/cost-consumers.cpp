@@ -68,7 +68,7 @@ class FreeCostConsumer final : public CostConsumer<FreeCost> {
 class RealMoneyCostConsumer final : public CostConsumer<RealMoneyCost>, public ITickable {
   Task<CostConsumeResult> ConsumeInternalAsync(std::shared_ptr<const RealMoneyCost> cost) override {
     const std::string& product = cost->StoreProductId;
-    std::erase_if(purchases->list, [&](auto& old) { return !old.Success && old.ProductId == product; });
+    ForgetFailures(product);
     if (!purchases->FindPaid(product)) {
       const Source<ProcessedIap> payment(*this);
       const auto earlier = std::exchange(payments[product], payment);
@@ -81,16 +81,18 @@ class RealMoneyCostConsumer final : public CostConsumer<RealMoneyCost>, public I
     co_return CostConsumeResult{CostConsumeOutcome::Success, cost->ReferencePriceUsd};
   }
 
+  // Whoever goes on takes his purchase off the list at once.
   void Tick() override {
-    for (size_t i = 0; i < purchases->list.size();) {
-      const ProcessedIap purchase = purchases->list[i];
+    for (const ProcessedIap& purchase : std::vector(purchases->list)) {
       const auto payment = payments.extract(purchase.ProductId);
-      if (payment && !purchase.Success)
-        purchases->list.erase(purchases->list.begin() + i);
-      else
-        ++i;
-      if (payment) payment.mapped().Complete(purchase);
+      if (!payment) continue;
+      ForgetFailures(purchase.ProductId);
+      payment.mapped().Complete(purchase);
     }
+  }
+
+  void ForgetFailures(std::string_view product) const {
+    std::erase_if(purchases->list, [&](auto& old) { return !old.Success && old.ProductId == product; });
   }
 
   Needs<InAppController> store;
