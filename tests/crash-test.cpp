@@ -85,7 +85,7 @@ TEST(CrashDeathTest, NoBalanceIsLost) {
   for (int i = 0; i < Players; ++i)
     if (fork() == 0) {
       Files::SetData(folder / std::to_string(i));
-      PlayAndDie(50);  // a change is stored in a fraction of a millisecond: they end everywhere in it
+      PlayAndDie(125);
       _exit(testing::Test::HasFailure());
     }
   for (int i = 0; i < Players; ++i) {

@@ -20,7 +20,6 @@
 #include "gameplay/Runtime/Score/room-score.h"
 #include "gameplay/gameplay-scope.h"
 #include "tests/killed-games.h"
-#include "tests/short-world.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
@@ -189,13 +188,12 @@ TEST_F(RunTest, ComesBackFromARoomThatCannotBeLoaded) {
 }
 
 // Again and again, as soon as so many files have been written.
-struct KilledRunTest : ShortWorld, RunTest, testing::WithParamInterface<int> {};
+struct KilledRunTest : RunTest, testing::WithParamInterface<int> {};
 
 TEST_P(KilledRunTest, EarnsTheSame) {
-  const int before = Gold();
   PlayToTheEnd();
   const int gold = Gold();
-  EXPECT_GT(gold, before);
+  EXPECT_GT(gold, 1000);
   Application::Close();
   std::filesystem::remove_all(folder);
   int status = 0, games = 0;
