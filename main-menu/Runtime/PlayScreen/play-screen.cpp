@@ -180,11 +180,12 @@ class PlayScreenPresenter final : public UI::Presenter {
     const int shown = Gameplay::RoomConfigurationProvider::GetRoomVisualIndex(*world, room);
     title->text = world->displayName;
     number->text = fmt::format("{}.", index + 1);
-    rooms->text = fmt::format("Best: {}/{}", shown, world->VisualRoomCount());
-    way->fillAmount = static_cast<float>(shown) / static_cast<float>(world->VisualRoomCount());
+    const int all = world->VisualRoomCount();
+    rooms->text = shown > 0 ? fmt::format("Best: {}/{}", shown, all) : fmt::format("{} rooms", all);
+    way->fillAmount = static_cast<float>(shown) / static_cast<float>(all);
     if (world->mainMenuMechanicGraphic) mechanic->sprite = world->mainMenuMechanicGraphic.Get();
     stage->ShowWorld(*world);
-    ServeFood(static_cast<float>(shown) / static_cast<float>(world->VisualRoomCount()));
+    ServeFood(way->fillAmount);
   }
 
   // As much of it as of the world is won. It is all there before the last room.
