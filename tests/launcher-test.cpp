@@ -142,6 +142,23 @@ TEST_F(AimingTest, ASecondFingerTakesTheAimOnlyWhenTheFirstIsGone) {
   EXPECT_EQ(The<RoomStats>().ShotsFired, 0);
 }
 
+TEST_F(AimingTest, WhoPullsBeforeTheHeroIsThereAimsWhenItComes) {
+  const auto unload = [] { The<ICharacterPool>().Discard(The<IDarazCharacterLoader>().UnloadCharacter()); };
+  unload();
+  Pull({0.4f, 0.5f}, {0.35f, 0.5f});
+  EXPECT_FALSE(Aim());
+  Load("carrot");
+  ASSERT_TRUE(Aim());
+  EXPECT_THAT(*Aim(), Near(Vec2(0.5f, 0), 1e-3f));
+  Point(PointerChange::Up, {0.35f, 0.5f});
+  EXPECT_EQ(The<RoomStats>().ShotsFired, 1);
+
+  The<InFlightCharacterQueue>().Clear();
+  Throw({0.4f, 0.5f}, {0.35f, 0.5f});
+  Load("carrot");
+  EXPECT_FALSE(Aim()) << "the finger has left before";
+}
+
 TEST_F(AimingTest, ATrembleIsNoThrow) {
   const Vec2 press(0.4f, 0.5f);
   for (const Vec2 tremble : {Vec2(-0.01f, 0), Vec2(-0.005f, 0.02f), Vec2(0, -0.02f)}) {

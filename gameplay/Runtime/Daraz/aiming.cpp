@@ -36,13 +36,15 @@ class AimChecker final : public virtual Service {
   Needs<RoomStats> stats;
 };
 
-// The player presses anywhere, drags back and lets go; the throw goes the other way.
+// The player presses anywhere, drags back and lets go; the throw goes the other way. Who pulls before the next hero is
+// there has aimed as soon as it comes.
 class AimController final : public virtual Service {
  public:
   void HandleAimPointerDown(const Pointer& pointer);
   void HandleAimDrag(const Pointer& pointer);
   void HandleAimPointerUp(const Pointer& pointer);
   void HandleAimPointerExit(const Pointer& pointer);
+  void Update();
 
  private:
   Vec2 ToViewport(const Pointer& pointer) const;
@@ -65,11 +67,13 @@ class AimController final : public virtual Service {
 
   std::optional<Vec2> aimStartPosition;  // in the view, 0..1
   int activeAimPointerId = 0;
+  std::optional<Pointer> earlyPull;  // nobody is there to be thrown yet
 };
 
 class InputRouterSystem final : public GameplaySystemBase {
  public:
   explicit InputRouterSystem(Ref<InputHandler> input);
+  void Update(float deltaTime) override { aimController->Update(); }
 
  private:
   void Press(const Pointer& pointer);
@@ -108,15 +112,25 @@ Vec2 AimController::ToViewport(const Pointer& pointer) const {
 }
 
 void AimController::HandleAimPointerDown(const Pointer& pointer) {
-  if (!daraz->LoadedCharacter || !checker->IsAimingAllowed() || !enemies->AnyLeft()) return;
+  if (!checker->IsAimingAllowed() || !enemies->AnyLeft()) return;
   // The aim belongs to the finger that began it, unless its release went to a hero in flight.
   if (aimStartPosition && pointer.id != activeAimPointerId && Input::IsDown(activeAimPointerId)) return;
   aimStartPosition = ToViewport(pointer);
   activeAimPointerId = pointer.id;
 }
 
+void AimController::Update() {
+  if (!earlyPull || !daraz->LoadedCharacter) return;
+  if (Input::IsDown(earlyPull->id)) HandleAimDrag(*earlyPull);
+  earlyPull.reset();
+}
+
 void AimController::HandleAimDrag(const Pointer& pointer) {
-  if (!daraz->LoadedCharacter || !Aims(pointer)) return;
+  if (!Aims(pointer)) return;
+  if (!daraz->LoadedCharacter) {
+    earlyPull = pointer;
+    return;
+  }
   const Vec2 finger = ToViewport(pointer);
   if (!IsPull(*aimStartPosition, finger)) {
     if (aim->ActiveAim) analytics->TrackAttempt();

@@ -9,7 +9,6 @@
 #include "engine/scene-scope.h"
 #include "engine/time.h"
 #include "gameplay/Runtime/Daraz/aiming.h"
-#include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Plinko/boss-treasure.h"
 #include "gameplay/Runtime/Plinko/plinko-slot.h"
@@ -41,8 +40,8 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
 
   // From now on the player only watches.
   void SpawnBosslets(const Enemy& boss) override {
+    input->PointerExit.Raise({});
     input->SetEnabled(false);
-    aim->ActiveAim.reset();
     room->HaveSpawnedBosslets = true;
     const Ref<BossletSpawnTrigger> trigger = Find<BossletSpawnTrigger>();
     for (int i = 0; trigger && i < Count; ++i) {
@@ -98,7 +97,6 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
 
   Needs<BossRoomContext> room;
   Needs<GameplayRewards> earned;
-  Needs<ActiveAimContext> aim;
   Needs<UiFactory> ui;
   Needs<IVfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
