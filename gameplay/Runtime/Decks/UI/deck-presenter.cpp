@@ -57,8 +57,9 @@ void DeckPresenter::Tick() {
 
 Task<> DeckPresenter::Rearrange() {
   constexpr double SecondsBetweenCards = 0.08;
+  std::vector<Task<>> moves;
   for (size_t slot = faceUp.size(); slot-- > 0;)
-    if (faceUp[slot]->card->RemainingCooldown > 0) co_await TurnDown(slot);
+    if (faceUp[slot]->card->RemainingCooldown > 0) moves.push_back(TurnDown(slot));
 
   const size_t stayed = faceUp.size();
   for (size_t i = faceDown.size(); i-- > 0;) {
@@ -69,7 +70,6 @@ Task<> DeckPresenter::Rearrange() {
   const size_t returned = faceUp.size() - stayed;
   if (returned > 0 && stats->ShotsFired > 0)  // at first, the whole hand comes
     for (const auto& listener : listeners) listener->OnGameplayEvent(GameplayEvent::CardDraw, "");
-  std::vector<Task<>> moves;
   for (size_t slot = returned; slot < faceUp.size(); ++slot) moves.push_back(Slide(slot));
   for (size_t slot = 0; slot < returned; ++slot) {
     moves.push_back(TurnUp(slot));
