@@ -16,7 +16,7 @@
 
 namespace Talvero::Ottrel::Commons {
 
-constexpr int days = 60, runsEachDay = 5;
+constexpr int days = 60, runsEachDay = 5, bosslets = 5;
 
 // The part of runs that are won in each world, by the player's health: measured with "many-runs 270 LEVELS". Who plays
 // every day isn't always at his best: this lies midway between a careless player and a fair one.
@@ -60,7 +60,16 @@ class SimulatedPlayer : Collection {
     Give("gold", Gameplay::CalculateGold(rewards, world, room));
     if (!won) return;
     for (const Talvero::Commons::ResourceReward& reward : rewards.winResources) Give(reward.ResourceId, reward.Amount);
+    for (const auto& place : worlds->worlds[world].Get()->rooms)
+      if (const auto* boss = dynamic_cast<const BossRoomConfiguration*>(place.get())) BreakOpen(*boss);
     world = std::min(world + 1, static_cast<int>(worlds->worlds.size()) - 1);
+  }
+  // What breaks out of him may fall into any slot.
+  void BreakOpen(const BossRoomConfiguration& boss) {
+    for (int i = 0; i < bosslets; ++i) {
+      const Talvero::Commons::ResourceAmount& prize = boss.RewardOf(Random::Range(0, boss.numberOfPlinkoSlots)).reward;
+      Give(prize.ResourceId, prize.Amount);
+    }
   }
   // Whether there was anything to buy or to open.
   bool Spend() {

@@ -19,6 +19,12 @@ const RoomDamageConfiguration& IRoomConfiguration::DamageConfiguration() const {
   return Usual<RoomDamageConfiguration>();
 }
 
+const PlinkoReward& BossRoomConfiguration::RewardOf(int slot) const {
+  for (const PlinkoReward& reward : slotRewards)
+    if (reward.slot == slot) return reward;
+  return defaultSlotReward;
+}
+
 REGISTER(RoomBuildingConfiguration)
 REGISTER(RoomScoreConfiguration)
 REGISTER(RoomDamageConfiguration)

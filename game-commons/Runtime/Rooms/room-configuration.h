@@ -94,6 +94,7 @@ class BossRoomConfiguration : public FightRoomConfiguration {
   int numberOfPlinkoSlots = 3;
   std::vector<PlinkoReward> slotRewards;
   PlinkoReward defaultSlotReward;
+  const PlinkoReward& RewardOf(int slot) const;
   DESCRIBE(BossRoomConfiguration, (FightRoomConfiguration), seed, finalBossRoom, towerReference, subRoomTerrainType,
            requiredScore, numberOfPlinkoSlots, slotRewards, defaultSlotReward)
 };

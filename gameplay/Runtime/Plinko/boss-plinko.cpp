@@ -37,18 +37,12 @@ class BossPlinkoSlotInitializationSystem final : public GameplaySystemBase {
       slot.SetWidth(width);
       const float height = slot.trigger->Size().y;
       slot.trigger->SetOffset({0, row.Size().y * area->slotOffsetFromTop - height / 2});
-      const PlinkoReward& reward = boss->SlotRewards.emplace_back(RewardOf(configuration, i));
+      const PlinkoReward& reward = boss->SlotRewards.emplace_back(configuration.RewardOf(i));
       slot.ShowReward(icons->LoadSprite(reward.reward.ResourceId), reward.reward.Amount);
     }
   }
 
  private:
-  static const PlinkoReward& RewardOf(const BossRoomConfiguration& configuration, int slot) {
-    for (const PlinkoReward& reward : configuration.slotRewards)
-      if (reward.slot == slot) return reward;
-    return configuration.defaultSlotReward;
-  }
-
   Needs<RoomContext> room;
   Needs<BossRoomContext> boss;
   Needs<IRoomConfiguration> configuration;
