@@ -41,6 +41,11 @@ class ForcedInputPresenter final : public Presenter {
   bool tapped = false;
 };
 
+// Whoever knows it all, doesn't see it.
+void TutorialZone::OnStart() {
+  if (Ask<Tutorial>(*this)->IsOver()) object->SetActive(false);
+}
+
 void TutorialZone::OnTriggerEnter(Collider& other) {
   if (const Ref<Character> hero = other.object->GetInParents<Character>()) Ask<Tutorial>(*this)->Reach(*this, *hero);
 }
@@ -52,13 +57,8 @@ void TutorialZone::ShowStatus(std::optional<bool> isCorrect) {
 
 // --- the throw
 
-// Whoever knows it all, doesn't see them.
 const std::vector<Ref<TutorialZone>>& Tutorial::Zones() {
-  if (zones) return *zones;
-  zones = FindAll<TutorialZone>();
-  if (!IsOver()) return *zones;
-  for (const Ref<TutorialZone>& zone : *zones) zone->object->SetActive(false);
-  zones->clear();
+  if (!zones) zones = IsOver() ? std::vector<Ref<TutorialZone>>() : FindAll<TutorialZone>();
   return *zones;
 }
 
