@@ -2,6 +2,7 @@
 
 #include "engine/animation.h"
 #include "game-commons/Runtime/Skills/rarity-tag.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 #include "ui/display-texts.h"
 
@@ -103,6 +104,14 @@ void RunLosePresenter::Prepare() {
   const int number = RoomConfigurationProvider::GetRoomVisualIndex(*world, run->CurrentRoomIndex);
   room->text = fmt::format("Room {} of {}", number, run->VisualRoomCount);
   if (3 * number < 2 * run->VisualRoomCount) title->text = "Nice try!";  // it wasn't close
+  ShowWinners();
+}
+
+// Those who live in this world.
+void RunLosePresenter::ShowWinners() {
+  for (const auto& enemy : world->enemies)
+    if (enemy.Get().Get<Enemy>()->type == EnemyType::Medium)
+      leftSlime->sprite = rightSlime->sprite = enemy.Get().Child("Body")->Get<SpriteRenderer>()->sprite;
 }
 
 PRESENTER(RunWinPresenter, "run-win")

@@ -63,7 +63,10 @@ class RunLosePresenter final : public RunCompletedPresenter {
   void Prepare() override;
 
  private:
+  void ShowWinners();
+
   Element<Text> title{"Title/Label"}, room{"Facts/Room"};
+  Element<Image> leftSlime{"LeftSlime"}, rightSlime{"RightSlime"};
 };
 
 }  // namespace Talvero::Ottrel::Gameplay
