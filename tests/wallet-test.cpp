@@ -247,7 +247,7 @@ TEST_F(PursesTest, BelongToTheScreenThatIsOpen) {
   auto below = std::make_shared<Screen>(), above = std::make_shared<Screen>();
   EXPECT_THAT(Seen(), IsEmpty());
   purses->AddRequest(*below, {"gold", "gems"});
-  Frames(30);
+  Frames(90);
   EXPECT_THAT(Seen(), UnorderedElementsAre("gold 100", "gems 5"));
   purses->AddRequest(*above, {"gems", "energy"});
   Frames(30);
@@ -255,6 +255,8 @@ TEST_F(PursesTest, BelongToTheScreenThatIsOpen) {
   Set("gold", 70);
   above = nullptr;
   Frames(30);
+  EXPECT_THAT(Seen(), UnorderedElementsAre("gold 100", "gems 5")) << "the player is looking there first";
+  Frames(60);
   EXPECT_THAT(Seen(), UnorderedElementsAre("gold 70", "gems 5")) << "nothing is missed while out of sight";
   below = nullptr;
   Frames(30);

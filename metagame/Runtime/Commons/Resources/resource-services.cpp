@@ -72,6 +72,7 @@ void ResourcesBindings::Configure(Builder& builder) {
   RegisterJsonConfig<DefaultPlayerResources>(builder);
   builder.Register<DefaultPlayerResourceInitializer>();
   builder.Register<InfiniteEnergyHandler>();
+  builder.Register<SeenAmounts>();
   builder.Register<ResourceRefreshService>();
 }
 

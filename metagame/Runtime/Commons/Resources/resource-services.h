@@ -29,6 +29,20 @@ class DailyResourceReplenishService final : public virtual Service, public IInit
   Needs<Talvero::Commons::TimeSettings> settings;
 };
 
+// What the player's purses showed last, in whatever scene. Before that: what he had when the game started.
+class SeenAmounts final : public virtual Service, public IInitializable {
+ public:
+  void Initialize() override {
+    for (const auto& resource : resources->GetAll())
+      amounts[resource.Id] = balances->GetAdjustedResourceAmount(resource.Id);
+  }
+  std::map<std::string, int> amounts;
+
+ private:
+  Needs<Talvero::Commons::IReadOnlyResourceRepository> resources;
+  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+};
+
 class InfiniteEnergyHandler final : public virtual Service {
  public:
   bool HasInfiniteEnergy(DateTime& expirationTime) const {

@@ -1,9 +1,11 @@
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 
+#include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "commons/Runtime/Utilities/Timer/timers.h"
 #include "commons/Runtime/Utilities/duration-texts.h"
 #include "engine/animation.h"
+#include "metagame/Runtime/Commons/Resources/resource-services.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
 #include "ui/pop-text.h"
@@ -35,12 +37,12 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
     pending->ReceiptConfirmed().Add(*this, [this](const ResourceReceiptPtr& receipt) {
       if (receipt->ResourceId == resource->Id) Confirm(*receipt);
     });
-    Jump();
+    CatchUp();
   }
 
   // It may have missed something while it was switched off.
   void OnEnabled(bool enabled) override {
-    if (enabled) Jump();
+    if (enabled) CatchUp();
   }
 
   void Tick() override {
@@ -71,10 +73,16 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
     passed = 0;
     ShowTime();
   }
-  void Jump() {
-    goal = Arrived();
+  // What a run has brought home is counted before the player's eyes.
+  Task<> CatchUp() {
+    constexpr float SecondsToLook = 0.7f;
+    goal = seen->amounts[resource->Id];
     ShowAmount(goal);
     ShowTime();
+    co_await RealSeconds(SecondsToLook);
+    if (!view) co_return;
+    if (Arrived() > goal) feedback->PlayFeedback("reward_collected");
+    Refresh();
   }
   void Count() {
     constexpr float perUnit = 0.001f, shortest = 0.2f, longest = 0.5f;  // seconds
@@ -86,7 +94,7 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
 
   // What refills or has a cap also tells how much there can be.
   void ShowAmount(int value) {
-    shown = value;
+    shown = seen->amounts[resource->Id] = value;
     const int64_t full = std::max(resource->MaxAmount, resource->ReplenishThreshold);
     amount->text = FormatCurrencyAmount(value);
     if (full > 0) amount->text += fmt::format("/{}", full);
@@ -130,6 +138,8 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
   Needs<IDailyTimerService> days;
   Needs<Talvero::UI::PopTextController> popTexts;
   Needs<WidgetPurchasingHandler> purchases;
+  Needs<SeenAmounts> seen;
+  Needs<IFeedbackController> feedback;
   NeedsRef<Talvero::UI::UiRoot> root;
   const Resource* resource = nullptr;
   bool isSold = false;
