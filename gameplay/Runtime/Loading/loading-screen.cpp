@@ -39,6 +39,16 @@ Task<> LoadingOverlay::Walk(std::shared_ptr<WorldConfiguration> world, int fromR
   });
 }
 
+Task<> LoadingScreenController::Toggle(bool enter) {
+  if (enter) feedback->PlayFeedback("room_left");
+  return Overlay().Toggle(enter);
+}
+
+Task<> LoadingScreenController::MoveVeradeAsync(std::shared_ptr<WorldConfiguration> world, int fromRoom) {
+  co_await Overlay().Walk(std::move(world), fromRoom);
+  feedback->PlayFeedback("hop_landed");
+}
+
 LoadingOverlay& LoadingScreenController::Overlay() {
   if (!overlay) {
     overlay = &Clone(Assets::Component<LoadingOverlay>("loading-screen"));

@@ -2,6 +2,7 @@
 // the way to a special room the launcher hops there along the world's trail.
 #pragma once
 
+#include "commons/Runtime/Feedback/feedback.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "gameplay/Runtime/Runs/UI/pip-trail.h"
 
@@ -31,13 +32,12 @@ class LoadingOverlay : public Component {
 
 class LoadingScreenController final : public virtual Service, public ILoadingScreenController {
  public:
-  Task<> Toggle(bool enter) override { return Overlay().Toggle(enter); }
-  Task<> MoveVeradeAsync(std::shared_ptr<WorldConfiguration> world, int fromRoom) {
-    return Overlay().Walk(std::move(world), fromRoom);
-  }
+  Task<> Toggle(bool enter) override;
+  Task<> MoveVeradeAsync(std::shared_ptr<WorldConfiguration> world, int fromRoom);
 
  private:
   LoadingOverlay& Overlay();
+  Needs<IFeedbackController> feedback;
   Ref<LoadingOverlay> overlay;  // none until it is needed first
 };
 
