@@ -14,7 +14,8 @@ class BossPlinkoSlotArea : public Component {
   Ref<PlinkoSlot> slotTemplate;
   float slotOffsetFromTop = 0.25f;  // how far above the middle a slot begins, as a part of the height
   Ref<SceneObject> pegTemplate;     // stands between two slots, and at both ends
-  DESCRIBE(BossPlinkoSlotArea, (Component), trigger, slotTemplate, slotOffsetFromTop, pegTemplate)
+  std::vector<Color> colors;        // of the slots, from the middle to both sides
+  DESCRIBE(BossPlinkoSlotArea, (Component), trigger, slotTemplate, slotOffsetFromTop, pegTemplate, colors)
 };
 
 class BossPlinkoSlotInitializationSystem final : public GameplaySystemBase {
@@ -35,6 +36,8 @@ class BossPlinkoSlotInitializationSystem final : public GameplaySystemBase {
       PlinkoSlot& slot = Clone(*area->slotTemplate, place(static_cast<float>(i) + 0.5f), 0, area->object);
       slot.SlotNumber = i;
       slot.SetWidth(width);
+      const size_t fromMiddle = std::abs(2 * i - (count - 1)) / 2;
+      if (fromMiddle < area->colors.size()) slot.back->color = area->colors[fromMiddle];
       const float height = slot.trigger->Size().y;
       slot.trigger->SetOffset({0, row.Size().y * area->slotOffsetFromTop - height / 2});
       const PlinkoReward& reward = boss->SlotRewards.emplace_back(configuration.RewardOf(i));
