@@ -220,6 +220,25 @@ TEST_F(PurchasesTest, ACartIsGivenPieceByPieceAlsoWhenTheGameEndsBetween) {
   EXPECT_EQ(Records(), 2);
 }
 
+TEST_F(PurchasesTest, ACartWaitsForWhatTheShopDoesNotKnowYet) {
+  const int gems = Amount("gems"), keys = Amount("hero_keys");
+  const StoreOrder cart{{"starter_bundle", "gems_handful"}, "1", "receipt"};
+  store->missing = "starter_bundle";
+  Open();
+  store->pending.Raise(cart);
+  TakeRewards();
+  EXPECT_EQ(Amount("gems"), gems + 100);
+  EXPECT_THAT(store->confirmed, IsEmpty());
+  store->missing.clear();
+  Open();
+  store->pending.Raise(cart);
+  TakeRewards();
+  EXPECT_EQ(Amount("hero_keys"), keys + 10);
+  EXPECT_EQ(Records(), 2) << "what was known has come once";
+  EXPECT_THAT(store->confirmed, ElementsAre("1"));
+  const_cast<int&>(errors) += 2;  // the shop missed a product, and so did the order
+}
+
 TEST_F(PurchasesTest, WhatFailsSaysWhyAndCostsNothing) {
   const int gems = Amount("gems");
   const auto buy = [&](const char* item) { return game->Get<ShopPurchaser>()->Purchase(item); };

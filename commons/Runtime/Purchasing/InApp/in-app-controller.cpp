@@ -159,6 +159,7 @@ void InAppController::Queue(const StoreOrder& order, const std::string& productI
   StorePurchaseReport report = Report(productId);
   if (!Get(productId)) {
     Log::Error("[Purchasing] Product not found for definition id: {}", productId);
+    heldBack.insert(order.TransactionId);
     return analytics->SendInAppPurchaseFailed(report, "Product not found in catalog");
   }
   report.StoreTransactionId = order.TransactionId;
@@ -210,7 +211,9 @@ void InAppController::Settle(std::string_view productId, std::string_view storeT
   const ProcessedIap purchase = *found;
   processed->list.erase(processed->list.begin() + (found - processed->list.data()));
   Record(purchase, clock->UtcNow(), Report(purchase.ProductId).ReferencePriceUsd);
-  if (!processed->HasOrder(purchase.StoreTransactionId)) ConfirmAsync(purchase.StoreTransactionId);
+  const bool isDone =
+      !processed->HasOrder(purchase.StoreTransactionId) && !heldBack.contains(purchase.StoreTransactionId);
+  if (isDone) ConfirmAsync(purchase.StoreTransactionId);
 }
 
 void InAppController::SettlePayment(const Cost& cost) {

@@ -7,8 +7,11 @@
 //      limits. All of that is stored as one, and then the store hears of it. A game that is killed earlier finds the
 //      purchase again at its next start.
 //
-// An order for several products is dealt with product by product, and confirmed after the last one.
+// An order for several products is dealt with product by product, and confirmed after the last one. While the shop
+// doesn't know one of them, the store keeps the order, and tells of it again at each start.
 #pragma once
+
+#include <set>
 
 #include "commons/Runtime/Analytics/purchase-analytics.h"
 #include "commons/Runtime/CrashReports/crash-report-keys.h"
@@ -92,6 +95,7 @@ class InAppController final : public virtual Service, public IInitializable {
   Needs<ICrashReportKeySetter> crashReports;
   std::vector<InAppProduct> products;                           // in the order of the shop
   std::map<std::string, std::string, std::less<>> entryPoints;  // of purchases under way, by product
+  std::set<std::string> heldBack;                               // orders with something that can't be given yet
 };
 
 struct PurchasingBindings {
