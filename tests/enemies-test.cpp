@@ -154,6 +154,19 @@ TEST_F(EnemiesTest, TowersShareThem) {
   EXPECT_THAT(counts, testing::ElementsAre(2, 1));
 }
 
+TEST_F(EnemiesTest, ABossShowsHowMuchHeHasTaken) {
+  Enemy& boss = Put("hills-boss-enemy", 8);
+  const auto wounds = [&] {
+    const auto& all = boss.wounds->Children();
+    return std::count_if(all.begin(), all.end(), [](const SceneObject* one) { return one->ActiveSelf(); });
+  };
+  EXPECT_EQ(wounds(), 0);
+  boss.TakeDamage(boss.hp * 0.55f);
+  EXPECT_EQ(wounds(), 2);
+  boss.TakeDamage(boss.hp * 0.4f);
+  EXPECT_EQ(wounds(), 3);
+}
+
 TEST_F(EnemiesTest, BossBreaksIntoBossletsThatPayOnce) {
   BossRoomContext& room = The<BossRoomContext>();
   room.SlotRewards = {{.slot = 0, .reward = {"gold", 40}}};

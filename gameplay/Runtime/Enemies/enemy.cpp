@@ -33,6 +33,14 @@ void Enemy::FixedUpdate() {
   if (shadowRenderer && !GetBody()->Asleep()) PlaceShadow();
 }
 
+void Enemy::OnDamageTaken() {
+  animator->Trigger("Hurt");
+  if (!wounds) return;
+  const auto& all = wounds->Children();
+  const float lost = (1 - currentHp / hp) * static_cast<float>(all.size() + 1);
+  for (size_t i = 0; i < all.size(); ++i) all[i]->SetActive(lost >= static_cast<float>(i + 1));
+}
+
 // In flight it turns about its middle.
 void Enemy::Balance() {
   const Vec2 velocity = GetBody()->Velocity();

@@ -22,6 +22,7 @@ class Enemy : public Damageable {
   Ref<SpriteRenderer> shadowRenderer;  // lies on what is right below it
   float shadowYOffset = 0.1f;
   Ref<SceneObject> stunEffect;
+  Ref<SceneObject> wounds;               // more and more of its children are seen the less health is left
   float shootVelocityThreshold = 2;      // while it is faster than this, it can't attack
   Ref<SceneObject> chargingScaleTarget;  // what swells while it charges
   Curve chargingScaleCurve;              // from how far it has charged, 0 to 1
@@ -49,12 +50,12 @@ class Enemy : public Damageable {
   void OnTriggerEnter(Collider& other) override;
   void Update() override;
   void FixedUpdate() override;
-  DESCRIBE(Enemy, (Damageable), type, gaze, animator, shadowRenderer, shadowYOffset, stunEffect, shootVelocityThreshold,
-           chargingScaleTarget, chargingScaleCurve, chargeDeflateSpeed, deathFeedback, deathVfxKey, terrainSplatEffect,
-           splatCheckRadius, abilityEffects)
+  DESCRIBE(Enemy, (Damageable), type, gaze, animator, shadowRenderer, shadowYOffset, stunEffect, wounds,
+           shootVelocityThreshold, chargingScaleTarget, chargingScaleCurve, chargeDeflateSpeed, deathFeedback,
+           deathVfxKey, terrainSplatEffect, splatCheckRadius, abilityEffects)
 
  protected:
-  void OnDamageTaken() override { animator->Trigger("Hurt"); }
+  void OnDamageTaken() override;
   void OnDie(bool outOfBounds) override;
   bool IgnoreOutOfBounds() const override;
 
