@@ -1,4 +1,4 @@
-// Where the run is in its world: the rooms just behind and ahead, and the launcher on the present one.
+// Where the run is in its world. The launcher stands in the middle, and the rooms just behind and ahead pass by it.
 #include "engine/render.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
@@ -16,25 +16,25 @@ static bool NeedsMap(const WorldConfiguration& world, const ActiveRun& run) {
 class RunProgressBarPresenter final : public Presenter {
  public:
   void Prepare() override {
-    constexpr int ShownRooms = 5;
+    constexpr int ShownRooms = 2;  // on either side of the present one
     const int room = run->CurrentRoomIndex, rooms = run->TotalRoomCount;
     if (!ShowOnInitialize()) return;
-    const bool nearsEnd = room >= rooms - 2;
-    const int first = std::max(0, nearsEnd ? rooms - ShownRooms : room - 2), last = nearsEnd ? rooms - 1 : room + 2;
+    const int first = std::max(0, room - ShownRooms), last = std::min(room + ShownRooms, rooms - 1);
     trail->SetupPips(*world, first, last - first + 1);
-    bigBoss->SetActive(!nearsEnd && dynamic_cast<const BossRoomConfiguration*>(world->rooms.back().get()));
+    bigBoss->SetActive(room < rooms - 2 && dynamic_cast<const BossRoomConfiguration*>(world->rooms.back().get()));
     for (int i = 0; i < trail->Count(); ++i)
       if (SceneObject* number = trail->GetPip(i).Child("Number"))
         number->Get<Text>()->text =
             first + i == room ? "" : std::to_string(RoomConfigurationProvider::GetRoomVisualIndex(*world, first + i));
-    daraz->SetLocalPosition(trail->GetPipPosition(room - first));
+    rect->position.x = -trail->GetPipPosition(room - first).x;
   }
 
   bool ShowOnInitialize() const override { return NeedsMap(*world, *run); }
 
  private:
   Element<PipTrail> trail{"Trail"};
-  Element<SceneObject> daraz{"Daraz"}, bigBoss{"BigBoss"};
+  Element<Rect> rect{"Trail"};
+  Element<SceneObject> bigBoss{"BigBoss"};
   Needs<ActiveRun> run;
   Needs<WorldConfiguration> world;
 };
