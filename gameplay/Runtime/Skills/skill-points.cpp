@@ -99,6 +99,7 @@ class WinSequenceSkillAllocationExecutor final : public WinSequenceExecutor {
     if (std::exchange(distributed, true)) return;
     const auto* range = dynamic_cast<const RoomRangeConfiguration*>(room.get());
     if (!range) return;
+    hud->IsCovered = true;  // the room is over
     for (const SkillPool pool : range->skillPointAllocations) {
       run->SkillPoints.push_back({pool, 1});
       points->Create({.Pool = pool});
@@ -109,6 +110,7 @@ class WinSequenceSkillAllocationExecutor final : public WinSequenceExecutor {
  private:
   Needs<IRoomConfiguration> room;
   Needs<ActiveRun> run;
+  Needs<HudVisibilityContext> hud;
   Needs<SkillPointConsumes> points;
   Needs<AbilityExecutionQueue> executions;
   bool distributed = false;

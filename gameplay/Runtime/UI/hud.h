@@ -8,7 +8,7 @@ namespace Talvero::Ottrel::Gameplay {
 // Whoever wants the HUD gone or back says so here.
 struct HudVisibilityContext {
   bool RequestedVisibility = true;
-  bool IsCovered = false;  // it fades while something is explained
+  bool IsCovered = false;  // it fades while something is explained, and at the end of a room
 };
 
 // Moves the hand of hero cards on to the next hero.
