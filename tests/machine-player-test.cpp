@@ -5,10 +5,32 @@
 
 #include "engine/application.h"
 #include "engine/files.h"
-#include "tests/short-world.h"
+#include "game-commons/Runtime/Worlds/world-configuration.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
+
+// As long as this is there, the first world has one room of each kind: its first, a rest and the boss.
+class ShortWorld {
+ public:
+  ShortWorld() {
+    const auto rest = std::find_if(all.begin(), all.end(), [](const auto& room) {
+      return dynamic_cast<const RewardRoomConfiguration*>(room.get()) != nullptr;
+    });
+    world->rooms = {all.front(), *rest, all.back()};
+    boss.requiredScore = 500;
+  }
+  ~ShortWorld() {
+    world->rooms = all;
+    boss.requiredScore = score;
+  }
+
+ private:
+  const std::shared_ptr<WorldConfiguration> world = Assets::Load<WorldConfiguration>("green-hills");
+  const std::vector<std::shared_ptr<IRoomConfiguration>> all = world->rooms;
+  BossRoomConfiguration& boss = dynamic_cast<BossRoomConfiguration&>(*all.back());
+  const int64_t score = boss.requiredScore;
+};
 
 TEST(MachinePlayerTest, PlaysARun) {
   const std::filesystem::path before = Files::Data(), folder = before / "machine-player-test";

@@ -187,10 +187,10 @@ TEST_F(RunTest, ComesBackFromARoomThatCannotBeLoaded) {
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
-// Again and again, as soon as so many files have been written.
-struct KilledRunTest : RunTest, testing::WithParamInterface<int> {};
+// Again and again, as soon as so many files have been written. Named so, it runs early, while this program is small.
+struct KilledRunDeathTest : RunTest, testing::WithParamInterface<int> {};
 
-TEST_P(KilledRunTest, EarnsTheSame) {
+TEST_P(KilledRunDeathTest, EarnsTheSame) {
   PlayToTheEnd();
   const int gold = Gold();
   EXPECT_GT(gold, 1000);
@@ -216,7 +216,7 @@ TEST_P(KilledRunTest, EarnsTheSame) {
   EXPECT_EQ(WorldIndex(), 1);
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
-INSTANTIATE_TEST_SUITE_P(Files, KilledRunTest, testing::Values(2, 3, 5));
+INSTANTIATE_TEST_SUITE_P(Files, KilledRunDeathTest, testing::Values(2, 3, 5));
 
 struct ReviveTest : RunTest {
   ReviveTest() {
