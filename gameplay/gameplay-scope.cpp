@@ -23,6 +23,7 @@ static constexpr const char* systemsInOrder[] = {
     // the room is set up
     "RoomInitializationSystem",
     "BossPlinkoSlotInitializationSystem",
+    "BossPlinkoBumperInitializationSystem",
     "DarazInitializationSystem",
     "DarazLoadingSystem",
     "RouletteRewardsSystem",

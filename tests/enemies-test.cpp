@@ -17,6 +17,7 @@
 #include "gameplay/Runtime/Enemies/enemy-projectiles.h"
 #include "gameplay/Runtime/Enemies/enemy-spawner.h"
 #include "gameplay/Runtime/Enemies/enemy-turn.h"
+#include "gameplay/Runtime/Mechanics/bouncing.h"
 #include "gameplay/Runtime/Plinko/plinko-slot.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
@@ -227,6 +228,23 @@ TEST(BossRoomTest, EveryBossletFallsIntoASlotThatPays) {
   }
   Application::Close();
   Files::SetData(before);
+}
+
+TEST(BossRoomTest, BrokenBumpersPay) {
+  setenv("ROOM", "1 8 1 1", true);
+  Application::Close();
+  Application::StartHeadless();
+  Scenes::Load("Gameplay");
+  for (int i = 0; i < 240; ++i) Application::Frame();
+  unsetenv("ROOM");
+  const Ref<Bumper> bumper = Find<Bumper>();
+  Clone(Assets::Component<Bosslet>("bosslet"), bumper->object->Position() + Vec3(0, 1, 0), 0);
+  const auto& won = Find<GameplayLifetimeScope>()->GetScope()->Get<ActiveRun>()->AccumulatedRewards;
+  EXPECT_TRUE(won.empty());
+  for (int i = 0; i < 600 && bumper->object->ActiveSelf(); ++i) Application::Frame();
+  for (int i = 0; i < 3; ++i) Application::Frame();
+  EXPECT_EQ(won.size(), 1u);
+  Application::Close();
 }
 
 }  // namespace

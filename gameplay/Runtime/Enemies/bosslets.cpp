@@ -4,7 +4,6 @@
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/describe.h"
-#include "engine/particles.h"
 #include "engine/random.h"
 #include "engine/scene-scope.h"
 #include "engine/time.h"
@@ -76,18 +75,12 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
     const auto bosslet = std::find(room->ActiveBosslets.begin(), room->ActiveBosslets.end(), slot.Collider->object);
     if (bosslet == room->ActiveBosslets.end()) return;
     if (slot.SlotIndex >= 0 && slot.SlotIndex < static_cast<int>(room->SlotRewards.size()))
-      Pay(room->SlotRewards[slot.SlotIndex].reward, (*bosslet)->Position());
+      MessageBus<ResourceFoundContext>::SendMessage(
+          {room->SlotRewards[slot.SlotIndex].reward, Flat((*bosslet)->Position())});
     else
       Log::Error("The board's slot {} has no reward", slot.SlotIndex);
     Pop(**bosslet);
     room->ActiveBosslets.erase(bosslet);
-  }
-
-  void Pay(const ResourceAmount& reward, Vec3 place) {
-    MessageBus<ResourceFoundContext>::SendMessage({reward, Flat(place)});
-    feedback->PlayFeedback("slot_paid");
-    if (const Ref<PoolableVfx> prize = vfxPools->Show("prize-fountain", place))
-      prize->object->Get<ParticleSystem>()->sprites = {icons->LoadSprite(reward.ResourceId)};
   }
 
   void Pop(SceneObject& bosslet) {
@@ -99,8 +92,6 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
   Needs<GameplayRewards> earned;
   Needs<UiFactory> ui;
   Needs<IVfxPoolManager> vfxPools;
-  Needs<IFeedbackController> feedback;
-  Needs<IResourceIconLoader> icons;
   NeedsRef<InputHandler> input;
   std::shared_ptr<BossTreasurePresenter> treasure;
 };

@@ -58,7 +58,9 @@ void Bumper::Hit(const Contact& contact) {
   if (!hitRewardId.empty())
     MessageBus<GameplayRewardKeyContext>::SendMessage(
         {.RewardId = hitRewardId, .Position = contact.points[0], .ShowPop = true});
-  if (++hitCount == maxHits) object->SetActive(false);
+  ++hitCount;
+  hit.Raise(maxHits - hitCount);
+  if (hitCount == maxHits) object->SetActive(false);
 }
 
 REGISTER(BouncePad)

@@ -51,6 +51,7 @@ class Bumper : public Component {
   Ref<Animator> hitAnimator;
   EffectName hitVfx;
   std::string hitRewardId;  // what each hit gives; empty: nothing
+  Event<int> hit;           // how many more it stands
 
   void OnContactBegin(const Contact& contact) override { Hit(contact); }
   void OnContactStay(const Contact& contact) override { Hit(contact); }

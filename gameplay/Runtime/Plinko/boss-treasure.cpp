@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Plinko/boss-treasure.h"
 
 #include "engine/assets.h"
+#include "engine/particles.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -20,10 +21,13 @@ Task<> BossTreasurePresenter::Show() {
 
 Task<> BossTreasurePresenter::Collect(ResourceAmount prize, Vec2 place) {
   ++underway;
+  feedback->PlayFeedback("slot_paid");
+  if (const Ref<PoolableVfx> fountain = vfxPools->Show("prize-fountain", Vec3(place, 0)))
+    fountain->object->Get<ParticleSystem>()->sprites = {icons->LoadSprite(prize.ResourceId)};
   const Ref<RampingText> counter = CounterOf(prize.ResourceId);
   const Vec2 from = root->Canvas->camera->ScreenToWorld(Camera::Main()->WorldToScreen(place));
-  const int icons = prize.Amount < 10 ? prize.Amount : prize.Amount / 10;  // of heaps, one for ten
-  co_await emissions->EmitAsync(prize.ResourceId, icons, Vec3(from, 0), [counter, amount = prize.Amount] {
+  const int count = prize.Amount < 10 ? prize.Amount : prize.Amount / 10;  // of heaps, one for ten
+  co_await emissions->EmitAsync(prize.ResourceId, count, Vec3(from, 0), [counter, amount = prize.Amount] {
     if (counter) counter->SetValue(counter->TargetValue() + static_cast<float>(amount), false);
   });
   --underway;

@@ -1,8 +1,10 @@
 // What the player wins once a boss is beaten. It flies to counters, which take the place of all else on the screen.
 #pragma once
 
+#include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Resources/resources.h"
 #include "commons/Runtime/Rewards/rewards.h"
+#include "commons/Runtime/Vfx/vfx.h"
 #include "engine/animation.h"
 #include "gameplay/gameplay.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
@@ -25,6 +27,8 @@ class BossTreasurePresenter final : public Presenter {
   Element<Animator> banner{"Banner"};
   NeedsRef<Talvero::UI::UiRoot> root;
   Needs<IResourceIconLoader> icons;
+  Needs<IFeedbackController> feedback;
+  Needs<IVfxPoolManager> vfxPools;
   Needs<Metagame::Commons::RewardEmissions> emissions;
   int underway = 0;  // prizes
 };
