@@ -35,6 +35,20 @@ struct SurpriseTables {
   static constexpr std::string_view One = "table of surprises";
   static bool Has(std::string_view name) { return Assets::Lists("ResourceGachaConfigurations", name); }
 };
+struct Products {
+  static constexpr std::string_view One = "product of the store";
+  static bool Has(std::string_view name) { return Assets::Lists("TrialStoreCatalog", name); }
+};
+struct Prices {
+  static constexpr std::string_view One = "price";
+  static bool Has(std::string_view name) {
+    return Assets::Lists("ShopItemCollection", name) || Assets::Lists("DealCollection", name);
+  }
+};
+struct Rewards {
+  static constexpr std::string_view One = "reward";
+  static bool Has(std::string_view name) { return Assets::Lists("run-rewards", name); }
+};
 }  // namespace Names
 
 using EffectName = Named<Names::Effects>;
@@ -42,6 +56,9 @@ using FeedbackName = Named<Names::Feedbacks>;
 using ResourceName = Named<Names::Resources>;
 using AdPlacementName = Named<Names::AdPlacements>;
 using SurpriseTableName = Named<Names::SurpriseTables>;
+using ProductName = Named<Names::Products>;
+using PriceName = Named<Names::Prices>;
+using RewardName = Named<Names::Rewards>;
 
 }  // namespace Talvero
 

@@ -108,6 +108,7 @@ struct Type {
 
   // --- lists, maps, optional values; and what is shared or referred to
   const Type* element = nullptr;
+  const Type* key = nullptr;  // of a map
   size_t (*count)(const void* value) = nullptr;
   void (*resize)(void* value, size_t count) = nullptr;        // 0 empties a map too; an optional value has 0 or 1
   void* (*at)(const void* value, size_t index) = nullptr;     // not of a map
@@ -316,6 +317,7 @@ void Describe(Type& type, std::map<Key, T, Order>*) {
   using Map = std::map<Key, T, Order>;
   type.kind = Kind::Map;
   type.element = &ValueType<T>();
+  type.key = &ValueType<Key>();
   type.count = [](const void* value) { return static_cast<const Map*>(value)->size(); };
   type.resize = [](void* value, size_t count) {
     if (count == 0) static_cast<Map*>(value)->clear();

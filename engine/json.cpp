@@ -598,7 +598,10 @@ class Reader {
     type.resize(value, 0);
     for (auto& [name, element] : json.AsObject()) {
       void* place = nullptr;
-      AtPlace(element, [&] { place = type.atKey(value, name); });
+      AtPlace(element, [&] {
+        place = type.atKey(value, name);
+        if (type.key->check && Strict()) type.key->check(name);
+      });
       ReadStep({name}, *type.element, place, element);
     }
   }

@@ -26,6 +26,14 @@ struct TowerTags {
   static constexpr std::string_view One = "tag of towers";
   static bool Has(std::string_view name) { return Assets::Lists("tower-collection", name); }
 };
+struct GameFeatures {
+  static constexpr std::string_view One = "game feature";
+  static bool Has(std::string_view name) { return Assets::Lists("game-features", name); }
+};
+struct TutorialFlags {
+  static constexpr std::string_view One = "tutorial flag";
+  static bool Has(std::string_view name) { return Assets::Lists("tutorial-flags", name); }
+};
 }  // namespace Names
 
 using StatName = Named<Names::Stats>;
@@ -33,5 +41,7 @@ using HeroName = Named<Names::Heroes>;
 using DealName = Named<Names::Deals>;
 using SkillName = Named<Names::Skills>;
 using TowerTag = Named<Names::TowerTags>;
+using GameFeatureName = Named<Names::GameFeatures>;
+using TutorialFlag = Named<Names::TutorialFlags>;
 
 }  // namespace Talvero

@@ -76,6 +76,7 @@ TEST(Content, HasWhatCodeNames) {
       {"Layers::", std::regex("(Find|Mask)\\([^)]*"), "layer", hasLayer},
       {"constexpr Id ", std::regex("[^;]*"), "stat", Names::Stats::Has},
       {"Play", std::regex("(Feedback(Custom)?|IfThere)\\([^,)]*"), "feedback", Names::Feedbacks::Has},
+      {"SeenFtue", std::regex("\\([^)]*"), "tutorial flag", Names::TutorialFlags::Has},
       {"fx", std::regex("\\w*->(Show|GetPool)\\([^,)]*"), "effect", Names::Effects::Has},
       {"Assets::", std::regex("(Load|Component|NeedTemplate|Template|Record|Text)[^(;]*\\([^,)]*"), "file", isThere},
       {"PRESENTER", std::regex("\\([^)]*"), "template", isThere}};

@@ -79,7 +79,7 @@ struct WaveTest : EffectsTest {
     return Effect<SpawnProjectiles>(Activation, [&](auto& effect) {
       effect.SpawnCount = count;
       effect.GravityScale = 0;
-      effect.templateAddress = std::string("pomegranate-seed");
+      effect.templateAddress = AssetReference<SceneObject>{"pomegranate-seed"};
       if (fill) fill(effect);
     });
   }
@@ -199,9 +199,9 @@ TEST_F(EffectsTest, BambooGrowsAndFallsApart) {
     effect.ConvertEnemies = 1;
     effect.EnemyRange = 2;
     effect.EnemyLifetime = 1;
-    effect.BaseSegmentAddress = std::string("bamboo-root");
-    effect.SegmentVariant1Address = std::string("bamboo-segment");
-    effect.SegmentVariant2Address = std::string("bamboo-leafy-segment");
+    effect.BaseSegmentAddress = AssetReference<SceneObject>{"bamboo-root"};
+    effect.SegmentVariant1Address = AssetReference<SceneObject>{"bamboo-segment"};
+    effect.SegmentVariant2Address = AssetReference<SceneObject>{"bamboo-leafy-segment"};
   });
   Grant<BoostAbilityRange>([](auto& boost) { boost.Value = 0.2f; });
   Cast(hero, 0, {bamboo});
@@ -324,7 +324,7 @@ struct SlicesTest : GadgetTest {
   static AbilityEffect Slices(int count) {
     return Effect<SpawnGadgets>(Activation, [=](auto& effect) {
       effect.SpawnCount = count;
-      effect.templateAddress = std::string("watermelon-slice");
+      effect.templateAddress = AssetReference<SceneObject>{"watermelon-slice"};
     });
   }
   static AbilityEffect At(float radius) {

@@ -62,7 +62,7 @@ class CostLimitMultiplierReward : public IReward {
  public:
   std::string id;
   int durationInSeconds = 0;
-  std::string affectedCost;
+  PriceName affectedCost;
   int multiplier = 0;
   std::string RewardId() const override { return id; }
   DESCRIBE(CostLimitMultiplierReward, (IReward), id, durationInSeconds, affectedCost, multiplier)

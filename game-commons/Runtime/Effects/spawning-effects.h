@@ -11,16 +11,16 @@ namespace Talvero::Ottrel::Commons::inline Effects {
 class SpawnPoolableObjects : public EffectConfigurationBase {
  public:
   virtual IntParameter Count() const = 0;
-  virtual StringParameter TemplateAddress() const = 0;
+  virtual TemplateParameter TemplateAddress() const = 0;
   DESCRIBE(SpawnPoolableObjects, (EffectConfigurationBase))
 };
 
 class SpawnGadgets : public SpawnPoolableObjects {
  public:
   Parameter<int, "spawn_gadgets_spawn_count"> SpawnCount;
-  Parameter<std::string, "spawn_gadgets_prefab_address"> templateAddress;
+  Parameter<AssetReference<SceneObject>, "spawn_gadgets_prefab_address"> templateAddress;
   IntParameter Count() const override { return SpawnCount; }
-  StringParameter TemplateAddress() const override { return templateAddress; }
+  TemplateParameter TemplateAddress() const override { return templateAddress; }
   DESCRIBE(SpawnGadgets, (SpawnPoolableObjects), SpawnCount, templateAddress)
 };
 
@@ -35,9 +35,9 @@ class SpawnProjectiles : public SpawnPoolableObjects {
   ExplosionParameters CollisionExplosion;
   bool ExplosionRemovesProjectile = true;
   EffectName ExplosionIndicatorKey;
-  Parameter<std::string, "spawn_projectiles_prefab_address"> templateAddress;
+  Parameter<AssetReference<SceneObject>, "spawn_projectiles_prefab_address"> templateAddress;
   IntParameter Count() const override { return SpawnCount; }
-  StringParameter TemplateAddress() const override { return templateAddress; }
+  TemplateParameter TemplateAddress() const override { return templateAddress; }
   DESCRIBE(SpawnProjectiles, (SpawnPoolableObjects), Mass, Scale, SpawnCount, ExplodeOnCollision, GravityScale,
            Bounciness, CollisionExplosion, ExplosionRemovesProjectile, ExplosionIndicatorKey, templateAddress)
 };
@@ -100,9 +100,9 @@ class GrowJointed : public EffectConfigurationBase {
   Parameter<float, "grow_jointed_bounciness"> Bounciness;
   Parameter<int, "grow_jointed_convert_enemies"> ConvertEnemies = 1;
   Parameter<float, "grow_jointed_mass"> Mass;
-  Parameter<std::string, "grow_jointed_base_segment"> BaseSegmentAddress;
-  Parameter<std::string, "grow_jointed_segment_variant1_address"> SegmentVariant1Address;
-  Parameter<std::string, "grow_jointed_segment_variant2_address"> SegmentVariant2Address;
+  Parameter<AssetReference<SceneObject>, "grow_jointed_base_segment"> BaseSegmentAddress;
+  Parameter<AssetReference<SceneObject>, "grow_jointed_segment_variant1_address"> SegmentVariant1Address;
+  Parameter<AssetReference<SceneObject>, "grow_jointed_segment_variant2_address"> SegmentVariant2Address;
   float SegmentDistance = 0, TimePerSegment = 0, JointBreakForce = 0;
   bool IgnoreGravityWhileGrowing = true, InheritParentVelocity = false;
   int EnemyRange = 1;

@@ -45,7 +45,7 @@ struct FtueAnalyticsDispatchContext {
 
 struct RoomFtueConfiguration {
   std::vector<HeroName> ForcedCharacterIds;
-  std::string popupIgnoreFlag;             // whoever has seen this, needs no popup
+  TutorialFlag popupIgnoreFlag;            // whoever has seen this, needs no popup
   AssetReference<SceneObject> introPopup;  // as the room begins
   std::vector<FtueAnalyticsDispatchContext> dispatches;
   DESCRIBE(RoomFtueConfiguration, (), ForcedCharacterIds, popupIgnoreFlag, introPopup, dispatches)

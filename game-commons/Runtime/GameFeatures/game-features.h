@@ -9,7 +9,7 @@ enum class GameFeatureState { Hidden, Locked, Unlocked };
 BOOST_DESCRIBE_ENUM(GameFeatureState, Hidden, Locked, Unlocked)
 
 struct GameFeatureUnlock {
-  std::string Id;
+  GameFeatureName Id;
   int UnlocksAtWorld = 1, VisibleFromWorld = 1;  // from 1
   DESCRIBE(GameFeatureUnlock, (), Id, UnlocksAtWorld, VisibleFromWorld)
 };

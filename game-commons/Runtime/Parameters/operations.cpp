@@ -13,7 +13,7 @@ std::set<std::string_view>& ParameterKeys::All() {
 }
 
 template <class T>
-constexpr bool IsNumber = !std::is_same_v<T, bool> && !std::is_same_v<T, std::string>;
+constexpr bool IsNumber = !std::is_same_v<T, bool> && !std::is_same_v<T, AssetReference<SceneObject>>;
 
 [[noreturn]] static void FailForType(OperationType type, const char* kind) {
   throw std::invalid_argument(fmt::format("Operation type {} is not supported for {} parameters.", NameOf(type), kind));
@@ -83,7 +83,7 @@ static const char* KindOf() {
   if constexpr (std::is_same_v<T, bool>) return "bool";
   if constexpr (std::is_same_v<T, float>) return "float";
   if constexpr (std::is_same_v<T, int>) return "int";
-  if constexpr (std::is_same_v<T, std::string>) return "string";
+  if constexpr (std::is_same_v<T, AssetReference<SceneObject>>) return "string";
   if constexpr (std::is_same_v<T, Vec2>) return "Vector2";
   if constexpr (std::is_same_v<T, glm::ivec2>) return "Vector2Int";
   return "Vector3";
@@ -107,14 +107,14 @@ T OperationCollection::Operate(const ConfigurableParameter<T>& parameter) const 
 template class ParameterOperation<bool>;
 template class ParameterOperation<float>;
 template class ParameterOperation<int>;
-template class ParameterOperation<std::string>;
+template class ParameterOperation<AssetReference<SceneObject>>;
 template class ParameterOperation<Vec2>;
 template class ParameterOperation<glm::ivec2>;
 template class ParameterOperation<Vec3>;
 template bool OperationCollection::Operate(const ConfigurableParameter<bool>&) const;
 template float OperationCollection::Operate(const ConfigurableParameter<float>&) const;
 template int OperationCollection::Operate(const ConfigurableParameter<int>&) const;
-template std::string OperationCollection::Operate(const ConfigurableParameter<std::string>&) const;
+template AssetReference<SceneObject> OperationCollection::Operate(const TemplateParameter&) const;
 template Vec2 OperationCollection::Operate(const ConfigurableParameter<Vec2>&) const;
 template glm::ivec2 OperationCollection::Operate(const ConfigurableParameter<glm::ivec2>&) const;
 template Vec3 OperationCollection::Operate(const ConfigurableParameter<Vec3>&) const;

@@ -52,7 +52,7 @@ class ParameterOperation : public BaseParameterOperation {
 PARAMETER_OPERATION(BoolParameterOperation, bool)
 PARAMETER_OPERATION(FloatParameterOperation, float)
 PARAMETER_OPERATION(IntParameterOperation, int)
-PARAMETER_OPERATION(StringParameterOperation, std::string)
+PARAMETER_OPERATION(StringParameterOperation, AssetReference<SceneObject>)
 PARAMETER_OPERATION(Vector2ParameterOperation, Vec2)
 PARAMETER_OPERATION(Vector2IntParameterOperation, glm::ivec2)
 PARAMETER_OPERATION(Vector3ParameterOperation, Vec3)

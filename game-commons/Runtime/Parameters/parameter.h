@@ -27,7 +27,7 @@ struct ConfigurableParameter {
 using BoolParameter = ConfigurableParameter<bool>;
 using FloatParameter = ConfigurableParameter<float>;
 using IntParameter = ConfigurableParameter<int>;
-using StringParameter = ConfigurableParameter<std::string>;
+using TemplateParameter = ConfigurableParameter<AssetReference<SceneObject>>;
 
 // The keys that somebody asks for. An operation that aims at another one would change nothing.
 struct ParameterKeys {

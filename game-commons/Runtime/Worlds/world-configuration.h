@@ -11,7 +11,7 @@ namespace Talvero::Ottrel::Commons::inline Worlds {
 // Noted as seen when a room is won.
 struct RoomFtueFlags {
   int RoomNumber = 0;  // from 1; -1: the last one
-  std::string Flag;
+  TutorialFlag Flag;
   DESCRIBE(RoomFtueFlags, (), RoomNumber, Flag)
 };
 

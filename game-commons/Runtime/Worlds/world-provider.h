@@ -14,7 +14,7 @@ class WorldCollection : public Settings {
 
 struct WorldOverride {
   WorldConfigurationReference Override;
-  std::string RequiredFlag;
+  TutorialFlag RequiredFlag;
   DESCRIBE(WorldOverride, (), Override, RequiredFlag)
 };
 struct WorldOverrides {

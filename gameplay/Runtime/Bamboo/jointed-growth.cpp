@@ -88,8 +88,8 @@ class GrowJointedApplier final : public EffectApplierBase<GrowJointed> {
 std::vector<std::string> DeckJointedSegmentTemplateProvider::AddressesIn(const EffectConfigurationBase& effect) const {
   const auto* growth = dynamic_cast<const GrowJointed*>(&effect);
   if (!growth) return {};
-  return {growth->BaseSegmentAddress.baseValue, growth->SegmentVariant1Address.baseValue,
-          growth->SegmentVariant2Address.baseValue};
+  return {growth->BaseSegmentAddress.baseValue.address, growth->SegmentVariant1Address.baseValue.address,
+          growth->SegmentVariant2Address.baseValue.address};
 }
 
 void JointBreakTracker::OnJointBreak(Joint& joint) {
@@ -190,9 +190,9 @@ void ActiveSegmentsSystem::Update(float deltaTime) {
 
 GrowJointedContext GrowJointedApplier::ChainOf(const GrowJointed& effect, const std::string& hero) const {
   return {.Effect = &effect,
-          .BaseSegmentTemplate = parameters->Get(hero, effect.BaseSegmentAddress),
-          .SegmentTemplates = {parameters->Get(hero, effect.SegmentVariant1Address),
-                               parameters->Get(hero, effect.SegmentVariant2Address)},
+          .BaseSegmentTemplate = parameters->Get(hero, effect.BaseSegmentAddress).address,
+          .SegmentTemplates = {parameters->Get(hero, effect.SegmentVariant1Address).address,
+                               parameters->Get(hero, effect.SegmentVariant2Address).address},
           .Lifetime = parameters->Get(hero, effect.Lifetime),
           .SpringForce = parameters->Get(hero, effect.Spring),
           .Bounciness = parameters->Get(hero, effect.Bounciness),

@@ -73,7 +73,7 @@ class WaveApplier final : public EffectApplierBase<TEffect> {
 // --- a volley
 
 Ref<Body> SpawnProjectilesApplier::Spawn(const SpawnProjectiles& effect, const Caster& caster, Vec2 place) {
-  const Ref<Projectile> projectile = pool->GetByAddress(parameters->Get(caster.id, effect.templateAddress));
+  const Ref<Projectile> projectile = pool->GetByAddress(parameters->Get(caster.id, effect.templateAddress).address);
   projectile->object->SetLocalScale(parameters->Get(caster.id, effect.Scale));
   projectile->object->SetPosition(Vec3(place, 0));
 

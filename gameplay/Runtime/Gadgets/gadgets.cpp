@@ -67,7 +67,7 @@ class AttachSpawnedApplier final : public EffectApplierBase<AttachSpawned> {
 std::vector<std::string> DeckGadgetTemplateProvider::AddressesIn(const EffectConfigurationBase& effect) const {
   const auto* wave = dynamic_cast<const SpawnGadgets*>(&effect);
   if (!wave) return {};
-  return {wave->templateAddress.baseValue};
+  return {wave->templateAddress.baseValue.address};
 }
 
 // Its effects are copied: the ability may outlast it.
@@ -124,7 +124,7 @@ void SpawnedGadgetsActivator::FixedUpdate(float fixedDeltaTime) {
 }
 
 Ref<Body> SpawnGadgetsApplier::Spawn(const SpawnGadgets& effect, const Caster& caster, Vec2 place) {
-  const Ref<Gadget> gadget = pool->GetByAddress(parameters->Get(caster.id, effect.templateAddress));
+  const Ref<Gadget> gadget = pool->GetByAddress(parameters->Get(caster.id, effect.templateAddress).address);
   gadget->object->SetPosition(Vec3(place, 0));
   gadget->object->SetRotation(0);
   active->Create({.Gadget = gadget});

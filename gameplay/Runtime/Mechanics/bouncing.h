@@ -50,8 +50,8 @@ class Bumper : public Component {
   int maxHits = 0;        // after which it is gone; 0: it stays
   Ref<Animator> hitAnimator;
   EffectName hitVfx;
-  std::string hitRewardId;  // what each hit gives; empty: nothing
-  Event<int> hit;           // how many more it stands
+  RewardName hitRewardId;  // what each hit gives; empty: nothing
+  Event<int> hit;          // how many more it stands
 
   void OnContactBegin(const Contact& contact) override { Hit(contact); }
   void OnContactStay(const Contact& contact) override { Hit(contact); }

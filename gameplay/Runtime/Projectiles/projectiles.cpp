@@ -60,7 +60,7 @@ class DeckProjectileTemplateProvider final : public DeckPoolableTemplateProvider
 std::vector<std::string> DeckProjectileTemplateProvider::AddressesIn(const EffectConfigurationBase& effect) const {
   const auto* volley = dynamic_cast<const SpawnProjectiles*>(&effect);
   if (!volley) return {};
-  return {volley->templateAddress.baseValue};
+  return {volley->templateAddress.baseValue.address};
 }
 
 // --- in play

@@ -38,7 +38,7 @@ class AdConfig : public Talvero::Commons::RemoteConfigBase {
   std::vector<AdPlacementRewards> adPlacementRewards;
   std::vector<AdPlacementViewCap> dailyAdViewCaps;  // from midnight to midnight, UTC
   std::vector<AdPlacementViewCap> levelAdViewCaps;  // of ad buttons, until their scene ends
-  std::string PurchaseDisableAdsProductId;          // whoever bought that sees no adverts,
+  ProductName PurchaseDisableAdsProductId;          // whoever bought that sees no adverts,
   std::vector<ResourceName> DisableAdsResourceIds;  // nor does who ever had one of these
   const Talvero::Commons::ResourceReward* RewardOf(std::string_view placementId) const;  // nullptr when there is none
   DESCRIBE(AdConfig, (Talvero::Commons::RemoteConfigBase), adPlacementRewards, dailyAdViewCaps, levelAdViewCaps,

@@ -17,8 +17,8 @@ struct InAppShopLayout {
 class InAppShopLayoutConfiguration : public Settings {
  public:
   std::vector<InAppShopLayout> Layouts;
-  std::map<std::string, std::string, std::less<>> ResourcePackMapping;  // the category that sells a resource
-  std::map<std::string, float, std::less<>> CustomResourceScales;       // of icons, by their resource
+  std::map<ResourceName, std::string, std::less<>> ResourcePackMapping;  // the category that sells a resource
+  std::map<ResourceName, float, std::less<>> CustomResourceScales;       // of icons, by their resource
   float DefaultResourceScale = 1;
 
   const InAppShopLayout* Find(std::string_view category) const;

@@ -32,7 +32,7 @@ class CurrencyCost : public Cost {
 
 class RealMoneyCost : public Cost {
  public:
-  std::string StoreProductId;
+  ProductName StoreProductId;
   float ReferencePriceUsd = 0;  // about as much; the store knows the price in the player's money
   DESCRIBE(RealMoneyCost, (Cost), StoreProductId, ReferencePriceUsd)
 };
