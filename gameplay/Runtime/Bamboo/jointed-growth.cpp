@@ -1,10 +1,10 @@
 #include "gameplay/Runtime/Bamboo/jointed-growth.h"
 
-#include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "commons/names.h"
 #include "engine/random.h"
+#include "engine/scene-scope.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Pools/deck-templates.h"
@@ -25,7 +25,6 @@ class JointedSegmentsPool final : public PoolableTemplatePool<JointedSegment> {
 
 class GrowJointedSystem final : public GameplaySystemBase {
  public:
-  GrowJointedSystem();
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
@@ -38,7 +37,6 @@ class GrowJointedSystem final : public GameplaySystemBase {
   Needs<ActiveJointedSegments> grown;
   Needs<JointedSegmentsPool> pool;
   Needs<IFeedbackController> feedback;
-  Needs<IVfxPoolManager> vfxPools;
 };
 
 class ActiveSegmentsSystem final : public GameplaySystemBase {
@@ -59,17 +57,12 @@ class DeckJointedSegmentTemplateProvider final : public DeckPoolableTemplateProv
   std::vector<std::string> AddressesIn(const EffectConfigurationBase& effect) const override;
 };
 
-// Tells where a joint of its object broke.
+// Shows where a joint of its object broke.
 class JointBreakTracker : public Component {
  public:
   EffectName breakVfxKey;
   void OnJointBreak(Joint& joint) override;
   DESCRIBE(JointBreakTracker, (Component), breakVfxKey)
-};
-
-struct JointBreakContext {
-  std::string VfxKey;
-  Vec2 Position{0};
 };
 
 class GrowJointedApplier final : public EffectApplierBase<GrowJointed> {
@@ -93,16 +86,10 @@ std::vector<std::string> DeckJointedSegmentTemplateProvider::AddressesIn(const E
 }
 
 void JointBreakTracker::OnJointBreak(Joint& joint) {
-  MessageBus<JointBreakContext>::SendMessage(
-      {.VfxKey = breakVfxKey, .Position = Flat(object->ToWorld(Vec3(joint.anchor, 0)))});
+  Ask<IVfxPoolManager>(*this)->Show(breakVfxKey, Vec3(Flat(object->ToWorld(Vec3(joint.anchor, 0))), -2));
 }
 
 // --- growing
-
-GrowJointedSystem::GrowJointedSystem() {
-  MessageBus<JointBreakContext>::RegisterListener(
-      *this, [this](const JointBreakContext& joint) { vfxPools->Show(joint.VfxKey, Vec3(joint.Position, -2)); });
-}
 
 void GrowJointedSystem::FixedUpdate(float fixedDeltaTime) {
   for (GrowJointedContext& chain : growing->Values()) {

@@ -1,10 +1,10 @@
 #include "gameplay/Runtime/Camera/camera.h"
 
-#include "commons/Runtime/Engine/message-bus.h"
 #include "engine/audio.h"
 #include "engine/describe.h"
 #include "engine/guid.h"
 #include "engine/json.h"
+#include "engine/scene-scope.h"
 #include "game-commons/Runtime/Ftue/ftue.h"
 #include "game-commons/Runtime/Stats/stat-modifier.h"
 #include "game-commons/Runtime/Versioning/version.h"
@@ -57,34 +57,23 @@ class CameraShakeSystem final : public GameplaySystemBase {
   NeedsRef<RenderingStack> rendering;
 };
 
-// Says that the camera should show another area, when something gets there.
-class CameraFocusSwitchTrigger : public Component {
- public:
-  int switchToIndex = 0;  // of the terrain's areas
-  void OnTriggerEnter(Collider& other) override;
-  DESCRIBE(CameraFocusSwitchTrigger, (Component), switchToIndex)
-};
-
-struct CameraFocusSwitchContext {
-  int CameraFocusIndex = 0;
-  Ref<Engine::Collider> Collider;
-};
-
 // Follows what comes out of a boss. The camera takes its own time.
-class CameraFocusSwitcher final : public virtual Service, public IInitializable {
+class CameraFocusSwitcher final : public virtual Service {
  public:
-  void Initialize() override {
-    MessageBus<CameraFocusSwitchContext>::RegisterListener(*this, [this](const CameraFocusSwitchContext& focus) {
-      if (!focus.Collider->object->Get<Bosslet>()) return;
-      room->CameraFocusIndex = focus.CameraFocusIndex;
-      if (!std::exchange(reported, true)) reports->SendStep(FtueDispatchReason::BossPlinkoEntered);
-    });
-  }
+  void Follow(const Collider& body, int cameraFocusIndex);
 
  private:
   Needs<RoomContext> room;
   Needs<IFtueAnalyticsHandler> reports;
   bool reported = false;
+};
+
+// Lets the camera show another area, when something gets there.
+class CameraFocusSwitchTrigger : public Component {
+ public:
+  int switchToIndex = 0;  // of the terrain's areas
+  void OnTriggerEnter(Collider& other) override { Ask<CameraFocusSwitcher>(*this)->Follow(other, switchToIndex); }
+  DESCRIBE(CameraFocusSwitchTrigger, (Component), switchToIndex)
 };
 
 // --- framing
@@ -171,8 +160,10 @@ void CameraShakeSystem::Update(float deltaTime) {
 
 // --- other areas
 
-void CameraFocusSwitchTrigger::OnTriggerEnter(Collider& other) {
-  MessageBus<CameraFocusSwitchContext>::SendMessage({.CameraFocusIndex = switchToIndex, .Collider = &other});
+void CameraFocusSwitcher::Follow(const Collider& body, int cameraFocusIndex) {
+  if (!body.object->Get<Bosslet>()) return;
+  room->CameraFocusIndex = cameraFocusIndex;
+  if (!std::exchange(reported, true)) reports->SendStep(FtueDispatchReason::BossPlinkoEntered);
 }
 
 REGISTER(CameraSettings)
