@@ -9,6 +9,7 @@ namespace Talvero::Commons::inline Vfx {
 void ShaderPreloadSettings::WarmUp() const {
   Window::StartDrawing();
   for (const auto& material : Shaders) Effects::Find(material.get(), false);
+  Effects::Find(nullptr, true);  // the ground, once something has cut a hole into it
 }
 
 REGISTER(ShaderPreloadSettings)
