@@ -330,6 +330,14 @@ TEST_F(BalloonTest, GoldIsKeptForTheRunAndFoundOnce) {
   Run(0.4f);
   ASSERT_EQ(The<ActiveRun>().AccumulatedRewards.size(), 1u);
   EXPECT_EQ(The<ActiveRun>().AccumulatedRewards[0].Amount, 2 * balloon.goldAmount);
+
+  PutMechanic<BalloonGold>("gold-balloon", {0, 18});
+  SceneObject& anything = CreateObject("Anything");
+  anything.SetPosition(Vec2(-2, 18));
+  anything.Add<CircleCollider>();
+  anything.Add<Body>().SetVelocity({10, 0});
+  Run(0.4f);
+  EXPECT_EQ(The<ActiveRun>().AccumulatedRewards[0].Amount, 3 * balloon.goldAmount) << "whatever it is";
 }
 
 TEST_F(BalloonTest, ThingsFloatForAWhileAndAreThenAsHeavyAsBefore) {
@@ -347,7 +355,7 @@ TEST_F(BalloonTest, ThingsFloatForAWhileAndAreThenAsHeavyAsBefore) {
   for (const auto& [body, scale] : before) EXPECT_EQ(body->GravityScale(), scale);
 }
 
-TEST_F(BalloonTest, NothingFloatsForEverBetweenTwoBalloons) {
+TEST_F(BalloonTest, TwoBalloonsLetThingsFloatLongerButNotForEver) {
   const Vec2 gravity = Physics::Gravity();
   Physics::SetGravity(Vec2(0));  // it stays out of the heroes' way
   const Ref<Body> box = Put("wood-box", {1.5f, 12}).GetBody();
@@ -358,6 +366,7 @@ TEST_F(BalloonTest, NothingFloatsForEverBetweenTwoBalloons) {
     Pop(balloon);
     Run(0.5f);
   }
+  EXPECT_LT(box->GravityScale(), 1) << "the second one adds its time";
   Run(1);
   EXPECT_EQ(box->GravityScale(), 1);
   Physics::SetGravity(gravity);

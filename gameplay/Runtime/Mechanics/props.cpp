@@ -113,9 +113,11 @@ void TurnOffChildOnHit::OnAnimationEvent(std::string_view name) {
 
 // --- balloons
 
+bool Balloon::IsPoppedBy(const Body& body) const { return SourceOf(*body.object).has_value(); }
+
 void Balloon::OnTriggerEnter(Collider& other) {
   const Ref<Body> body = other.GetBody();
-  if ((triggered && oneShot) || !body || !SourceOf(*body->object)) return;
+  if ((triggered && oneShot) || !body || !IsPoppedBy(*body)) return;
   triggered = true;
   if (childToTurnOff) childToTurnOff->SetActive(false);
   Ask<IVfxPoolManager>(*this)->Show(vfxKey, object->Position());
@@ -136,21 +138,26 @@ void BalloonSpawnRandom::OnPopped() {
   if (const Ref<Block> block = spawned.Get<Block>()) block->Initialize();
 }
 
-bool BalloonGravity::Floats(const Ref<Body>& body) {
+BalloonGravity::Floating* BalloonGravity::Find(const Ref<Body>& body) {
   for (const Ref<BalloonGravity>& balloon : FindAll<BalloonGravity>())
-    for (const Floating& each : balloon->floating)
-      if (each.body == body) return true;
-  return false;
+    for (Floating& each : balloon->floating)
+      if (each.body == body) return &each;
+  return nullptr;
 }
 
 void BalloonGravity::OnPopped() {
+  object->Get<Collider>()->SetEnabled(false);  // once is enough, whatever else it does
   std::array<Ref<Collider>, 64> buffer;
   for (const Ref<Collider>& near : Physics::OverlapCircle(Flat(object->Position()), effectRadius, {}, buffer)) {
     const Ref<Body> body = near->GetBody();
-    if (!body || !SourceOf(*body->object) || Floats(body)) continue;
+    if (!body || !SourceOf(*body->object)) continue;
     const float seconds = Random::Range(minDurationSeconds, std::max(minDurationSeconds, maxDurationSeconds));
-    floating.push_back({body, body->GravityScale(), seconds, nullptr});
-    if (attachedEffect) floating.back().effect = &Clone(*attachedEffect, body->object);
+    if (Floating* known = Find(body)) {
+      known->seconds += seconds;
+    } else {
+      floating.push_back({body, body->GravityScale(), seconds, nullptr});
+      if (attachedEffect) floating.back().effect = &Clone(*attachedEffect, body->object);
+    }
     body->SetGravityScale(std::min(body->GravityScale(), gravityScaleDuringEffect));
   }
 }

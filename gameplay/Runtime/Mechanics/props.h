@@ -7,7 +7,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// Heroes, blocks and projectiles pop it. What is in it, comes out.
+// Heroes, blocks and projectiles pop it. What is in it comes out.
 class Balloon : public Component {
  public:
   bool oneShot = true;
@@ -17,22 +17,25 @@ class Balloon : public Component {
   DESCRIBE(Balloon, (Component), oneShot, childToTurnOff, vfxKey)
 
  protected:
+  virtual bool IsPoppedBy(const Body& body) const;
   virtual void OnPopped() = 0;
 
  private:
   bool triggered = false;
 };
 
+// Anything that moves pops it.
 class BalloonGold : public Balloon {
  public:
   int goldAmount = 1;
   DESCRIBE(BalloonGold, (Balloon), goldAmount)
 
  protected:
+  bool IsPoppedBy(const Body& body) const override { return body.Type() != BodyType::Static; }
   void OnPopped() override;
 };
 
-// Everything around it floats for a while.
+// Everything around it floats for a while, and longer when it floats already.
 class BalloonGravity : public Balloon {
  public:
   float effectRadius = 3, gravityScaleDuringEffect = 0.2f;
@@ -54,7 +57,7 @@ class BalloonGravity : public Balloon {
     Ref<SceneObject> effect;
     void Land() const;
   };
-  static bool Floats(const Ref<Body>& body);  // by any balloon
+  static Floating* Find(const Ref<Body>& body);  // made by any balloon; nullptr: it doesn't float
   std::vector<Floating> floating;
 };
 
