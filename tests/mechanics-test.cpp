@@ -331,13 +331,17 @@ TEST_F(BalloonTest, GoldIsKeptForTheRunAndFoundOnce) {
   ASSERT_EQ(The<ActiveRun>().AccumulatedRewards.size(), 1u);
   EXPECT_EQ(The<ActiveRun>().AccumulatedRewards[0].Amount, 2 * balloon.goldAmount);
 
-  PutMechanic<BalloonGold>("gold-balloon", {0, 18});
-  SceneObject& anything = CreateObject("Anything");
-  anything.SetPosition(Vec2(-2, 18));
-  anything.Add<CircleCollider>();
-  anything.Add<Body>().SetVelocity({10, 0});
-  Run(0.4f);
-  EXPECT_EQ(The<ActiveRun>().AccumulatedRewards[0].Amount, 3 * balloon.goldAmount) << "whatever it is";
+  for (const char* layer : {"Enemies", "Fragments"}) {
+    const int before = The<ActiveRun>().AccumulatedRewards[0].Amount;
+    PutMechanic<BalloonGold>("gold-balloon", {0, 18});
+    SceneObject& anything = CreateObject("Anything");
+    anything.SetLayer(Layers::Find(layer));
+    anything.SetPosition(Vec2(-2, 18));
+    anything.Add<CircleCollider>();
+    anything.Add<Body>().SetVelocity({10, 0});
+    Run(0.4f);
+    EXPECT_EQ(The<ActiveRun>().AccumulatedRewards[0].Amount, before + balloon.goldAmount) << layer;
+  }
 }
 
 TEST_F(BalloonTest, ThingsFloatForAWhileAndAreThenAsHeavyAsBefore) {

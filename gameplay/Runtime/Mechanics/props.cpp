@@ -113,7 +113,9 @@ void TurnOffChildOnHit::OnAnimationEvent(std::string_view name) {
 
 // --- balloons
 
-bool Balloon::IsPoppedBy(const Body& body) const { return SourceOf(*body.object).has_value(); }
+bool Balloon::IsPoppedBy(const Body& body) const {
+  return SourceOf(*body.object).has_value() && !body.object->Get<Fragment>();
+}
 
 void Balloon::OnTriggerEnter(Collider& other) {
   const Ref<Body> body = other.GetBody();
