@@ -149,9 +149,10 @@ void BuySomething(const std::shared_ptr<Scope>& game) {
 }
 
 // Until it is killed.
-[[noreturn]] void Play(const Files::Path& folder, int seed) {
+[[noreturn]] void Play(const Files::Path& folder, int seed, int moment) {
   dup2(open("/dev/null", O_WRONLY), STDERR_FILENO);
   const auto game = Open(folder, seed, false);
+  if (moment) ualarm(moment, 0);
   while (true) {
     if (Chance(0.2f)) BuySomething(game);
     if (Chance(0.2f)) TapRewards();
@@ -235,17 +236,18 @@ struct Books {
 
 }  // namespace
 
-// Some games end while they start.
-static void PlayAndDie(const Files::Path& folder, std::minstd_rand& random) {
-  const int seed = int(random()), files = int(random() % 30);
+// As soon as it writes another file, which can be while it starts, or else at any moment, also in the midst of a file.
+static void PlayAndDie(const Files::Path& folder, std::minstd_rand& random, bool atAnyMoment) {
+  const int seed = int(random()), files = int(random() % 30), moment = 1 + int(random() % 50'000);  // microseconds
   const pid_t player = fork();
   if (player == 0) {
-    KillAfterFiles(files);
-    Play(folder, seed);
+    if (!atAnyMoment) KillAfterFiles(files);
+    Play(folder, seed, atAnyMoment ? moment : 0);
   }
   int status = 0;
   waitpid(player, &status, 0);
-  if (!WIFSIGNALED(status) || WTERMSIG(status) != SIGKILL) throw std::runtime_error("the game ended by itself");
+  if (!WIFSIGNALED(status) || WTERMSIG(status) != (atAnyMoment ? SIGALRM : SIGKILL))
+    throw std::runtime_error("the game ended by itself");
 }
 
 StormReport PlayPurchaseStorm(const Files::Path& folder, int purchases, int seed) {
@@ -259,7 +261,7 @@ StormReport PlayPurchaseStorm(const Files::Path& folder, int purchases, int seed
     Application::Close();
     books.report.kills = kills;
     if (books.report.purchases >= purchases || !books.report.faults.empty()) return books.report;
-    for (int end = kills + 20; kills < end; ++kills) PlayAndDie(folder, random);
+    for (int end = kills + 20; kills < end; ++kills) PlayAndDie(folder, random, kills % 4 == 0);
   }
 }
 
