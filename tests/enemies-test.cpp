@@ -193,18 +193,34 @@ TEST_F(EnemiesTest, BossBreaksIntoBossletsThatPayOnce) {
   EXPECT_TRUE(room.ActiveBosslets.empty()) << "those who never reach a slot don't keep the room open";
 }
 
-TEST(BossRoomTest, EveryBossletFallsIntoASlotThatPays) {
-  const auto the = []<class T>(T*) -> T& { return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>(); };
-  const Files::Path before = Files::Data();
-  Application::Close();
-  Files::SetData(before / "bosses");  // what players learn here is nothing that other tests should know
-  for (const char* where : {"1 8 1 1", "2 9 2 1", "3 11 3 1"}) {
-    setenv("ROOM", where, true);
+struct BossRoomTest : testing::Test {
+  BossRoomTest() {
+    Application::Close();
+    Files::SetData(data / "bosses");  // what players learn here is nothing that other tests should know
+  }
+  ~BossRoomTest() override {
+    EXPECT_EQ(Log::ErrorCount(), errors);
+    Application::Close();
+    Files::SetData(data);
+  }
+
+  static void Enter(const char* room) {
+    setenv("ROOM", room, true);
     Application::Close();
     Application::StartHeadless();
     Scenes::Load("Gameplay");
     for (int i = 0; i < 240; ++i) Application::Frame();
     unsetenv("ROOM");
+  }
+
+  const Files::Path data = Files::Data();
+  const int errors = Log::ErrorCount();
+};
+
+TEST_F(BossRoomTest, EveryBossletFallsIntoASlotThatPays) {
+  const auto the = []<class T>(T*) -> T& { return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>(); };
+  for (const char* where : {"1 8 1 1", "2 9 2 1", "3 11 3 1"}) {
+    Enter(where);
     int prizes = 0;
     MessageBus<ResourceFoundContext>::RegisterListener(*Find<PlayArea>(), [&](auto&) { ++prizes; });
     Enemy& boss = *the(static_cast<RoomEnemyContext*>(nullptr)).Enemies.at(0);
@@ -226,17 +242,10 @@ TEST(BossRoomTest, EveryBossletFallsIntoASlotThatPays) {
         counted[counter->resourceId] = RoundToInt(amount->TargetValue());
     EXPECT_EQ(counted, won) << "all prizes have arrived before the run ends";
   }
-  Application::Close();
-  Files::SetData(before);
 }
 
-TEST(BossRoomTest, BrokenBumpersPay) {
-  setenv("ROOM", "1 8 1 1", true);
-  Application::Close();
-  Application::StartHeadless();
-  Scenes::Load("Gameplay");
-  for (int i = 0; i < 240; ++i) Application::Frame();
-  unsetenv("ROOM");
+TEST_F(BossRoomTest, BrokenBumpersPay) {
+  Enter("1 8 1 1");
   const Ref<Bumper> bumper = Find<Bumper>();
   Clone(Assets::Component<Bosslet>("bosslet"), bumper->object->Position() + Vec3(0, 1, 0), 0);
   const auto& won = Find<GameplayLifetimeScope>()->GetScope()->Get<ActiveRun>()->AccumulatedRewards;
@@ -244,7 +253,6 @@ TEST(BossRoomTest, BrokenBumpersPay) {
   for (int i = 0; i < 600 && bumper->object->ActiveSelf(); ++i) Application::Frame();
   for (int i = 0; i < 3; ++i) Application::Frame();
   EXPECT_EQ(won.size(), 1u);
-  Application::Close();
 }
 
 }  // namespace
