@@ -497,7 +497,10 @@ std::vector<std::string> Assets::Check() {
       });
     for (auto& [type, loader] : Loaders())
       for (const std::string& ending : loader.endings)
-        if (entry.File(ending)) attempt([&] { entry.others[type] = loader.load(*entry.File(ending)); });
+        if (entry.File(ending))
+          attempt([&] {
+            if (auto& asset = entry.others[type]; !asset) asset = loader.load(*entry.File(ending));
+          });
   }
   for (const auto& promise : std::vector(library.promises))  // keeping one may bring more
     attempt([&] {

@@ -91,7 +91,6 @@ TEST_F(Program, PlaysRecordedInput) {
   EXPECT_EQ(Input::Changes()[0].start, Vec2(250, 250));
   EXPECT_FALSE(Input::Changes()[0].pressed);
   EXPECT_TRUE(input.IsOver());
-  Window::SetSize({1280, 720});
 }
 
 TEST_F(Program, WaitsForAButtonToTap) {

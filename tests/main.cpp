@@ -4,11 +4,18 @@
 
 #include "engine/application.h"
 #include "engine/files.h"
+#include "engine/window.h"
+
+// What the test before has changed.
+class Tidying : public testing::EmptyTestEventListener {
+  void OnTestStart(const testing::TestInfo&) override { Engine::Window::SetSize({1280, 720}); }
+};
 
 int main(int argumentCount, char** arguments) {
   testing::InitGoogleTest(&argumentCount, arguments);
   Engine::Application::StartHeadless();
   Engine::Files::SetData(std::filesystem::temp_directory_path() / fmt::format("drenwick-tests-{}", getpid()));
+  testing::UnitTest::GetInstance()->listeners().Append(new Tidying);
   const int status = RUN_ALL_TESTS();
   const auto& tests = *testing::UnitTest::GetInstance();
   fmt::print("{} passed, {} failed\n", tests.successful_test_count(), tests.failed_test_count());

@@ -338,7 +338,6 @@ TEST(IntroFlowsTest, ComeInTheirOrderUntilOneInterrupts) {
 
 struct MenuTextsTest : MenuTest, testing::WithParamInterface<Vec2> {
   MenuTextsTest() { Window::SetSize(GetParam()); }
-  ~MenuTextsTest() override { Window::SetSize({1920, 1080}); }
 };
 
 // With the names, prices and amounts that players see.
