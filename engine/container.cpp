@@ -93,9 +93,9 @@ void Instance::CheckComponent(bool expected) const {
 
 // --- making services
 
-static std::string Path(const Arguments* service) {
+static std::string PathOf(const Arguments* service) {
   auto name = SimpleNameOf(service->registration.type);
-  return service->outer ? Path(service->outer) + " > " + name : name;
+  return service->outer ? PathOf(service->outer) + " > " + name : name;
 }
 
 Arguments::Arguments(Scope& scope, const Registration& registration)
@@ -103,7 +103,7 @@ Arguments::Arguments(Scope& scope, const Registration& registration)
   for (auto* other = outer; other; other = other->outer)
     if (&other->registration == &registration && &other->scope == &scope)
       throw std::logic_error(
-          fmt::format("services need each other in a circle: {} > {}", Path(outer), SimpleNameOf(registration.type)));
+          fmt::format("services need each other in a circle: {} > {}", PathOf(outer), SimpleNameOf(registration.type)));
   innermost = this;
 }
 
@@ -308,7 +308,7 @@ Instance Scope::Find(const std::type_info& type) {
     if (known != scope->contents->byType.end()) return ProvideAs(type, *known->second.back(), *this);
   }
   throw std::logic_error(fmt::format("nothing is registered as {}{}", SimpleNameOf(type),
-                                     innermost ? ", which is needed by " + Path(innermost) : ""));
+                                     innermost ? ", which is needed by " + PathOf(innermost) : ""));
 }
 
 static void AddAll(const std::type_info& type, Scope& from, Scope& asker, std::vector<Instance>& all) {

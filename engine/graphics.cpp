@@ -52,7 +52,7 @@ void DrawInto(const Surface& surface) {
   glViewport(0, 0, int(surface.size.x), int(surface.size.y));
 }
 
-void Fill(Color color) {
+void Flood(Color color) {
   glDisable(GL_SCISSOR_TEST);
   glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
   glClear(GL_COLOR_BUFFER_BIT);
@@ -136,7 +136,7 @@ void DrawCut(Sight& sight, size_t index, DrawList& list, Box view, Vec2 size) {
   list.Clear(view.min, view.Size().y / size.y);
   sight.DrawCut(index, list);
   DrawInto({picture.get(), size});
-  Fill({0, 0, 0, 0});
+  Flood({0, 0, 0, 0});
   DrawTriangles(list, view, size);
 }
 
@@ -153,7 +153,7 @@ void DrawCamera(const Camera& camera) {
   sight.Draw(list);
   if (&camera == Camera::Main().TryGet()) AddDebugDrawing(list);
   DrawInto(surface);
-  if (camera.clears) Fill(camera.background);
+  if (camera.clears) Flood(camera.background);
   DrawTriangles(list, view, surface.size);
   if (!target) return;
   BindTexture(Effects::PictureUnit, target);
@@ -199,7 +199,7 @@ void SetScreenEffect(std::shared_ptr<Material> material) { screenEffect = std::m
 void DrawFrame() {
   drawCalls = 0;
   DrawInto({nullptr, Window::Size()});
-  Fill({0, 0, 0, 1});
+  Flood({0, 0, 0, 1});
   for (const Ref<Camera>& camera : Cameras())
     if (camera->IsActive()) DrawCamera(*camera);
   DrawInto({nullptr, Window::Size()});

@@ -59,11 +59,11 @@ bool AddQueue() {
 
 }  // namespace Announced
 
-#define ROOM_ANNOUNCEMENT_NAME_(line) announced##line
-#define ROOM_ANNOUNCEMENT_(line) [[maybe_unused]] static const bool ROOM_ANNOUNCEMENT_NAME_(line)
-#define ROOM_SYSTEMS(...) ROOM_ANNOUNCEMENT_(__LINE__) = Announced::AddSystems<__VA_ARGS__>();
-#define ROOM_SERVICES(...) ROOM_ANNOUNCEMENT_(__LINE__) = Announced::AddServices<__VA_ARGS__>();
-#define ROOM_CONTEXTS(...) ROOM_ANNOUNCEMENT_(__LINE__) = Announced::AddContexts<__VA_ARGS__>();
-#define ROOM_QUEUE(...) ROOM_ANNOUNCEMENT_(__LINE__) = Announced::AddQueue<__VA_ARGS__>();
+#define ROOM_ANNOUNCEMENT_NAME_(number) announced##number
+#define ROOM_ANNOUNCEMENT_(number) [[maybe_unused]] static const bool ROOM_ANNOUNCEMENT_NAME_(number)
+#define ROOM_SYSTEMS(...) ROOM_ANNOUNCEMENT_(__COUNTER__) = Announced::AddSystems<__VA_ARGS__>();
+#define ROOM_SERVICES(...) ROOM_ANNOUNCEMENT_(__COUNTER__) = Announced::AddServices<__VA_ARGS__>();
+#define ROOM_CONTEXTS(...) ROOM_ANNOUNCEMENT_(__COUNTER__) = Announced::AddContexts<__VA_ARGS__>();
+#define ROOM_QUEUE(...) ROOM_ANNOUNCEMENT_(__COUNTER__) = Announced::AddQueue<__VA_ARGS__>();
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -193,17 +193,17 @@ TEST_F(ContainerTest, ServicesChosenAsData) {
   EXPECT_EQ(root->Find(type.type).As(typeid(INamed)).Shared<INamed>()->Name(), "carrot");
 }
 
-struct Lamp : Component, INamed {
+struct NamedLamp : Component, INamed {
   std::string Name() const override { return "lamp"; }
 };
 struct Reader : virtual Service {
-  Reader(Ref<INamed> named, std::vector<Ref<Lamp>> lamps) : named(named), lamps(lamps) {}
+  Reader(Ref<INamed> named, std::vector<Ref<NamedLamp>> lamps) : named(named), lamps(lamps) {}
   Ref<INamed> named;
-  std::vector<Ref<Lamp>> lamps;
+  std::vector<Ref<NamedLamp>> lamps;
 };
 
 TEST_F(ContainerTest, ComponentsComeAsRefs) {
-  auto lamp = std::make_unique<Lamp>();
+  auto lamp = std::make_unique<NamedLamp>();
   root = Scope::Build(nullptr, [&](Builder& builder) {
     builder.RegisterInstance(Ref<Component>(lamp.get()));
     builder.Register<Reader>();
@@ -213,7 +213,7 @@ TEST_F(ContainerTest, ComponentsComeAsRefs) {
   EXPECT_THAT(NameOfError([&] { root->Get<INamed>(); }), HasSubstr("ask for a Ref"));
   lamp.reset();
   EXPECT_FALSE(root->Get<Reader>()->named);
-  EXPECT_THAT(NameOfError([&] { root->GetComponent<Lamp>(); }), HasSubstr("Lamp"));
+  EXPECT_THAT(NameOfError([&] { root->GetComponent<NamedLamp>(); }), HasSubstr("NamedLamp"));
 }
 
 // --- hooks

@@ -26,19 +26,19 @@ class Landings final : public virtual Service, public IInitializable {
 };
 
 // Impacts are kilograms times metres a second.
-constexpr float FeltImpact = 2.5f, HeavyImpact = 8, HeaviestImpact = 24;
+constexpr float FeltLanding = 2.5f, HeavyLanding = 8, HeaviestLanding = 24;
 constexpr float BetweenKnocks = 0.07f;  // seconds: a tower that falls is a rumble, not a rattle
 
 void Landings::OnHit(const DamageContext& hit) {
   const Contact& contact = *hit.Collision;
   if (Time::Now() - lastKnock < BetweenKnocks || !As<Block>(hit.Target)) return;
   const float impact = glm::length(contact.relativeVelocity) * hit.Target->GetBody()->Mass();
-  if (impact < FeltImpact || contact.otherObject->Get<Caster>()) return;  // heroes show their hits themselves
+  if (impact < FeltLanding || contact.otherObject->Get<Caster>()) return;  // heroes show their hits themselves
   lastKnock = Time::Now();
-  const float strength = Clamp01(impact / HeaviestImpact);
-  vfxPools->Show(impact < HeavyImpact ? "landing-dust" : "heavy-landing-dust", Vec3(contact.points[0], -1));
+  const float strength = Clamp01(impact / HeaviestLanding);
+  vfxPools->Show(impact < HeavyLanding ? "landing-dust" : "heavy-landing-dust", Vec3(contact.points[0], -1));
   feedback->PlayFeedbackCustom("block_lands", std::lerp(0.35f, 1.0f, std::sqrt(strength)));
-  if (impact < HeavyImpact) return;
+  if (impact < HeavyLanding) return;
   screenShakes->Create({.Parameters = {.Duration = 0.2f,
                                        .Frequency = 60,
                                        .AmplitudeX = 0.02f * strength,
