@@ -15,19 +15,17 @@
 namespace Engine {
 namespace {
 
-using Files::Path;
-
 // What is known under one address: its files, and what has been read from them so far.
 struct Entry {
   std::string address;
-  std::map<std::string, Path> files;  // by ending
+  std::map<std::string, Files::Path> files;  // by ending
   SceneObject* tree = nullptr;
   std::shared_ptr<Object> record;
   std::shared_ptr<const TextAsset> text;
   std::map<std::type_index, std::shared_ptr<Object>> others;  // by the class of their loader
   std::optional<std::set<std::string, std::less<>>> names;    // that it lists
 
-  const Path* File(std::string_view ending) const {
+  const Files::Path* File(std::string_view ending) const {
     auto found = files.find(std::string(ending));
     return found == files.end() ? nullptr : &found->second;
   }
@@ -60,7 +58,7 @@ class Library {
     return *open;
   }
 
-  explicit Library(const Path& folder) : folder(folder) {
+  explicit Library(const Files::Path& folder) : folder(folder) {
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
       if (file.is_regular_file() && file.path().extension() != ".md") Add(file.path());
   }
@@ -70,12 +68,12 @@ class Library {
     return found == entries.end() ? nullptr : &found->second;
   }
 
-  std::string Name(const Path& file) const { return file.lexically_relative(folder.parent_path()); }
+  std::string Name(const Files::Path& file) const { return file.lexically_relative(folder.parent_path()); }
 
-  Json Read(const Path& file) const { return Json::ParseAuthored(Files::Read(file).value(), Name(file)); }
+  Json Read(const Files::Path& file) const { return Json::ParseAuthored(Files::Read(file).value(), Name(file)); }
 
  private:
-  void Add(const Path& file) {
+  void Add(const Files::Path& file) {
     const std::string address = file.stem();
     Entry& entry = entries[address];
     entry.address = address;
@@ -84,7 +82,7 @@ class Library {
     labels[file.parent_path().filename()].emplace(address, file.extension());
   }
 
-  Path folder;
+  Files::Path folder;
 };
 
 struct KnownLoader {
@@ -172,7 +170,7 @@ class Reading {
     if (loader == Loaders().end()) return entry->File(".json") ? Record(*entry) : nullptr;
     auto& asset = entry->others[type];
     for (const std::string& ending : loader->second.endings)
-      if (const Path* file = entry->File(ending); file && !asset) asset = loader->second.load(*file);
+      if (const Files::Path* file = entry->File(ending); file && !asset) asset = loader->second.load(*file);
     // A sound may be recorded, or be a record: a recipe.
     return !asset && entry->File(".json") && Text(*entry).Find("$type") ? Record(*entry) : asset;
   }
@@ -350,7 +348,7 @@ std::shared_ptr<Object> Assets::Load(std::string_view address, const std::type_i
   return ReadWhole([&](Reading& reading) { return reading.Asset(address, type); });
 }
 
-std::shared_ptr<Object> Assets::LoadFile(const Path& file, const std::type_info& type) {
+std::shared_ptr<Object> Assets::LoadFile(const Files::Path& file, const std::type_info& type) {
   const auto loader = Loaders().find(type);
   if (loader == Loaders().end()) return nullptr;
   const auto& endings = loader->second.endings;
@@ -362,7 +360,7 @@ std::shared_ptr<const TextAsset> Assets::Text(std::string_view address) {
   Entry* entry = Library::Get().Find(address);
   if (!entry) return nullptr;
   for (const char* ending : {".json", ".txt"})
-    if (const Path* file = entry->File(ending); file && !entry->text)
+    if (const Files::Path* file = entry->File(ending); file && !entry->text)
       entry->text = std::make_shared<TextAsset>(entry->address, Files::Read(*file).value());
   return entry->text;
 }
@@ -435,7 +433,7 @@ std::vector<std::shared_ptr<const TextAsset>> Assets::Texts(std::string_view lab
   return ReadLabel<std::shared_ptr<const TextAsset>>(label, Text);
 }
 
-static bool HoldsRecord(const Path& file) {
+static bool HoldsRecord(const Files::Path& file) {
   const Json json = Library::Get().Read(file);
   return json.IsObject() && json.Find("$type");
 }
@@ -486,7 +484,7 @@ std::vector<std::string> Assets::Check() {
     }
   };
   for (auto& [address, entry] : library.entries) {
-    if (const Path* file = entry.File(".json"))
+    if (const Files::Path* file = entry.File(".json"))
       attempt([&] {
         const Json json = library.Read(*file);
         if (!json.IsObject()) return;  // a text

@@ -38,12 +38,12 @@ namespace {
 
 int drawCalls = 0;
 
-struct Surface {
+struct DrawingSurface {
   const Texture* texture = nullptr;  // none: the window
   Vec2 size{0};
 };
 
-void DrawInto(const Surface& surface) {
+void DrawInto(const DrawingSurface& surface) {
   static uint32_t frame = 0;
   if (!frame) glGenFramebuffers(1, &frame);
   glBindFramebuffer(GL_FRAMEBUFFER, surface.texture ? frame : 0);
@@ -144,7 +144,7 @@ void DrawCamera(const Camera& camera) {
   static Sight sight;
   static DrawList list;
   const Texture* target = camera.target.get();
-  const Surface surface{target, target ? Vec2(target->width, target->height) : Window::Size()};
+  const DrawingSurface surface{target, target ? Vec2(target->width, target->height) : Window::Size()};
   const Box view = camera.View();
   sight.Look(camera);
   for (size_t i = 0; i < sight.CutCount(); ++i) DrawCut(sight, i, list, view, surface.size);

@@ -37,7 +37,7 @@ struct IBox {
   virtual ~IBox() = default;
 };
 template <class T>
-struct Box : virtual Service, IBox<T> {};
+struct Crate : virtual Service, IBox<T> {};
 
 std::string NameOfError(const std::function<void()>& code) {
   try {
@@ -70,7 +70,7 @@ TEST_F(ContainerTest, FindsServicesByClassAndInterface) {
   root = Scope::Build(nullptr, [](Builder& builder) {
     builder.Register<Parrot>();
     builder.Register<BigCarrot>();
-    builder.Register<Box<int>>();
+    builder.Register<Crate<int>>();
   });
   room = Scope::Build(root, [](Builder& builder) {
     builder.Register<Carrot>().As<INamed>();
@@ -87,14 +87,14 @@ TEST_F(ContainerTest, FindsServicesByClassAndInterface) {
   EXPECT_FALSE(root->TryGet<IBox<char>>());
 }
 
-struct Settings : Object {
+struct Wishes : Object {
   int lives = 3;
 };
 
 struct Needy : virtual Service {
   Needy(std::shared_ptr<INamed> named, const std::shared_ptr<Parrot>& parrot, std::vector<std::shared_ptr<INamed>> all,
         std::vector<std::shared_ptr<IBox<int>>> none, Lazy<Needy> self, std::weak_ptr<Scope> scope, std::string folder,
-        const std::string& label, std::shared_ptr<const Settings> settings, std::vector<int> numbers,
+        const std::string& label, std::shared_ptr<const Wishes> settings, std::vector<int> numbers,
         std::shared_ptr<IBox<char>> box, float weight)
       : self(std::move(self)),
         text(fmt::format("{} {} {} {} {} {} {} {} {} {}", named->Name(), parrot->Name(), all.size(), none.size(),
@@ -109,9 +109,9 @@ TEST_F(ContainerTest, GivesConstructorsWhatTheyAskFor) {
   root = Scope::Build(nullptr, [](Builder& builder) {
     builder.Register<Carrot>();
     builder.Register<Parrot>();
-    builder.RegisterInstance(std::make_shared<Settings>());
+    builder.RegisterInstance(std::make_shared<Wishes>());
     builder.RegisterInstance(std::vector<int>{1, 2});
-    builder.Register<Needy>().With("saves", 0.5f, "blue", std::make_shared<Box<char>>());
+    builder.Register<Needy>().With("saves", 0.5f, "blue", std::make_shared<Crate<char>>());
   });
   auto needy = root->Get<Needy>();
   EXPECT_EQ(needy->text, "parrot parrot 2 0 saves blue 3 2 true 0.5");
@@ -125,13 +125,13 @@ TEST_F(ContainerTest, KeepsOneInstanceForEachLifetime) {
   root = Scope::Build(nullptr, [](Builder& builder) {
     builder.Register<Parrot>();
     builder.Register<Carrot>().PerScope();
-    builder.Register<Box<int>>().PerRequest();
+    builder.Register<Crate<int>>().PerRequest();
   });
   room = Scope::Build(root, [](Builder&) {});
   EXPECT_EQ(room->Get<Parrot>(), root->Get<Parrot>());
   EXPECT_EQ(room->Get<Carrot>(), room->Get<IColored>());
   EXPECT_NE(room->Get<Carrot>(), root->Get<Carrot>());
-  EXPECT_NE(root->Get<Box<int>>(), root->Get<Box<int>>());
+  EXPECT_NE(root->Get<Crate<int>>(), root->Get<Crate<int>>());
 }
 
 struct Chicken;
