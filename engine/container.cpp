@@ -179,6 +179,11 @@ Registration& Registration::PerRequest() {
   return *this;
 }
 
+Registration& Registration::WhenNeeded() {
+  whenNeeded = true;
+  return *this;
+}
+
 Registration& Registration::DrivenElsewhere() {
   drivenElsewhere = true;
   return *this;
@@ -224,6 +229,7 @@ static std::vector<Hook*> FindEntryPoints(Scope& scope) {
   for (auto* registration : own->second) {
     if (registration->lifetime == Registration::EachRequest) continue;  // whoever asks for it drives it
     if (registration->drivenElsewhere) continue;
+    if (registration->whenNeeded && !scope.contents->instances.contains(registration)) continue;
     auto* service = ProvideAs(typeid(Hook), *registration, scope).template Shared<Hook>().get();
     if (std::find(found.begin(), found.end(), service) == found.end()) found.push_back(service);
   }
@@ -256,6 +262,8 @@ std::shared_ptr<Scope> Scope::Build(std::shared_ptr<Scope> parent, const std::fu
 
   for (auto& callback : contents.onBuilt) callback(*scope);
 
+  FindEntryPoints<IInitializable>(*scope);  // makes whatever they need
+  FindEntryPoints<ITickable>(*scope);
   auto initializables = FindEntryPoints<IInitializable>(*scope);
   contents.startables = FindEntryPoints<IStartable>(*scope);
   contents.postStartables = FindEntryPoints<IPostStartable>(*scope);

@@ -210,6 +210,8 @@ struct Registration {
   Registration& PerScope();    // one for each scope that asks: this one and those below it
   Registration& PerRequest();  // a new one each time
 
+  Registration& WhenNeeded();  // its hooks are only called once someone has needed it by the time the scope is built
+
   Registration& DrivenElsewhere();  // what it is belongs to another scope, which also initializes and ticks it
 
   // Constructor arguments given by hand; each goes where it fits, the others are looked up.
@@ -226,7 +228,7 @@ struct Registration {
   std::vector<const std::type_info*> foundBy;
   std::vector<Instance> given;
   enum { Single, EachScope, EachRequest } lifetime = Single;
-  bool drivenElsewhere = false;
+  bool drivenElsewhere = false, whenNeeded = false;
 };
 
 // What installers write into.

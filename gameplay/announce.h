@@ -32,7 +32,7 @@ bool AddSystems() {
 
 template <class... T>
 bool AddServices() {
-  (Services().emplace(typeid(T).name(), [](Builder& builder) { builder.Register<T>(); }), ...);
+  (Services().emplace(typeid(T).name(), [](Builder& builder) { builder.Register<T>().WhenNeeded(); }), ...);
   return true;
 }
 

@@ -129,6 +129,17 @@ static constexpr const char* systemsInOrder[] = {
     "MovingPlatformsSystem",
     "DelayedExecutionSystem",
     "GameplayAnalyticsSystem",
+
+    // what only listens
+    "CharacterCollisionMessageCollector",
+    "DestructionDispatcher",
+    "EnemyAbilityCaster",
+    "InstaKillZoneReceiver",
+    "Landings",
+    "LifestealDispatcher",
+    "OutOfBoundsReceiver",
+    "TowerShieldEventConsumer",
+    "EnemyAttention",
 };
 
 std::map<std::string, Announced::Bind>& Announced::Systems() {
@@ -146,14 +157,13 @@ std::map<std::string, Announced::BindQueue>& Announced::Queues() {
   return queues;
 }
 
-void GameplayBindings::Systems(Builder& builder) {
-  auto systems = Announced::Systems();
-  for (const char* name : systemsInOrder) {
-    const auto system = systems.extract(name);
-    if (!system) throw std::logic_error(std::string("there is no system ") + name);
-    system.mapped()(builder);
+void GameplayBindings::Systems(Builder& builder, std::span<const char* const> inOrder) {
+  const auto& systems = Announced::Systems();
+  for (const char* name : inOrder) {
+    const auto system = systems.find(name);
+    if (system == systems.end()) throw std::logic_error(std::string("there is no system ") + name);
+    system->second(builder);
   }
-  if (!systems.empty()) throw std::logic_error(systems.begin()->first + " has no place among the systems in order");
 }
 
 void GameplayBindings::Services(Builder& builder) {
@@ -174,7 +184,7 @@ void GameplayLifetimeScope::Configure(Builder& builder) {
   builder.RegisterInstance(renderingStack);
   builder.RegisterInstance(inputHandler);
   CommonGameplayBindings::Configure(builder);
-  GameplayBindings::Systems(builder);
+  GameplayBindings::Systems(builder, systemsInOrder);
   GameplayBindings::Services(builder);
   ScopedStatBindings::Configure(builder);
   VfxBindings::Configure(builder);

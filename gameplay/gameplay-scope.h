@@ -9,7 +9,7 @@
 namespace Talvero::Ottrel::Gameplay {
 
 struct GameplayBindings {
-  static void Systems(Builder& builder);   // in the order in which they act
+  static void Systems(Builder& builder, std::span<const char* const> inOrder);  // each by its name
   static void Services(Builder& builder);  // what they share
 };
 

@@ -150,6 +150,7 @@ struct Broken : virtual Service {
 };
 
 TEST_F(ContainerTest, ErrorsNameTheWayToThem) {
+  const size_t before = Scopes::All().size();
   root = Scope::Build(nullptr, [](Builder& builder) {
     builder.Register<Farm>();
     builder.Register<Chicken>();
@@ -166,7 +167,7 @@ TEST_F(ContainerTest, ErrorsNameTheWayToThem) {
             "services need each other in a circle: Farm > Chicken > Egg > Chicken");
   EXPECT_EQ(NameOfError([&] { Scope::Build(root, [](Builder& b) { b.OnBuilt([](Scope& s) { s.Get<Broken>(); }); }); }),
             "broken");
-  EXPECT_EQ(Scopes::All().size(), 2u);
+  EXPECT_EQ(Scopes::All().size(), before + 2);
 }
 
 TEST_F(ContainerTest, FactoriesRunOnceWhenNeededFirst) {

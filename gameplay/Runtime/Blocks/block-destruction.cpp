@@ -38,7 +38,7 @@ class BlockFireworksExecutor final : public virtual Service {
   Needs<GuidedProjectileSpawns> rockets;
 };
 
-class DestructionDispatcher final : public virtual Service, public IInitializable {
+class DestructionDispatcher final : public GameplaySystemBase {
  public:
   void Initialize() override;
 
@@ -169,6 +169,7 @@ void BlockMaterialSwapper::Swap(Block& block, const BlockSwap& swap) {
   }
 }
 
-ROOM_SERVICES(DestructionDispatcher, BlockMaterialSwapper, BlockExplosionExecutor, BlockFireworksExecutor)
+ROOM_SYSTEMS(DestructionDispatcher)
+ROOM_SERVICES(BlockMaterialSwapper, BlockExplosionExecutor, BlockFireworksExecutor)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -107,7 +107,7 @@ class CasterRemovalAnimationSystem final : public GameplaySystemBase {
 };
 
 // Gathers what casters touch in the physics steps for the next frame.
-class CharacterCollisionMessageCollector final : public virtual Service, public IInitializable {
+class CharacterCollisionMessageCollector final : public GameplaySystemBase {
  public:
   void Initialize() override;
 
@@ -365,7 +365,8 @@ REGISTER(DoesNotDisableCaster)
 
 ROOM_SYSTEMS(InFlightCharacterSystem, IgnoreCasterCollisionsSystem, DelayedAbilityActivationSystem, CasterDiscardSystem,
              CasterRemovalAnimationSystem)
-ROOM_SERVICES(CharacterCollisionMessageCollector, CharacterActivationEventListener)
+ROOM_SYSTEMS(CharacterCollisionMessageCollector)
+ROOM_SERVICES(CharacterActivationEventListener)
 ROOM_QUEUE(IgnoreCasterCollisions, 5)
 ROOM_QUEUE(CasterCollisionQueue, 32)
 ROOM_QUEUE(CasterDiscardQueue, 6)

@@ -103,7 +103,7 @@ class EnemySplatterListener final : public virtual Service, public IEnemyDeathLi
   Needs<EnemySettings> settings;
 };
 
-class LifestealDispatcher final : public virtual Service, public IInitializable {
+class LifestealDispatcher final : public GameplaySystemBase {
  public:
   void Initialize() override {
     MessageBus<ObjectDestroyedContext>::RegisterListener(*this, [this](const ObjectDestroyedContext& destruction) {
@@ -118,7 +118,7 @@ class LifestealDispatcher final : public virtual Service, public IInitializable 
 };
 
 // Enemies have abilities, too: they act where one has died.
-class EnemyAbilityCaster final : public virtual Service, public IInitializable {
+class EnemyAbilityCaster final : public GameplaySystemBase {
  public:
   void Initialize() override {
     MessageBus<EnemyAbilitiesContext>::RegisterListener(*this, [this](const EnemyAbilitiesContext& death) {
@@ -135,6 +135,7 @@ class EnemyAbilityCaster final : public virtual Service, public IInitializable {
 };
 
 ROOM_SYSTEMS(EnemyDiscardSystem)
-ROOM_SERVICES(EnemySplatterListener, LifestealDispatcher, EnemyAbilityCaster)
+ROOM_SYSTEMS(LifestealDispatcher, EnemyAbilityCaster)
+ROOM_SERVICES(EnemySplatterListener)
 
 }  // namespace Talvero::Ottrel::Gameplay

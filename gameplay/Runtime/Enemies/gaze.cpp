@@ -17,9 +17,10 @@ void Gaze::Update() {
 }
 
 // Enemies watch who is aimed at them and who is flying, and are afraid of those who come close.
-class EnemyAttention final : public virtual Service, public ITickable {
+class EnemyAttention final : public GameplaySystemBase {
  public:
-  void Tick() override {
+  void UnscaledUpdate(float deltaTime) override { Update(deltaTime); }
+  void Update(float deltaTime) override {
     for (const Ref<Enemy>& enemy : enemies->Enemies)
       if (enemy && enemy->gaze) Watch(*enemy);
   }
@@ -53,6 +54,6 @@ class EnemyAttention final : public virtual Service, public ITickable {
 
 REGISTER(Gaze)
 
-ROOM_SERVICES(EnemyAttention)
+ROOM_SYSTEMS(EnemyAttention)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -41,6 +41,7 @@ void OutOfBoundsReceiver::Initialize() {
   });
 }
 
-ROOM_SERVICES(DamageApplier, OutOfBoundsReceiver)
+ROOM_SYSTEMS(OutOfBoundsReceiver)
+ROOM_SERVICES(DamageApplier)
 
 }  // namespace Talvero::Ottrel::Gameplay

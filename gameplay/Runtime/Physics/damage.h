@@ -1,6 +1,7 @@
 // The rules of damage in a room.
 #pragma once
 
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "gameplay/Runtime/Physics/damageable.h"
 #include "gameplay/Runtime/Power/power.h"
 
@@ -31,7 +32,7 @@ class DamageApplier final : public virtual Service, public IDamageApplier, publi
 };
 
 // Tells those that have left the play area, unless something holds them.
-class OutOfBoundsReceiver final : public virtual Service, public IInitializable {
+class OutOfBoundsReceiver final : public GameplaySystemBase {
  public:
   void Initialize() override;
 

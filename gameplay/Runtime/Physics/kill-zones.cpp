@@ -8,7 +8,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-class InstaKillZoneReceiver final : public virtual Service, public IInitializable {
+class InstaKillZoneReceiver final : public GameplaySystemBase {
  public:
   void Initialize() override;
 
@@ -75,6 +75,6 @@ REGISTER(KillZone)
 REGISTER(KillZoneCollider)
 REGISTER(InstaKillZone)
 
-ROOM_SERVICES(InstaKillZoneReceiver)
+ROOM_SYSTEMS(InstaKillZoneReceiver)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -162,7 +162,7 @@ class TowerBubbleShieldInitializationSystem final : public GameplaySystemBase {
 };
 
 // A hit on a shield counts as one for the hero who hits it, and hurts whatever else does. Broken shields go.
-class TowerShieldEventConsumer final : public virtual Service, public IInitializable {
+class TowerShieldEventConsumer final : public GameplaySystemBase {
  public:
   void Initialize() override {
     MessageBus<ShieldImpactContext>::RegisterListener(*this,
@@ -196,7 +196,7 @@ REGISTER(TowerBubbleShield)
 REGISTER(BubbleShieldSettings)
 
 ROOM_SYSTEMS(TowerBubbleShieldInitializationSystem)
-ROOM_SERVICES(TowerShieldEventConsumer)
+ROOM_SYSTEMS(TowerShieldEventConsumer)
 ROOM_CONTEXTS(RoomShieldContext)
 
 }  // namespace Talvero::Ottrel::Gameplay

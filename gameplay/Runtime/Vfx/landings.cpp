@@ -10,7 +10,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-class Landings final : public virtual Service, public IInitializable {
+class Landings final : public GameplaySystemBase {
  public:
   void Initialize() override {
     MessageBus<DamageContext>::RegisterListener(*this, [this](const DamageContext& hit) { OnHit(hit); });
@@ -46,6 +46,6 @@ void Landings::OnHit(const DamageContext& hit) {
                                        .CameraShakeIntensity = 1}});
 }
 
-ROOM_SERVICES(Landings)
+ROOM_SYSTEMS(Landings)
 
 }  // namespace Talvero::Ottrel::Gameplay
