@@ -13,7 +13,9 @@
 #include "commons/Runtime/Utilities/utility-bindings.h"
 #include "commons/Runtime/Vfx/shader-preload.h"
 #include "commons/Runtime/Vfx/vfx.h"
+#include "commons/Runtime/News/news.h"
 #include "engine/describe.h"
+#include "engine/json.h"
 #include "game-commons/Runtime/Characters/character-bindings.h"
 #include "game-commons/Runtime/GameFeatures/game-features.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
@@ -46,6 +48,10 @@ namespace Talvero::Ottrel {
 
 using namespace Talvero::Commons;
 using namespace Talvero::Ottrel::Commons;
+
+struct NewsLog final : virtual Service, INewsSink {
+  void Receive(const Type& type, const void* news) override { Log::Info("{} {}", type.name, WriteJson(type, news)); }
+};
 
 // Settings that every scene may ask for.
 class GameSettings : public Settings {
@@ -92,6 +98,8 @@ static void InstallCommon(Builder& builder) {
   builder.Register<Platform::TrialAds>();
   Metagame::AdBindings::Configure(builder);
   builder.Register<SilentAnalytics>();
+  builder.Register<News>();
+  builder.Register<NewsLog>();
   builder.Register<SilentPurchaseAnalytics>();
   Platform::TrialStoreBindings::Configure(builder);
   PurchasingBindings::Configure(builder);
@@ -132,6 +140,7 @@ static void InstallGame(Builder& builder) {
   RootGachaPullBindings::Configure(builder);
   RootGameFeatureBindings::Configure(builder);
   builder.Register<QuestMessageBus>();
+  builder.Register<QuestsFromNews>();
   builder.Register<NullSyncedKeyValueStore>();
 }
 

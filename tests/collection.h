@@ -27,8 +27,10 @@ class Collection {
       Talvero::Commons::PlayerResourceBindings::Configure(builder);
       Metagame::Commons::FeatureBindings::Configure(builder);
       builder.Register<Talvero::Commons::SilentAnalytics>();
+      builder.Register<Talvero::Commons::News>();
       builder.Register<SilentCommonAnalytics>();
       builder.Register<QuestMessageBus>();
+      builder.Register<QuestsFromNews>();
       RootStatBindings::Configure(builder);
       RootGachaPullBindings::Configure(builder);
       RootCharacterBindings::Configure(builder);

@@ -12,9 +12,11 @@ namespace {
 using testing::ElementsAre;
 using Reason = FtueDispatchReason;
 
-struct Sink final : virtual Service, IFtueAnalyticsService {
-  void SendFtueStep(int number, const std::string& description) override {
-    heard.push_back(fmt::format("{} {}", number, description));
+struct Sink final : virtual Service, INewsSink {
+  void Receive(const Type& type, const void* news) override {
+    if (type.name != "FtueStep") return;
+    const auto& step = *static_cast<const FtueStep*>(news);
+    heard.push_back(fmt::format("{} {}", step.Number, step.Description));
   }
   std::vector<std::string> heard;
 };
@@ -36,7 +38,7 @@ struct FirstStepsTest : testing::Test {
 
   template <class TRoom>
   std::shared_ptr<GameplayFtueAnalyticsHandler> In(std::shared_ptr<TRoom> where) const {
-    return Make<GameplayFtueAnalyticsHandler>(sink, steps, run, world, std::shared_ptr<IRoomConfiguration>(where),
+    return Make<GameplayFtueAnalyticsHandler>(Make<News>(sink), steps, run, world, std::shared_ptr<IRoomConfiguration>(where),
                                               tracker);
   }
 

@@ -35,6 +35,7 @@ void InstallEconomy(Builder& builder) {
   builder.Register<DailyTimerService>();
   builder.Register<ScheduleProvider>();
   builder.Register<SilentAnalytics>();
+  builder.Register<Talvero::Commons::News>();
   builder.Register<SilentPurchaseAnalytics>();
   builder.RegisterInstance(std::make_shared<Platform::CrashReports>());
   PurchasingBindings::Configure(builder);

@@ -217,9 +217,11 @@ TEST_F(MenuTest, ARunThatCannotBeLoadedIsGivenUp) {
   errors = Log::ErrorCount();
 }
 
-struct StepSink final : virtual Service, IFtueAnalyticsService {
-  void SendFtueStep(int number, const std::string& description) override {
-    heard.push_back(fmt::format("{} {}", number, description));
+struct StepSink final : virtual Service, INewsSink {
+  void Receive(const Type& type, const void* news) override {
+    if (type.name != "FtueStep") return;
+    const auto& step = *static_cast<const FtueStep*>(news);
+    heard.push_back(fmt::format("{} {}", step.Number, step.Description));
   }
   std::vector<std::string> heard;
 };
@@ -228,7 +230,7 @@ TEST_F(MenuTest, ExplainsNewThingsOnTwoScreens) {
   OpenMenu();
   const auto sink = std::make_shared<StepSink>();
   const auto ui = Engine::Find<SceneScope>()->GetScope()->Get<UI::UiFactory>();
-  const Task<> closing = ui->CreateOverlay<FtuePresenter>(sink)->WaitForCloseAsync();
+  const Task<> closing = ui->CreateOverlay<FtuePresenter>(Make<Talvero::Commons::News>(sink))->WaitForCloseAsync();
   for (const char* way : {"Progress", "Done"}) {
     EXPECT_FALSE(closing.IsDone());
     Click(way);

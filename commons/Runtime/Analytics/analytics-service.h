@@ -17,10 +17,6 @@ struct IAnalyticsService {
   virtual void SendItemPurchased(std::string_view purchaseId) = 0;
 };
 
-struct IRewardAnalyticsService {
-  virtual void SendRewardReceived(std::string_view source, std::string_view rewardType, int quantityReceived) = 0;
-};
-
 struct IUIAnalyticsService {
   virtual void TrackScreenPresented(std::string_view screenName) = 0;
   virtual void TrackPopupOpened(std::string_view popupName) = 0;
@@ -36,7 +32,6 @@ struct ILoadingAnalyticsService {
 class SilentAnalytics final : public virtual Service,
                               public IAnalyticsService,
                               public ILoadingAnalyticsService,
-                              public IRewardAnalyticsService,
                               public IUIAnalyticsService {
  public:
   void SendCurrencyChange(const CurrencyChange& change) override {}
@@ -44,7 +39,6 @@ class SilentAnalytics final : public virtual Service,
   void SendLoadingStep(std::string_view step, std::string_view phase) override {}
   void SendLoginComplete(bool success, float seconds) override {}
   void SendStartupTimeout(std::string_view scopesPresent) override {}
-  void SendRewardReceived(std::string_view source, std::string_view rewardType, int quantityReceived) override {}
   void TrackScreenPresented(std::string_view screenName) override {}
   void TrackPopupOpened(std::string_view popupName) override {}
 };

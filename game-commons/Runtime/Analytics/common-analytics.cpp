@@ -1,5 +1,7 @@
 #include "game-commons/Runtime/Analytics/common-analytics.h"
 
+#include "engine/describe.h"
+
 namespace Talvero::Ottrel::Commons::inline Analytics {
 
 std::string HeroAnalyticsName(std::string_view characterId) {
@@ -11,5 +13,13 @@ std::string HeroAnalyticsName(std::string_view characterId) {
     if (id == characterId) return std::string(name);
   return std::string(characterId);
 }
+
+REGISTER(HeroesPresented)
+REGISTER(HeroSelected)
+REGISTER(HeroUpgraded)
+REGISTER(HeroAscended)
+REGISTER(HeroUnlocked)
+REGISTER(TalentLearned)
+REGISTER(FtueStep)
 
 }  // namespace Talvero::Ottrel::Commons::inline Analytics

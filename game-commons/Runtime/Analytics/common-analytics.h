@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "commons/talvero.h"
+#include "commons/Runtime/News/news.h"
 #include "engine/container.h"
 
 namespace Talvero::Ottrel::Commons::inline Runs {
@@ -14,25 +14,47 @@ class ActiveRun;
 
 namespace Talvero::Ottrel::Commons::inline Analytics {
 
-struct ICommonAnalyticsService {
-  // Before a run the player chooses its heroes, one of a few at a time. Drafts count from 1.
-  virtual void SendHeroesPresented(const std::vector<std::string>& draft, int draftNumber,
-                                   const std::vector<std::string>& selected) = 0;
-  virtual void SendHeroSelected(std::string_view selection, const std::vector<std::string>& draft, int draftNumber,
-                                const std::vector<std::string>& selected) = 0;
-  virtual void SendHeroUpgraded(std::string_view characterId, int newLevel) = 0;
-  virtual void SendHeroAscended(std::string_view characterId, int stars, int attackDelta, int healthDelta) = 0;
-  virtual void SendHeroUnlocked(std::string_view characterId) = 0;
-  virtual void SendTalentUpgraded(std::string_view talentId, int level) = 0;
-  virtual void SentTalentUnlocked(std::string_view talentId) = 0;
+// Before a run the player chooses its heroes, one of a few at a time. Drafts count from 1.
+struct HeroesPresented {
+  std::vector<std::string> Draft;
+  int DraftNumber = 0;
+  std::vector<std::string> Selected;
+  DESCRIBE(HeroesPresented, (), Draft, DraftNumber, Selected)
+};
+struct HeroSelected {
+  std::string Hero;
+  std::vector<std::string> Draft;
+  int DraftNumber = 0;
+  std::vector<std::string> Selected;
+  DESCRIBE(HeroSelected, (), Hero, Draft, DraftNumber, Selected)
+};
+struct HeroUpgraded {
+  std::string Hero;
+  int Level = 0;
+  DESCRIBE(HeroUpgraded, (), Hero, Level)
+};
+struct HeroAscended {
+  std::string Hero;
+  int Stars = 0, AttackGain = 0, HealthGain = 0;
+  DESCRIBE(HeroAscended, (), Hero, Stars, AttackGain, HealthGain)
+};
+struct HeroUnlocked {
+  std::string Hero;
+  DESCRIBE(HeroUnlocked, (), Hero)
+};
+struct TalentLearned {
+  std::string Talent;
+  int Level = 0;  // 1: it is new
+  DESCRIBE(TalentLearned, (), Talent, Level)
+};
+struct FtueStep {
+  int Number = 0;
+  std::string Description;
+  DESCRIBE(FtueStep, (), Number, Description)
 };
 
 struct ICommonGameplayAnalyticsService {
   virtual void SendRunFinished(const ActiveRun& run, std::string_view outcome, int roomIndex) = 0;  // win, lose or quit
-};
-
-struct IFtueAnalyticsService {
-  virtual void SendFtueStep(int number, const std::string& description) = 0;
 };
 
 // What is known of the run and the room that are being played. It goes along with what happens there.
@@ -49,22 +71,9 @@ class GameplayAnalyticsContextProvider final : public virtual Service {
 };
 
 // Nobody listens yet.
-class SilentCommonAnalytics final : public virtual Service,
-                                    public ICommonAnalyticsService,
-                                    public ICommonGameplayAnalyticsService,
-                                    public IFtueAnalyticsService {
+class SilentCommonAnalytics final : public virtual Service, public ICommonGameplayAnalyticsService {
  public:
-  void SendHeroesPresented(const std::vector<std::string>& draft, int draftNumber,
-                           const std::vector<std::string>& selected) override {}
-  void SendHeroSelected(std::string_view selection, const std::vector<std::string>& draft, int draftNumber,
-                        const std::vector<std::string>& selected) override {}
-  void SendHeroUpgraded(std::string_view characterId, int newLevel) override {}
-  void SendHeroAscended(std::string_view characterId, int stars, int attackDelta, int healthDelta) override {}
-  void SendHeroUnlocked(std::string_view characterId) override {}
-  void SendTalentUpgraded(std::string_view talentId, int level) override {}
-  void SentTalentUnlocked(std::string_view talentId) override {}
   void SendRunFinished(const ActiveRun& run, std::string_view outcome, int roomIndex) override {}
-  void SendFtueStep(int number, const std::string& description) override {}
 };
 
 // The short name by which analytics know a hero; a hero that they don't know goes by its id.

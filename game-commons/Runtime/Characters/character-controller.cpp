@@ -18,10 +18,9 @@ const CharacterStats* CharacterController::PurchaseCharacterLevel(const std::str
   balances->Update(catalogue->TryGetCharacter(characterId)->upgradeCurrency, -next.BlueprintCost, payment);
 
   SendStats(next.AttackBoost, next.HealthBoost);
-  analytics->SendHeroUpgraded(characterId, hero->Level);
+  news->Tell(HeroUpgraded{characterId, hero->Level});
   const CharacterStats& stats = provider->GetStats(characterId);
   CharacterUpgraded.Raise(*hero, stats);
-  quests->SendProgress(QuestType::UpgradeHero, 1);
   return &stats;
 }
 
@@ -29,8 +28,7 @@ const CharacterStats* CharacterController::PurchaseCharacterStar(const std::stri
   if (!availability->CanAffordStar(characterId)) return nullptr;
   const auto hero = characters->Get(characterId);
   const StarGain gain = Ascend(hero, hero->ConfirmedStars + 1);
-  analytics->SendHeroAscended(characterId, hero->ConfirmedStars, gain.attack, gain.health);
-  quests->SendProgress(QuestType::StarUpHeroes, 1);
+  news->Tell(HeroAscended{characterId, hero->ConfirmedStars, gain.attack, gain.health});
   return &gain.stats;
 }
 
@@ -39,8 +37,7 @@ const CharacterStats* CharacterController::UnlockCharacter(const std::string& ch
   if (!hero || hero->ConfirmedStars > 0) return nullptr;
   hero->ConfirmedStars = 1;
   const StarGain gain = Ascend(hero, 1);
-  analytics->SendHeroUnlocked(characterId);
-  quests->SendProgress(QuestType::UnlockHeroes, 1);
+  news->Tell(HeroUnlocked{characterId});
   return &gain.stats;
 }
 

@@ -34,7 +34,7 @@ class CharacterController final : public virtual Service {
   Needs<Talvero::Commons::IPlayerResourceHandler> balances;
   Needs<Metagame::Commons::ResourceSettings> resources;
   Needs<IStatModifierMessageBus> statChanges;
-  Needs<ICommonAnalyticsService> analytics;
+  Needs<Talvero::Commons::News> news;
   Needs<QuestMessageBus> quests;
 };
 

@@ -1,7 +1,7 @@
 // What the player does, as quests count it.
 #pragma once
 
-#include "commons/talvero.h"
+#include "commons/Runtime/News/news.h"
 #include "engine/container.h"
 #include "engine/event.h"
 #include "engine/types.h"
@@ -43,6 +43,20 @@ class QuestMessageBus final : public virtual Service {
  public:
   void SendProgress(QuestType type, int progress) { Progress.Raise(type, progress); }
   Event<QuestType, int> Progress;
+};
+
+// Counts news that quests are about.
+class QuestsFromNews final : public virtual Service, public IInitializable {
+ public:
+  void Initialize() override;
+
+ private:
+  template <class TNews>
+  void Count(QuestType type) {
+    news->On<TNews>().Add(*this, [this, type](const TNews&) { quests->SendProgress(type, 1); });
+  }
+  Needs<Talvero::Commons::News> news;
+  Needs<QuestMessageBus> quests;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Quests

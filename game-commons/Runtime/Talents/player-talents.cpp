@@ -59,11 +59,7 @@ int PlayerTalentController::AddTalentCount(const std::string& talentId, int coun
 
   const int level = GetLevel(talentId);
   if (level <= before) return level;
-  if (level == 1)
-    analytics->SentTalentUnlocked(talentId);
-  else
-    analytics->SendTalentUpgraded(talentId, level);
-  quests->SendProgress(level == 1 ? QuestType::UnlockTalent : QuestType::StarUpTalent, 1);
+  news->Tell(TalentLearned{talentId, level});
   TalentUpgraded.Raise(talentId, level);
   statChanges->Send(*cards->Get(talentId)->TalentLevels->ToStatModifier(level));
   return level;

@@ -34,7 +34,7 @@ class PlayerTalentController final : public virtual Service {
   Needs<TalentCards> cards;
   Needs<TalentCardDefaults> defaults;
   Needs<IStatModifierMessageBus> statChanges;
-  Needs<ICommonAnalyticsService> analytics;
+  Needs<Talvero::Commons::News> news;
   Needs<QuestMessageBus> quests;
 };
 

@@ -58,18 +58,18 @@ void GameplayFtueAnalyticsHandler::SendStep(Reason reason, std::optional<int> nu
   if (name.empty()) return;
   const int shown = number.value_or(RoomConfigurationProvider::GetRoomVisualIndex(*world, run->CurrentRoomIndex));
   boost::algorithm::replace_all(name, "{0}", std::to_string(shown));
-  analytics->SendFtueStep(steps->Progress(), name);
+  news->Tell(FtueStep{steps->Progress(), name});
 }
 
 void GameplayFtueAnalyticsHandler::SendStep(const std::string& description) {
-  if (Reports()) analytics->SendFtueStep(steps->Progress(), description);
+  if (Reports()) news->Tell(FtueStep{steps->Progress(), description});
 }
 
 void GameplayFtueAnalyticsHandler::SendCounted(const char* preference, const char* name) {
   if (run->RunType != RunType::Main || features->HasSeenFtue("gameplay_ftue_completed")) return;
   const int number = Preferences::GetInt(preference, 1);
   Preferences::SetInt(preference, number + 1);
-  analytics->SendFtueStep(-1, fmt::format(fmt::runtime(name), number));
+  news->Tell(FtueStep{-1, fmt::format(fmt::runtime(name), number)});
 }
 
 void GameplayFtueAnalyticsHandler::SendRunEnd() {

@@ -23,7 +23,7 @@ class GameplayFtueAnalyticsHandler final : public virtual Service, public IFtueA
   std::string NameOfStep(FtueDispatchReason reason) const;  // empty: this room doesn't report it
   void SendCounted(const char* preference, const char* name);
 
-  Needs<IFtueAnalyticsService> analytics;
+  Needs<Talvero::Commons::News> news;
   Needs<IFtueStepProvider> steps;
   Needs<ActiveRun> run;
   Needs<WorldConfiguration> world;

@@ -14,11 +14,11 @@ class MetaFtueAnalyticsHandler final : public virtual Service, public Commons::I
     if (reason == Commons::FtueDispatchReason::TalentCollected) SendStep("talent_claimed");
   }
   void SendStep(const std::string& description) {
-    if (!features->HasSeenFtue("gameplay_ftue_completed")) analytics->SendFtueStep(steps->Progress(), description);
+    if (!features->HasSeenFtue("gameplay_ftue_completed")) news->Tell(Commons::FtueStep{steps->Progress(), description});
   }
 
  private:
-  Needs<Commons::IFtueAnalyticsService> analytics;
+  Needs<Talvero::Commons::News> news;
   Needs<Commons::IFtueStepProvider> steps;
   Needs<Metagame::Commons::FeatureAccessTracker> features;
 };

@@ -17,7 +17,7 @@ class FtuePresenter final : public UI::Presenter {
 
   UI::Element<SceneObject> first{"First"}, second{"Second"};
   UI::Element<Button> progress{"First/Progress"}, close{"Second/Done"};
-  Needs<Commons::IFtueAnalyticsService> analytics;
+  Needs<Talvero::Commons::News> news;
   int screen = 1, step = 0;  // steps of its own, apart from those that all first steps share
 };
 

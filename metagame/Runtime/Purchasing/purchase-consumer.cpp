@@ -50,13 +50,11 @@ Task<> PurchaseConsumer::ConsumeAsync(ConsumePurchaseContext context) {
 void PurchaseConsumer::Tell(const ShopItemConfig& item, const ConsumePurchaseContext& context) {
   for (const auto& listener : listeners)
     Log::Guarded("a listener to purchases", [&] { listener->OnPurchaseCompleted(item, context); });
-  Log::Guarded("analytics of " + item.Id, [&] {
-    for (const ResourceReward& reward : item.ResourceRewards)
-      analytics->SendRewardReceived("iap_purchase", reward.ResourceId, reward.Amount);
-    for (const TimedReward& reward : item.TimedRewards)
-      analytics->SendRewardReceived(
-          "iap_purchase", (reward.Multiplier == 0 ? "infinite_" : "") + reward.AffectedResources[0], reward.Multiplier);
-  });
+  for (const ResourceReward& reward : item.ResourceRewards)
+    news->Tell(RewardReceived{"iap_purchase", reward.ResourceId, reward.Amount});
+  for (const TimedReward& reward : item.TimedRewards)
+    news->Tell(RewardReceived{
+        "iap_purchase", (reward.Multiplier == 0 ? "infinite_" : "") + reward.AffectedResources[0], reward.Multiplier});
   for (const ResourceReward& reward : item.ResourceRewards)
     if (reward.ResourceId == resources->noAdsResourceId) syncedKeys->AddKey(reward.ResourceId);
 }

@@ -9,6 +9,7 @@
 
 #include <set>
 
+#include "commons/Runtime/News/news.h"
 #include "commons/Runtime/Persistence/synced-key-value-store.h"
 #include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
 #include "metagame/Runtime/Commons/Resources/resource-settings.h"
@@ -54,7 +55,7 @@ class PurchaseConsumer final : public virtual Service {
   Needs<Talvero::Commons::InAppController> store;
   Needs<Commons::RewardClaimer> claimer;
   Needs<Commons::ResourceSettings> resources;
-  Needs<Talvero::Commons::IRewardAnalyticsService> analytics;
+  Needs<Talvero::Commons::News> news;
   Needs<Talvero::Commons::ISyncedKeyValueStore> syncedKeys;
   NeedsAll<IShopRewardContextProvider> providers;
   NeedsAll<IPurchaseCompletedListener> listeners;

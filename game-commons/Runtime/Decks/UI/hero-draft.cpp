@@ -32,8 +32,7 @@ void DeckSelectionPresenter::Prepare() {
 Task<> DeckSelectionPresenter::RefreshDraft() {
   armed = false;
   offered = drafts->GetNextDraft(picked);
-  Log::Guarded("Analytics",
-               [this] { analytics->SendHeroesPresented(offered, static_cast<int>(picked.size()) + 1, picked); });
+  news->Tell(HeroesPresented{offered, static_cast<int>(picked.size()) + 1, picked});
   co_await ClearDraft();
   std::vector<Task<>> shown;
   for (const std::string& id : offered) {
@@ -66,8 +65,7 @@ Task<> DeckSelectionPresenter::CharacterSelected(std::string characterId) {
   armed = false;
   const size_t slot = picked.size();
   picked.insert(picked.begin(), characterId);
-  Log::Guarded("Analytics",
-               [&] { analytics->SendHeroSelected(characterId, offered, static_cast<int>(picked.size()), picked); });
+  news->Tell(HeroSelected{characterId, offered, static_cast<int>(picked.size()), picked});
   UpdateTexts();
   std::vector<Task<>> moves{ClearDraft()};
   if (slot < slots->Children().size())

@@ -57,7 +57,7 @@ class DeckSelectionPresenter final : public UI::Presenter {
   Needs<DraftController> drafts;
   Needs<PlayerCharacterProvider> heroes;
   Needs<IStatProvider> stats;
-  Needs<ICommonAnalyticsService> analytics;
+  Needs<Talvero::Commons::News> news;
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;
   Needs<UI::UiFactory> ui;
   NeedsRef<UI::OverlayTextContainer> notices;

@@ -32,7 +32,7 @@ Task<> GachaFlow::Deal(Ref<SceneObject> table, int count) {
     balances->Update(key, -1, {.changeContext = Talvero::Commons::ResourceChangeContext{.Source = source}});
     Keep(*pull);
     gacha->Given();
-    Log::Guarded("Analytics", [&] { analytics->SendRewardReceived(source, AnalyticsName(pull->Id), pull->Amount); });
+    news->Tell(Talvero::Commons::RewardReceived{source, AnalyticsName(pull->Id), pull->Amount});
     co_await card->ProgressToAsync(CountOf(pull->Id));
     co_await SendOff(card, pull->Id);
   }

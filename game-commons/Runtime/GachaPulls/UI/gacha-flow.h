@@ -1,7 +1,7 @@
 // Opens packs, card by card. What a card gives is the player's before its bar fills.
 #pragma once
 
-#include "commons/Runtime/Analytics/analytics-service.h"
+#include "commons/Runtime/News/news.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "game-commons/Runtime/GachaPulls/UI/reward-card.h"
 #include "game-commons/Runtime/GachaPulls/gacha-pulls.h"
@@ -33,7 +33,7 @@ class GachaFlow : public virtual Service {
   const std::string key, source;
   Needs<Talvero::Commons::IPlayerResourceHandler> balances;
   Needs<Talvero::Commons::IInfinitePlayerResourceHandler> infinite;
-  Needs<Talvero::Commons::IRewardAnalyticsService> analytics;
+  Needs<Talvero::Commons::News> news;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline GachaPulls

@@ -36,9 +36,7 @@ RewardClaimer::Receipts RewardClaimer::Grant(ClaimRewardContext& context) {
                           .changeContext = ResourceChangeContext{
                               .Source = context.Source, .InternalTransactionId = context.InternalTransactionId}});
     if (isShown) receipts.push_back(receipt);
-    Log::Guarded("Analytics of " + reward.ResourceId, [&] {
-      analytics->SendRewardReceived(StringUtility::ToSnakeCase(context.Source), reward.ResourceId, reward.Amount);
-    });
+    news->Tell(RewardReceived{StringUtility::ToSnakeCase(context.Source), reward.ResourceId, reward.Amount});
   }
   std::erase_if(context.ResourceRewards, isForGood);
   const std::string payload = fmt::format("rewards_{:.1f}", Time::UnscaledNow());

@@ -6,6 +6,7 @@
 // once it has arrived.
 #pragma once
 
+#include "commons/Runtime/News/news.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "commons/Runtime/Purchasing/Costs/cost-limits.h"
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
@@ -52,7 +53,7 @@ class RewardClaimer final : public virtual Service {
   Needs<Talvero::Commons::IPendingReceipts> pendingReceipts;
   Needs<Talvero::Commons::IReadOnlyResourceRepository> resources;
   Needs<Talvero::Commons::CostLimitMultiplierHandler> limits;
-  Needs<Talvero::Commons::IRewardAnalyticsService> analytics;
+  Needs<Talvero::Commons::News> news;
   Needs<ResourceGachaResolver> gachas;
   NeedsAll<IExternalRewardClaimer> externalClaimers;
   Needs<RewardEmissions> emissions;
