@@ -142,6 +142,7 @@ void ParticleSystem::Land(float seconds) {
     particle.velocity *= Vec2(0.5f, -0.3f);
     particle.spin *= 0.5f;
     particle.lies = particle.velocity.y < LastHop;
+    if (particle.lies) particle.velocity.y = 0;  // a long one lies flat
   }
 }
 
@@ -183,18 +184,26 @@ void ParticleSystem::Draw(DrawList& list) {
   if (worldSpace) list.place = {};
 
   const Vec2 end = End();
-  for (const Particle& particle : particles) {
-    const float t = particle.age / particle.lifetime;
+  const auto add = [&](const Particle& particle, bool isRim) {
+    const float t = particle.age / particle.lifetime, shown = sizeOverLife(t);
     const auto& [picture, shape] = pictures[particle.sprite];
-    Vec2 scale = shape * (particle.size * sizeOverLife(t));
+    Vec2 scale = shape * (particle.size * shown);
     float angle = particle.rotation;
     if (stretch > 0) {
       scale.x += stretch * glm::length(particle.velocity);
       angle = std::atan2(particle.velocity.y, particle.velocity.x) * ToDegrees;
     }
-    const Color tint = tints.empty() ? Color() : tints[particle.tint];
-    list.AddQuad(picture, Placement::At(PlaceOf(particle, end), angle, scale), colors(t) * tint);
-  }
+    if (isRim) scale += 2 * rim * std::min(shown, 1.0f);
+    Color color = colors(t);
+    if (isRim)
+      color = {rimColor.r, rimColor.g, rimColor.b, rimColor.a * color.a};
+    else if (!tints.empty())
+      color = color * tints[particle.tint];
+    list.AddQuad(picture, Placement::At(PlaceOf(particle, end), angle, scale), color);
+  };
+  if (rim > 0)
+    for (const Particle& particle : particles) add(particle, true);
+  for (const Particle& particle : particles) add(particle, false);
 }
 
 }  // namespace Engine

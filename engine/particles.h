@@ -27,14 +27,16 @@ class ParticleSystem : public Renderer {
   float gravity = 0;                   // units a second, each second, downwards
   float drag = 0;                      // part of the speed that is lost in a second, about
   float stretch = 0;                   // longer along their way by so many seconds of it: sparks, streaks
+  float rim = 0;                       // width of one outline around all that are close together
+  Color rimColor;                      // of that outline
   bool worldSpace = true;              // they stay behind when the object moves
   LayerMask lands;                     // they come to lie on what is on these layers of the room
   Gradient colors;                     // over their life
   Curve sizeOverLife = Curve::Linear(1, 0);
   Ref<SceneObject> target;  // where they end their life, and each tells that it has arrived
   DESCRIBE(ParticleSystem, (Renderer), sprites, tints, duration, loops, playOnEnable, unscaled, rate, burst, most,
-           lifetime, speed, size, rotation, spin, direction, spread, area, gravity, drag, stretch, worldSpace, lands,
-           colors, sizeOverLife, target)
+           lifetime, speed, size, rotation, spin, direction, spread, area, gravity, drag, stretch, rim, rimColor,
+           worldSpace, lands, colors, sizeOverLife, target)
 
   Event<> stopped;  // once after each start: nothing is left of it, nor of those below it
   Event<> arrived;

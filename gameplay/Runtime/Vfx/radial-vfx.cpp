@@ -34,6 +34,10 @@ void PoolableRadialVfx::SetRadius(float radius) {
   object->SetLocalScale(Vec3(initialScale.x * radius, initialScale.y * radius, initialScale.z));
 }
 
+void PoolableRadialVfx::SetIntensity(float intensity) {
+  if (ring) ring->color.a = fade(intensity);
+}
+
 void AudibleVfx::Restart() {
   PoolableVfx::Restart();
   Ask<IFeedbackController>(*this)->PlayFeedback(feedbackKey);

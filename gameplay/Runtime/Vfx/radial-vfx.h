@@ -3,6 +3,7 @@
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "commons/Runtime/Vfx/vfx.h"
+#include "engine/render.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -14,9 +15,12 @@ struct IRadialVfx {
 
 class PoolableRadialVfx : public PoolableVfx, public IRadialVfx {
  public:
+  Ref<SpriteRenderer> ring;  // what fades on its way outwards, if anything
+  Curve fade;                // over 0..1 of that way
   void SetRadius(float radius) override;
+  void SetIntensity(float intensity) override;
   void OnCreated() override;
-  DESCRIBE(PoolableRadialVfx, (PoolableVfx))
+  DESCRIBE(PoolableRadialVfx, (PoolableVfx), ring, fade)
 
  private:
   Vec3 initialScale{1};

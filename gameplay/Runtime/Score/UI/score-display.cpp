@@ -21,9 +21,10 @@ bool RoomScorePresenter::ShowOnInitialize() const {
 }
 
 void RoomScorePresenter::ShowDamage(Vec2 place, int64_t score) {
-  constexpr float Edge = 0.05f;  // what breaks out of sight is told at the edge
+  constexpr float Above = 3;                  // the hit itself stays in sight
+  constexpr float Edge = 0.05f, Top = 0.82f;  // what breaks out of sight is told at the edge, below the bars
   const Camera& camera = *rendering->GameCamera;
-  const Vec2 seen = glm::clamp(camera.WorldToViewport(place), Vec2(Edge), Vec2(1 - Edge));
+  const Vec2 seen = glm::clamp(camera.WorldToViewport(place + Vec2(0, Above)), Vec2(Edge), Vec2(1 - Edge, Top));
   attackPower->text = fmt::format("x{}", stats->Get<int>(StatIds::ATTACK_POWER));
   shown += score;
   texts->Create({.Template = "score-text",
