@@ -17,6 +17,7 @@
 namespace Engine {
 
 class DrawList;
+struct Trimmings;
 
 // A picture on the graphics card: loaded, or drawn into by a camera.
 class Texture : public Asset {
@@ -161,7 +162,10 @@ class Surface : public Asset {
   Color top{1, 1, 1, 0};  // a band inside, along edges that face up: grass, snow, light
   float topWidth = 0;
   Color topEdge{0, 0, 0, 0};  // of the band's lower side
-  DESCRIBE(Surface, (), fill, pattern, edge, edgeWidth, top, topWidth, topEdge)
+  bool round = false;         // outlines bend smoothly, a few hundredths beside their points' straight connections
+  // By chance, and always the same at a place: what hangs from the band by its pivot, and what lies inside.
+  std::vector<std::shared_ptr<Sprite>> fringe, buried;
+  DESCRIBE(Surface, (), fill, pattern, edge, edgeWidth, top, topWidth, topEdge, round, fringe, buried)
 };
 
 // A filled outline: terrain that is cut, blocks, their fragments.
@@ -177,7 +181,10 @@ class ShapeRenderer : public Renderer {
 
  private:
   const Mesh& Shape() const;
+  const Trimmings& Trimmed() const;
   mutable Mesh own;
+  mutable std::vector<std::vector<Vec2>> angular;  // its paths before they were rounded
+  mutable std::shared_ptr<Trimmings> trimmings;    // of the shape and surface as they were when it was last needed
 };
 
 class LineRenderer : public Renderer {

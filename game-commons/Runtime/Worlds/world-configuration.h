@@ -54,13 +54,14 @@ class WorldConfiguration : public Settings {
   std::vector<CuratedWorldSkills> curatedSkills;
   AssetReference<Sprite> mainMenuMechanicGraphic;
   AssetReference<SceneObject> mainMenuScenery;  // behind the menu
+  AssetReference<SceneObject> way;              // through its rooms, seen between two of them; none: plain paint
   std::vector<FtueAnalyticsDispatchContext> ftueDispatches;
 
   int RoomCount() const;        // a range counts all its rooms
   int VisualRoomCount() const;  // without rooms that only give something
   DESCRIBE(WorldConfiguration, (), theme, backgrounds, bossBackground, enemies, rooms, poolWeights, displayName,
            forcedRoster, starterPoints, statAdjustments, destructionSkillPool, recommendedAttackPowerCurve, ftueFlags,
-           reviveConfiguration, curatedSkills, mainMenuMechanicGraphic, mainMenuScenery, ftueDispatches)
+           reviveConfiguration, curatedSkills, mainMenuMechanicGraphic, mainMenuScenery, way, ftueDispatches)
 };
 using WorldConfigurationReference = AssetReference<WorldConfiguration>;
 

@@ -2,12 +2,15 @@
 
 #include "engine/animation.h"
 #include "engine/describe.h"
+#include "engine/window.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
+// The picture comes after the paint and leaves before it, so that the wave has a rim.
 void LoadingOverlay::Show(float transition) {
   shown = transition;
   overlayImage->OwnMaterial().SetFloat("_BloodTransition", transition);
+  picture->OwnMaterial().SetFloat("_BloodTransition", 1.2f * transition);
 }
 
 Task<> LoadingOverlay::Toggle(bool enter) {
@@ -18,25 +21,33 @@ Task<> LoadingOverlay::Toggle(bool enter) {
   Show(from);
   running = Animate(*overlayImage, transitionSeconds * (to - from), Ease::Linear,
                     [this, from, to](float t) { Show(std::lerp(from, to, t)); });
-  if (!enter) way->SetActive(false);
   co_await running;
-  if (!enter) object->SetActive(false);
+  if (enter) co_return;
+  RemoveWay();
+  object->SetActive(false);
+}
+
+void LoadingOverlay::RemoveWay() {
+  if (way) Destroy(*way->object);
+  picture->object->SetActive(false);
+  picture->texture = nullptr;
 }
 
 Task<> LoadingOverlay::Walk(std::shared_ptr<WorldConfiguration> world, int fromRoom) {
-  constexpr int LongestTrail = 6;
-  const int rooms = world->RoomCount();
-  const int first = std::max(0, std::min(fromRoom - 2, rooms - LongestTrail));
-  way->SetActive(true);
-  pipTrail->SetupPips(*world, first, std::min(LongestTrail, rooms - first));
-  if (fromRoom > first) pipTrail->AdjustOpacityForPips(fromRoom - first);
-  const Vec2 start = pipTrail->GetPipPosition(fromRoom - first);
-  const Vec2 distance = pipTrail->GetPipPosition(fromRoom - first + 1) - start;
-  daraz->SetLocalPosition(start);
-  co_await RealSeconds(0.2);
-  co_await Animate(*pipTrail, darazMoveDuration, Ease::Linear, [=, this](float t) {
-    daraz->SetLocalPosition(start + distance * darazMoveCurve(t) + Vec2(0, darazJumpCurve(t)));
+  RemoveWay();
+  way = Clone(world->way.Get(), object).Get<WorldWay>();
+  way->Show(*world, fromRoom);
+  const Vec2 size = Window::Size();
+  picture->texture = way->camera->target = Texture::Target(int(size.x), int(size.y));
+  picture->object->SetActive(true);
+  const Task<> entering = Toggle(true);
+  co_await RealSeconds(darazMoveDelay);
+  co_await Animate(*picture, darazMoveDuration, Ease::Linear, [this](float t) { way->Hop(t); });
+  way->Land();
+  Animate(*picture, darazMoveDuration / 2, Ease::Linear, [this](float t) {
+    if (way) way->Hop(1 + t / 2);  // nobody waits for this
   });
+  co_await entering;
 }
 
 Task<> LoadingScreenController::Toggle(bool enter) {
@@ -45,8 +56,11 @@ Task<> LoadingScreenController::Toggle(bool enter) {
 }
 
 Task<> LoadingScreenController::MoveVeradeAsync(std::shared_ptr<WorldConfiguration> world, int fromRoom) {
+  if (!world->way) co_return co_await Toggle(true);
+  feedback->PlayFeedback("room_left");
   co_await Overlay().Walk(std::move(world), fromRoom);
   feedback->PlayFeedback("hop_landed");
+  co_await RealSeconds(0.2f);  // for the dust
 }
 
 LoadingOverlay& LoadingScreenController::Overlay() {

@@ -68,9 +68,10 @@ class RoomResultRecorder final : public virtual Service {
   }
 
   Task<> GoOn(int fromRoom) {
-    co_await loadingScreen->Toggle(true);
     if (run->CurrentRoomIndex > fromRoom && IsSpecial(run->CurrentRoomIndex))
       co_await loadingScreen->MoveVeradeAsync(world, fromRoom);
+    else
+      co_await loadingScreen->Toggle(true);
     bool isLoaded = true;
     try {
       co_await loader->LoadRunAsync({run, world, *enemyDamage, contextCollections, injectedRunObjects});

@@ -98,10 +98,9 @@ void PolygonClipper::Clip(GameplayTerrainView& piece, const Paths& clips) {
 }
 
 void PolygonClipper::AddPiece(const GameplayTerrainView& origin, const Paths& paths) {
-  Box bounds{paths[0][0], paths[0][0]};
-  for (const Vec2 point : paths[0]) bounds.Include(point);
-  const Vec3 center(bounds.Center(), origin.object->Position().z);
-  GameplayTerrainView& piece = Clone(terrainSettings->TerrainTemplate.Get(), center, 0, origin.object->Parent());
+  // At the same place, so that the layers of the ground and what is buried there go on as they were.
+  const SceneObject& place = *origin.object;
+  GameplayTerrainView& piece = Clone(terrainSettings->TerrainTemplate.Get(), place.Position(), 0, place.Parent());
   if (piece.depth) Destroy(*piece.depth->object);  // that of the whole ground is still there
   if (piece.terrainRenderer && origin.terrainRenderer) {
     piece.terrainRenderer->surface = origin.terrainRenderer->surface;

@@ -1,7 +1,7 @@
 // The ground of a room: pieces that things are cut out of.
 //
-// What the player sees and what bodies stand on are the same outlines. A piece has one outer outline and any number of
-// holes; where a cut splits it, a new piece takes over each further part.
+// What the player sees and what bodies stand on are the same outlines, only drawn a little rounder. A piece has one
+// outer outline and any number of holes; where a cut splits it, a new piece takes over each further part.
 #pragma once
 
 #include "commons/names.h"

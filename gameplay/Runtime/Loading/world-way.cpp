@@ -1,0 +1,78 @@
+#include "gameplay/Runtime/Loading/world-way.h"
+
+#include "engine/describe.h"
+#include "engine/geometry.h"
+#include "gameplay/Runtime/Rooms/room-builder.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// More than the widest window shows to either side of the launcher.
+static constexpr int StopsBehind = 4, StopsAhead = 8, Slopes = 6;
+static constexpr float StopWidth = 2.3f, SeatWidth = 3.7f;
+
+// The launcher sets out from 0, 0, so the same hills lie behind it wherever it is.
+Vec2 WorldWay::StopOf(int room) const {
+  const auto height = [this](int room) {
+    const int count = int(heights.size());
+    return (count > 0 ? heights[(room % count + count) % count] : 0) + (room == last ? 0.9f : 0);
+  };
+  return {apart * float(room - from) + (room > last ? SeatWidth - StopWidth : 0), height(room) - height(from)};
+}
+
+void WorldWay::AddStop(const WorldConfiguration& world, int room) {
+  if (room == last) return seat->SetLocalPosition(StopOf(room) + Vec2(1.1f, 0));
+  const auto& entry = RoomConfigurationProvider::GetRoomConfigurationForIndex(world, room);
+  const auto* giving = dynamic_cast<const RewardRoomConfiguration*>(entry.get());
+  SceneObject& stop = CreateObject("Stop", object);
+  stop.SetLocalPosition(Vec3(StopOf(room) + Vec2(0.4f, 0), seat->LocalPosition().z));
+  std::shared_ptr<Sprite>& picture = stop.Add<SpriteRenderer>().sprite;
+  if (giving)
+    picture = giving->skillPool == SkillPool::Heals ? tent : gift;
+  else
+    picture = room <= from ? ruin : tower;
+}
+
+void WorldWay::Show(const WorldConfiguration& world, int fromRoom) {
+  from = fromRoom;
+  last = world.RoomCount() - 1;
+  Path line;  // level at each stop, and smooth on the way down and up again to the next one
+  for (int room = from - StopsBehind; room <= from + StopsAhead; ++room) {
+    if (room >= 0 && room <= last) AddStop(world, room);
+    const Vec2 edge = StopOf(room) + Vec2((room == last ? SeatWidth : StopWidth) - StopWidth / 2, 0);
+    const Vec2 next = StopOf(room + 1) - Vec2(StopWidth / 2, 0);
+    for (int i = 0; i <= Slopes; ++i) {
+      const float t = float(i) / Slopes, dip = 0.2f * (1 - std::cos(2 * Pi * t));
+      line.push_back({std::lerp(edge.x, next.x, t), std::lerp(edge.y, next.y, t * t * (3 - 2 * t)) - dip});
+    }
+  }
+  path->points.clear();
+  for (size_t i = 1; i + 1 < line.size(); ++i) {
+    const Vec2 way = Normalized(line[i + 1] - line[i - 1]);
+    path->points.push_back(line[i] + path->width * Vec2(way.y, -way.x));
+  }
+  std::reverse(line.begin(), line.end());
+  line.push_back({line.back().x, -12});
+  line.push_back({line.front().x, -12});
+  for (Vec2& point : line) point -= Flat(ground->object->LocalPosition());
+  ground->paths = ground->grown = {line};
+  seat->SetActive(last <= from + StopsAhead);
+  farSeat->SetActive(last > from + 3);
+  Hop(0);
+}
+
+void WorldWay::Hop(float part) {
+  const float stretch = hopStretch(part);
+  const Vec2 way = StopOf(from + 1) * hopWay(part);
+  daraz->SetLocalPosition(way + Vec2(-0.85f, hopHeight(part)));
+  daraz->SetLocalScale({2 - stretch, stretch, 1});
+  view->SetLocalPosition(way * 0.4f);
+}
+
+void WorldWay::Land() {
+  dust->SetLocalPosition(Flat(daraz->LocalPosition()));
+  dust->SetActive(true);
+}
+
+REGISTER(WorldWay)
+
+}  // namespace Talvero::Ottrel::Gameplay

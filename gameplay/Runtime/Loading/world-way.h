@@ -1,0 +1,40 @@
+// The way through a world as one sees it from outside: hills with a stop for each room, and the launcher among them.
+#pragma once
+
+#include "engine/curve.h"
+#include "engine/render.h"
+#include "game-commons/Runtime/Worlds/world-configuration.h"
+#include "gameplay/gameplay.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class WorldWay : public Component {
+ public:
+  Ref<Camera> camera;
+  Ref<SceneObject> view;      // carries the camera, and goes along with the launcher for a bit
+  Ref<ShapeRenderer> ground;  // gets its outline here
+  Ref<LineRenderer> path;     // trodden along it
+  Ref<SceneObject> daraz;
+  Ref<SceneObject> dust;  // switched on where it lands. Not of particles: they would change the luck of the next room
+
+  // What stands at a stop: a room with a fight, one that was won, those that only give, and where the boss waits.
+  std::shared_ptr<Sprite> tower, ruin, tent, gift;
+  Ref<SceneObject> seat, farSeat;  // the second one on the horizon, as long as there is some way to go
+
+  float apart = 3.7f;          // from one stop to the next
+  std::vector<float> heights;  // of the stops, again and again; the boss sits on top of the last one
+  Curve hopWay = Curve::EaseInOut(), hopHeight, hopStretch = Curve::Constant(1);  // it lands at 1
+
+  void Show(const WorldConfiguration& world, int fromRoom);
+  void Hop(float part);  // to the room after it; beyond 1 the launcher comes to rest there
+  void Land();
+  DESCRIBE(WorldWay, (Component), camera, view, ground, path, daraz, dust, tower, ruin, tent, gift, seat, farSeat,
+           apart, heights, hopWay, hopHeight, hopStretch)
+
+ private:
+  Vec2 StopOf(int room) const;
+  void AddStop(const WorldConfiguration& world, int room);
+  int from = 0, last = 0;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay
