@@ -20,7 +20,7 @@ class GridTalentPresenter final : public UI::Presenter {
     front->SetActive(state != GachaCardState::Hidden);
     back->SetActive(state == GachaCardState::Hidden);
     SetRarity(*view->object, card.Rarity);
-    icon->sprite = card.IconAddress.Get();
+    icon->sprite = shape->sprite = card.IconAddress.Get();
     const int level = talents->GetLevel(card.Id);
     name->text = card.Description(std::max(level, 1));
     stars->SetStars(level, card.MaxLevel(*defaults));
@@ -34,7 +34,7 @@ class GridTalentPresenter final : public UI::Presenter {
  private:
   const Needs<TalentCardContext> context;
   UI::Element<SceneObject> front{"Front"}, back{"Back"};
-  UI::Element<Image> icon{"Icon"}, bar{"Copies/Fill"};
+  UI::Element<Image> icon{"Icon"}, shape{"Back/Shape"}, bar{"Copies/Fill"};
   UI::Element<Text> name{"Name"}, copies{"Copies/Label"};
   UI::Element<StarDisplay> stars{"Stars"};
   Needs<TalentCards> cards;
