@@ -11,8 +11,8 @@ namespace {
 using testing::ElementsAre;
 
 // What can be drawn is told by the test.
-struct Box final : GachaPullController {
-  explicit Box(std::shared_ptr<GachaPullDefaults> defaults) : GachaPullController(GachaType::Hero, "box_", defaults) {}
+struct SurpriseBox final : GachaPullController {
+  explicit SurpriseBox(std::shared_ptr<GachaPullDefaults> defaults) : GachaPullController(GachaType::Hero, "box_", defaults) {}
   bool ValidatePriority(std::string_view id) const override { return id == "promised"; }
   void AddOptions(int pullsBefore) override {
     before = pullsBefore;
@@ -31,9 +31,9 @@ struct GachaTest : testing::Test, Collection {
     scope = Scope::Build(root, [this](Builder& builder) {
       builder.RegisterInstance(defaults);
       builder.RegisterInstance(forced);
-      builder.Register<Box>().AsSelf();
+      builder.Register<SurpriseBox>().AsSelf();
     });
-    box = scope->Get<Box>();
+    box = scope->Get<SurpriseBox>();
     box->things = {{Rarity::Common, "common"}, {Rarity::Epic, "epic"}, {Rarity::Legendary, "legendary"}};
   }
   std::string Draw() {
@@ -44,7 +44,7 @@ struct GachaTest : testing::Test, Collection {
   const std::shared_ptr<GachaPullDefaults> defaults = std::make_shared<GachaPullDefaults>();
   const std::shared_ptr<ForcedGachaPulls> forced = std::make_shared<ForcedGachaPulls>();
   std::shared_ptr<Scope> scope;
-  std::shared_ptr<Box> box;
+  std::shared_ptr<SurpriseBox> box;
 };
 
 TEST_F(GachaTest, WhatWasPromisedComesFirstAndOnce) {

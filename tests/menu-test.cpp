@@ -77,7 +77,7 @@ TEST_F(MenuTest, EnergyWithoutEndPaysForEveryRun) {
 TEST_F(MenuTest, WithoutEnergyItIsSold) {
   OpenMenu();
   SetEnergy(4);
-  Balances().Update("gems", 10);
+  Balances().Update("gems", 50);
   Click("Play");
   Frames(30);
   Click("Close");

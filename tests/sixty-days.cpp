@@ -1,68 +1,301 @@
-// Sixty days of someone who plays every day, in a second or two: what costs and packs are tuned with.
+// Sixty days of somebody who plays every day, in a second or two: what costs, packs and gifts are tuned with.
 //
-//   tools/build dev sixty-days && build/dev/sixty-days [player]
+//   tools/build release sixty-days && build/release/sixty-days [player]
+//   build/release/sixty-days income 3
 //
-// It opens packs, buys levels and confirms stars by the game's own tables. Runs are won as often as those that
-// many-runs has played: measure again when worlds change.
+// The first shows one player of today's game, day by day. The second shows the game with all six worlds, quests,
+// harvest, club cards and events: what each of them brings to a hundred players of three runs a day, and what becomes
+// of it.
+//
+// Packs are opened, levels bought and stars confirmed by the game's own tables. Runs are won as often as those that
+// many-runs has played: measure again when worlds change. What is still to come is a simple model that reads the tables
+// proposed for it.
 #include <fmt/color.h>
 
+#include <numeric>
+
+#include "commons/Runtime/Engine/config-documents.h"
 #include "engine/application.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Characters/hero-gacha.h"
+#include "game-commons/Runtime/Roulette/roulette-rewards.h"
 #include "game-commons/Runtime/Worlds/world-provider.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "main-menu/Runtime/PlayScreen/intro-flows.h"
+#include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "tests/collection.h"
+#include "tests/coming-features.h"
 
 namespace Talvero::Ottrel::Commons {
 
-constexpr int days = 60, runsEachDay = 5, bosslets = 5;
+using Talvero::Commons::ReadConfig;
+
+constexpr int days = 60, bosslets = 5, builtWorlds = 3, allWorlds = 6;
 
 // The part of runs that are won in each world, by the player's health: measured with "many-runs 270 LEVELS". Who plays
 // every day isn't always at his best: this lies midway between a careless player and a fair one.
-static const Curve wonRuns[] = {{{{100, 0.33f}, {115, 0.6f}, {130, 0.81f}, {145, 0.92f}, {180, 0.97f}}},
-                                {{{115, 0.1f}, {130, 0.13f}, {145, 0.3f}, {180, 0.5f}, {250, 0.78f}, {350, 0.95f}}},
-                                {{{115, 0.07f}, {145, 0.15f}, {180, 0.33f}, {250, 0.45f}, {350, 0.6f}}}};
+static const Curve wonRuns[builtWorlds] = {
+    {{{100, 0.33f}, {115, 0.6f}, {130, 0.81f}, {145, 0.92f}, {180, 0.97f}}},
+    {{{70, 0}, {115, 0.1f}, {130, 0.13f}, {145, 0.3f}, {180, 0.5f}, {250, 0.78f}, {350, 0.95f}}},
+    {{{60, 0}, {115, 0.07f}, {145, 0.15f}, {180, 0.33f}, {250, 0.45f}, {350, 0.6f}, {470, 0.84f}, {610, 0.94f}}}};
+// The other worlds are to be like the second one for players of so much health. An enemy of the middle size should take
+// a third of it.
+constexpr int healthAsked[allWorlds] = {105, 170, 250, 450, 900, 1650};
+constexpr int goldOfABosslet = 80;     // there, on average
+constexpr float enemiesInRoom = 2.2f;  // of any world
+
+static float ChanceToWin(int world, float health) {
+  if (world < builtWorlds) return wonRuns[world](health);
+  return wonRuns[1](health * static_cast<float>(healthAsked[1]) / static_cast<float>(healthAsked[world]));
+}
+
+// What came from where on each day, and where it went.
+using Ledger = std::map<std::string, std::map<std::string, std::array<int64_t, days + 1>>>;  // by resource and reason
+
+struct Documents {
+  const std::shared_ptr<WorldCollection> worlds = Assets::Load<WorldCollection>("worlds");
+  const std::shared_ptr<WorldRewardConfigurations> worldRewards =
+      Assets::Load<WorldRewardConfigurations>("world-rewards");
+  const std::shared_ptr<WorldRouletteMultipliers> wheelMultipliers =
+      Assets::Load<WorldRouletteMultipliers>("roulette-multipliers");
+  const std::shared_ptr<MainMenu::PlayScreenSettings> menu =
+      Assets::Load<MainMenu::PlayScreenSettings>("play-screen-settings");
+  const std::shared_ptr<BaseWorldRouletteRewards> wheel =
+      ReadConfig<BaseWorldRouletteRewards>("BaseWorldRouletteRewards");
+  const std::shared_ptr<Metagame::DealCollection> deals = ReadConfig<Metagame::DealCollection>("DealCollection");
+  const std::shared_ptr<Metagame::Commons::ResourceGachaConfigurations> surprises =
+      ReadConfig<Metagame::Commons::ResourceGachaConfigurations>("ResourceGachaConfigurations");
+  const std::shared_ptr<TimedQuestSettings> quests = ReadConfig<TimedQuestSettings>("TimedQuestSettings");
+  const std::shared_ptr<LoginQuestsSettings> calendar = ReadConfig<LoginQuestsSettings>("LoginQuestsSettings");
+  const std::shared_ptr<AchievementSettings> achievements = ReadConfig<AchievementSettings>("AchievementSettings");
+  const std::shared_ptr<IdleHarvestFeatureConfiguration> harvest =
+      ReadConfig<IdleHarvestFeatureConfiguration>("IdleHarvestFeatureConfiguration");
+  const std::shared_ptr<ClubCardSettings> cards = ReadConfig<ClubCardSettings>("ClubCardSettings");
+  const std::shared_ptr<EventCollection> events = ReadConfig<EventCollection>("EventCollection");
+  const std::shared_ptr<DeathAlleyStages> stages = ReadConfig<DeathAlleyStages>("zovez-iduza-stages");
+  const std::shared_ptr<PlinkoLayoutConfiguration> board = ReadConfig<PlinkoLayoutConfiguration>("dozovuvi-board");
+
+  const LiveEvent& Event(std::string_view id) const {
+    return *std::find_if(events->Events.begin(), events->Events.end(), [&](auto& event) { return event.Id == id; });
+  }
+};
 
 class SimulatedPlayer : Collection {
  public:
-  void PlayADay() {
-    for (int i = 0; i < runsEachDay; ++i) {
-      PlayARun();
-      ++runs;
-      if (Spend()) ++runsWithSomethingNew;
-    }
+  // With all that is to come, or in today's game.
+  SimulatedPlayer(const Documents& content, int runsEachDay, bool later)
+      : content(content), runsEachDay(runsEachDay), later(later) {
+    root->Get<Talvero::Commons::IPlayerResourceHandler>()->PlayerResourceUpdated().Add(
+        *heroes,
+        [this](const Talvero::Commons::PlayerResourceUpdate& change) { Note(change.ResourceId, change.Delta); });
+    root->Get<QuestMessageBus>()->Progress.Add(*heroes, [this](QuestType type, int amount) { Count(type, amount); });
   }
 
-  void Print(int day) const {
-    std::string heroes;
+  void PlayADay() {
+    ++day;
+    sets.resize(content.quests->TimedQuests.size());
+    for (size_t i = 0; i < sets.size(); ++i)
+      if ((day - 1) % content.quests->TimedQuests[i].Duration.Days == 0) sets[i] = {};
+    challengePlayed = false;
+    if (day % 7 == 1) stage = 0;
+    if (later) TakeGifts();
+    for (int i = 0; i < runsEachDay; ++i) {
+      // Six runs are in a full store of energy. Who wants more comes twice a day.
+      if (i % 6 == 0) Because("time", [&] { Give("energy", std::max(0, 30 - Amount("energy"))); });
+      PlayARun();
+      ++runs;
+      const bool claimed = Claim(), bought = Spend();
+      runsWithSomethingToClaim += claimed;
+      runsWithSomethingNew += bought;
+      runsWithEither += claimed || bought;
+    }
+    PlayBalls();
+    Claim();
+    Spend();
+    health[day] = Stat(StatIds::MAX_HEALTH);
+  }
+
+  void Print() const {
+    std::string heroLevels;
     for (const auto& hero : catalogue->Characters()) {
       const PlayerCharacter& record = *characters->Get(hero->id);
-      heroes += record.ConfirmedStars ? fmt::format(" {:2}*{}", record.Level + 1, record.ConfirmedStars) : "    -";
+      heroLevels += record.ConfirmedStars ? fmt::format(" {:2}*{}", record.Level + 1, record.ConfirmedStars) : "    -";
     }
     int talentLevels = 0;
     for (const TalentCard& card : root->Get<TalentCards>()->configurations) talentLevels += talents->GetLevel(card.Id);
     int blueprints = 0;  // of those that he has most of
     for (const auto& hero : catalogue->Characters()) blueprints = std::max(blueprints, Amount(hero->upgradeCurrency));
     fmt::print("{:3} {:5} {:6} {:6}  {} {:7} {:6} {:10} {:5} {:5} {:9.0f}%\n", day, world + 1,
-               Stat(StatIds::ATTACK_POWER), Stat(StatIds::MAX_HEALTH), heroes, talentLevels, Amount("gold"), blueprints,
-               Amount("gems"), Amount("hero_keys") + Amount("talent_keys"), 100.0 * runsWithSomethingNew / runs);
+               Stat(StatIds::ATTACK_POWER), Stat(StatIds::MAX_HEALTH), heroLevels, talentLevels, Amount("gold"),
+               blueprints, Amount("gems"), Amount("hero_keys") + Amount("talent_keys"),
+               100.0 * runsWithSomethingNew / runs);
   }
 
+  static double TreasureInGold(const WorldConfiguration& place, int world) {
+    if (world >= builtWorlds) return bosslets * goldOfABosslet;
+    double gold = 0;
+    for (const auto& each : place.rooms)
+      if (const auto* boss = dynamic_cast<const BossRoomConfiguration*>(each.get()))
+        for (int slot = 0; slot < boss->numberOfPlinkoSlots; ++slot)
+          if (const auto& prize = boss->RewardOf(slot).reward; prize.ResourceId == "gold")
+            gold += static_cast<double>(bosslets * prize.Amount) / boss->numberOfPlinkoSlots;
+    return gold;
+  }
+  // What a won run brings in gold, and what a day away. The wheel comes on top.
+  static std::pair<double, double> GoldOfRunAndDay(const Documents& content, int world) {
+    const WorldRewardConfiguration& rewards = content.worldRewards->GetRewards(world);
+    const WorldConfiguration& place = *content.worlds->worlds[std::min(world, builtWorlds - 1)].Get();
+    double run = Gameplay::CalculateGold(rewards, world, place.RoomCount()), away = 0;
+    for (const ResourceReward& reward : rewards.winResources) run += reward.ResourceId == "gold" ? reward.Amount : 0;
+    run += TreasureInGold(place, world);
+    const IdleIntervalSettings& intervals = content.harvest->IntervalSettings;
+    for (const auto& formula : intervals.RewardFormulas)
+      if (const auto* gold = dynamic_cast<const WorldProgressRewardFormula*>(formula.get()); gold->ResourceId == "gold")
+        away += gold->Amount(world) * 24 * 3600 / ToSeconds(intervals.Interval);
+    return {run, away};
+  }
+
+  Ledger ledger;
+  std::array<int, days + 1> health{};
+  std::array<int, allWorlds> won{};  // the day on which each world was won first
+  int runs = 0, runsWithSomethingNew = 0, runsWithSomethingToClaim = 0, runsWithEither = 0;
+
  private:
+  struct QuestSet {
+    std::map<QuestType, int> progress;
+    std::set<QuestType> claimed;
+    int trophies = 0, claimedTrophies = 0;
+  };
+
+  // --- bookkeeping
+
+  template <class Action>
+  void Because(const char* why, Action action) {
+    const char* const before = std::exchange(reason, why);
+    action();
+    reason = before;
+  }
+  void Note(std::string_view resource, int delta) {
+    const bool isBlueprint = resource.ends_with("_blueprint");
+    ledger[isBlueprint ? "blueprints" : std::string(resource)][reason][day] += delta;
+    if (delta < 0 && resource == "gold") Count(QuestType::UseGold, -delta);
+    if (delta < 0 && resource == "gems") Count(QuestType::UseGems, -delta);
+    if (delta < 0 && resource == "balls") Count(QuestType::UseDozovuviBalls, -delta);
+  }
+  void Give(const std::vector<ResourceReward>& rewards, int times = 1) {
+    for (const ResourceReward& reward : rewards) Collection::Give(reward.ResourceId, reward.Amount * times);
+  }
+  void Give(const GachaReward& surprise, int times = 1) {
+    const auto& tables = content.surprises->Configurations;
+    const auto table =
+        std::find_if(tables.begin(), tables.end(), [&](auto& each) { return each.TableId == surprise.TableId; });
+    for (int i = 0; i < surprise.Pulls * times; ++i)
+      Give(Draw(table->Weights, &Metagame::Commons::ResourceWeight::Weight).ResourceId, 1);
+  }
+  void Give(const std::vector<GachaReward>& surprises, int times = 1) {
+    for (const GachaReward& surprise : surprises) Give(surprise, times);
+  }
+  using Collection::Give;
+
+  template <class T>
+  static const T& Draw(const std::vector<T>& all, float T::*weight) {
+    float sum = 0;
+    for (const T& one : all) sum += one.*weight;
+    float left = Random::Value() * sum;
+    for (const T& one : all)
+      if ((left -= one.*weight) < 0) return one;
+    return all.back();
+  }
+
   int Stat(std::string_view id) const { return menu->Get<IStatProvider>()->Get<int>(id); }
+  bool IsOpen(std::string_view feature) const {
+    if (!later) return false;
+    for (const GameFeatureUnlock& unlock : content.menu->featureUnlocks)
+      if (unlock.Id == feature) return world + 1 >= unlock.UnlocksAtWorld;
+    return true;
+  }
+
+  // --- what a day brings by itself
+
+  void TakeGifts() {
+    Count(QuestType::Login, 1);
+    Because("calendar", [&] {
+      const auto& gifts = content.calendar->Configurations.front().Rewards;
+      Give(gifts[(day - 1) % gifts.size()].ResourceRewards);
+      Give(gifts[(day - 1) % gifts.size()].GachaRewards);
+    });
+    if (IsOpen("privilege_cards")) Because("club card", [&] { Give("gems", content.cards->cards.front().dailyGems); });
+    if (IsOpen("idle_harvest")) Because("harvest", [&] { Harvest(); });
+  }
+  // He comes at about the same time each day.
+  void Harvest() {
+    const IdleIntervalSettings& intervals = content.harvest->IntervalSettings;
+    sinceHarvest += TimeSpan(std::chrono::hours(harvesting ? 24 : 0));
+    harvesting = true;
+    const int count = std::min(static_cast<int>(sinceHarvest / intervals.Interval), intervals.MaxAccumulationCount);
+    sinceHarvest %= intervals.Interval;
+    if (count > 0) {
+      Count(QuestType::ClaimHarvestRewards, 1);
+      GiveHarvest(static_cast<float>(count));
+    }
+  }
+  void QuickHarvest() {
+    Count(QuestType::ClaimHarvestRewards, 1);
+    Count(QuestType::QuickHarvestRewards, 1);
+    GiveHarvest(content.harvest->QuickHarvestSettings.IntervalRewardMultiplier);
+  }
+  void GiveHarvest(float times) {
+    const IdleIntervalSettings& intervals = content.harvest->IntervalSettings;
+    for (const auto& formula : intervals.RewardFormulas)
+      if (const auto* gold = dynamic_cast<const WorldProgressRewardFormula*>(formula.get()))
+        Give(gold->ResourceId, static_cast<int>(std::nearbyint(static_cast<float>(gold->Amount(world)) * times)));
+    for (const auto& formula : intervals.GachaRewardFormulas)
+      if (const auto* find = dynamic_cast<const WorldProgressGachaRewardFormula*>(formula.get())) {
+        GachaReward surprise;
+        surprise.TableId = find->GachaId;
+        surprise.Pulls = static_cast<int>(std::nearbyint(find->Pulls(world) * times));
+        Give(surprise);
+      }
+  }
+
+  // --- runs
 
   void PlayARun() {
-    const int rooms = worlds->worlds[world].Get()->RoomCount();
-    const WorldRewardConfiguration& rewards = worldRewards->GetRewards(world);
-    const bool won = Random::Value() < wonRuns[world](static_cast<float>(Stat(StatIds::MAX_HEALTH)));
-    const int room = won ? rooms : Random::Range(rooms / 2, rooms);
-    Give("gold", Gameplay::CalculateGold(rewards, world, room));
-    if (!won) return;
-    for (const Talvero::Commons::ResourceReward& reward : rewards.winResources) Give(reward.ResourceId, reward.Amount);
-    for (const auto& place : worlds->worlds[world].Get()->rooms)
-      if (const auto* boss = dynamic_cast<const BossRoomConfiguration*>(place.get())) BreakOpen(*boss);
-    world = std::min(world + 1, static_cast<int>(worlds->worlds.size()) - 1);
+    if (IsOpen("daily_challenge") && !challengePlayed) return PlayChallenge();
+    if (IsOpen("zovez_iduza") && Amount("event_pass") > 0 && stage < static_cast<int>(content.stages->Stages.size()))
+      return PlayStage();
+    Because("runs", [&] { Give("energy", -std::min(5, Amount("energy"))); });
+    PlayMainRun();
+  }
+  void PlayMainRun() {
+    const WorldConfiguration& place = *content.worlds->worlds[std::min(world, builtWorlds - 1)].Get();
+    const WorldRewardConfiguration& rewards = content.worldRewards->GetRewards(world);
+    const int rooms = place.RoomCount();
+    const bool isWon = Random::Value() < ChanceToWin(world, static_cast<float>(Stat(StatIds::MAX_HEALTH)));
+    const int room = isWon ? rooms : Random::Range(rooms / 2, rooms);
+    Because("wheel", [&] { SpinTheWheel(); });
+    Because("rooms", [&] { Give("gold", Gameplay::CalculateGold(rewards, world, room)); });
+    Count(QuestType::KillTomatoes, static_cast<int>(enemiesInRoom * static_cast<float>(room)));
+    Count(QuestType::PlayMainGameMode, 1);
+    if (!isWon) return;
+    Count(QuestType::KillBosses, 1);
+    Because("won runs", [&] { Give(rewards.winResources); });
+    Because("boss's treasure", [&] {
+      if (world >= builtWorlds) return Give("gold", bosslets * goldOfABosslet);  // it has no board yet
+      for (const auto& each : place.rooms)
+        if (const auto* boss = dynamic_cast<const BossRoomConfiguration*>(each.get())) BreakOpen(*boss);
+    });
+    if (!won[world]) won[world] = day;
+    world = std::min(world + 1, (later ? allWorlds : builtWorlds) - 1);
+  }
+  void SpinTheWheel() {
+    for (const WorldRouletteMultiplier& here : content.wheelMultipliers->multipliers) {
+      if (here.WorldNumber != world + 1) continue;
+      const BaseWorldRouletteReward& slice = Draw(content.wheel->rewards, &BaseWorldRouletteReward::weight);
+      Give(slice.resourceRewards, here.Multiplier);
+      Give(slice.gachaRewards, here.Multiplier);
+    }
   }
   // What breaks out of him may fall into any slot.
   void BreakOpen(const BossRoomConfiguration& boss) {
@@ -71,33 +304,171 @@ class SimulatedPlayer : Collection {
       Give(prize.ResourceId, prize.Amount);
     }
   }
+
+  // As hard as the player's own world, but for weaker blows.
+  void PlayChallenge() {
+    challengePlayed = true;
+    const auto& challenge =
+        dynamic_cast<const DailyGameplayEventConfiguration&>(*content.Event("daily_challenge").Configuration);
+    const float health = static_cast<float>(Stat(StatIds::MAX_HEALTH)) / challenge.Scaling.DamageScale;
+    Count(QuestType::KillTomatoes, 15);
+    if (Random::Value() > ChanceToWin(world, health)) return;
+    Count(QuestType::ClearDailyChallenge, 1);
+    Because("challenge", [&] {
+      Give(challenge.Rewards.ResourceRewards);
+      Give(challenge.Rewards.GachaRewards);
+      for (const auto& formula : challenge.Rewards.RewardFormulae)
+        if (const auto* growing = dynamic_cast<const WorldProgressRewardFormula*>(formula.get()))
+          Give(growing->ResourceId, growing->Amount(world));
+    });
+  }
+  void PlayStage() {
+    const DeathAlleyStage& next = content.stages->Stages[stage];
+    const float strength =
+        static_cast<float>(Stat(StatIds::ATTACK_POWER)) / static_cast<float>(next.RecommendedAttackPower);
+    Because("Zovez Iduza", [&] {
+      Give("event_pass", -1);
+      Count(QuestType::KillTomatoes, 15);
+      if (Random::Value() > wonRuns[2](strength * static_cast<float>(healthAsked[2]))) return;
+      Count(QuestType::ClearDeathAlley, 1);
+      Give(next.Rewards.ResourceRewards);
+      Give(next.Rewards.GachaRewards);
+      ++stage;
+    });
+  }
+
+  // --- balls: where one falls is chance; on its way it hits small bumpers one and a half times, large ones half a time
+
+  void PlayBalls() {
+    if (!IsOpen("dozovuvi") || Amount("balls") == 0) return;
+    Count(QuestType::PlayDozovuvi, 1);
+    Because("Dozovuvi", [&] {
+      for (int balls = Amount("balls"); balls > 0; --balls) PlayBall();
+    });
+  }
+  void PlayBall() {
+    Give("balls", -1);
+    const float value = menu->Get<IStatProvider>()->Get<float>(StatIds::CACHINKO_BALL_VALUE);
+    const PlinkoTubeConfiguration& tube = Draw(content.board->Tubes, &PlinkoTubeConfiguration::Weight);
+    Give(tube.ResourceId, tube.ResourceId == "gold" ? static_cast<int>(value) * tube.Multiplier : tube.Multiplier);
+    const auto& bumpers = content.board->SmallBumpers;
+    for (const SmallBumperRewardConfiguration& bumper : bumpers)
+      if (Random::Value() < 1.5f / static_cast<float>(bumpers.size()) / static_cast<float>(bumper.Hp))
+        Give("gold", static_cast<int>(value) * bumper.CashMultiplier);
+    const auto& large = content.board->LargeBumpers;
+    hits.resize(large.size());
+    if (Random::Value() > 0.5f) return;
+    const int which = Random::Range(0, static_cast<int>(large.size()));
+    auto& [table, hit] = hits[which];
+    const BumperRewardEntry& entry = large[which].RewardTable[table % large[which].RewardTable.size()];
+    if (++hit < entry.Hp) return;
+    hit = 0;
+    ++table;
+    if (entry.ResourceReward) Give(entry.ResourceReward->ResourceId, entry.ResourceReward->Amount);
+    if (entry.GachaReward) Give(*entry.GachaReward);
+  }
+
+  // --- quests
+
+  void Count(QuestType type, int amount) {
+    for (QuestSet& set : sets) set.progress[type] += amount;
+    lifetime[type] += amount;
+  }
+  // Whether there was anything to claim.
+  bool Claim() {
+    if (!IsOpen("quests")) return false;
+    bool any = false;
+    Because("quests", [&] {
+      for (size_t i = 0; i < sets.size(); ++i) any |= Claim(content.quests->TimedQuests[i], sets[i]);
+    });
+    Because("achievements", [&] {
+      for (const AchievementConfiguration& achievement : content.achievements->Achievements) any |= Claim(achievement);
+    });
+    return any;
+  }
+  bool Claim(const TimedQuestsConfiguration& quests, QuestSet& set) {
+    bool any = false;
+    for (const TimedQuestConfiguration& task : quests.TimedQuests) {
+      if (set.progress[task.Quest.Type] < task.Quest.Target || !set.claimed.insert(task.Quest.Type).second) continue;
+      set.trophies += task.RewardedTrophies;
+      any = true;
+    }
+    for (const TimedQuestRewardTier& tier : quests.RewardTiers) {
+      if (tier.RequiredTrophies > set.trophies || tier.RequiredTrophies <= set.claimedTrophies) continue;
+      Give(tier.ResourceRewards);
+      Give(tier.GachaRewards);
+    }
+    set.claimedTrophies = set.trophies;
+    return any;
+  }
+  bool Claim(const AchievementConfiguration& achievement) {
+    int& tier = tiers[achievement.Type];
+    if (tier == static_cast<int>(achievement.Targets.size()) || lifetime[achievement.Type] < achievement.Targets[tier])
+      return false;
+    ++tier;
+    const auto& rewards = achievement.Rewards;
+    const auto reward =
+        std::find_if(rewards.begin(), rewards.end(), [&](auto& each) { return each.ApplicableTillTier >= tier; });
+    const ResourceReward& given = (reward == rewards.end() ? rewards.back() : *reward).Reward;
+    Give(given.ResourceId, given.Amount);
+    return true;
+  }
+
+  // --- spending
+
   // Whether there was anything to buy or to open.
   bool Spend() {
     bool any = false;
-    BuyKeys();
-    while (Amount("hero_keys") > 0 && PullHero()) any = true;
-    while (Amount("talent_keys") > 0 && PullTalent()) any = true;
-    for (const auto& hero : root->Get<PlayerCharacterProvider>()->GetSorted()) {
-      if (hero->ConfirmedStars == 0) continue;
-      while (heroes->PurchaseCharacterStar(hero->Id) || heroes->PurchaseCharacterLevel(hero->Id)) any = true;
-    }
+    SpendGems();
+    Because("packs", [&] {
+      while (Amount("hero_keys") > 0 && PullHero()) any = true;
+      while (Amount("talent_keys") > 0 && PullTalent()) any = true;
+    });
+    Because("heroes", [&] {
+      for (const auto& hero : root->Get<PlayerCharacterProvider>()->GetSorted()) {
+        if (hero->ConfirmedStars == 0) continue;
+        while (heroes->PurchaseCharacterStar(hero->Id) || heroes->PurchaseCharacterLevel(hero->Id)) any = true;
+      }
+    });
     return any;
   }
-  // As many at once as there are gems for, and now and then some for talents.
-  void BuyKeys() {
-    const bool forTalents = runs % 3 == 0 && menu->Get<TalentGachaController>()->CanPull();
-    if (!forTalents && !menu->Get<HeroGachaController>()->CanPull()) return;
-    for (const char* name : {forTalents ? "talent_keys" : "hero_keys", forTalents ? "talent_key" : "hero_key"}) {
-      const Metagame::Deal& deal = deals->Get(name);
-      const auto& price = dynamic_cast<const Talvero::Commons::CurrencyCost&>(*deal.DefaultCost());
-      for (; Amount(price.ResourceId) >= price.Amount; Give(deal.Rewards[0].ResourceId, deal.Rewards[0].Amount))
-        Give(price.ResourceId, -price.Amount);
+  // Each day something else is wished for, and saved for while there are too few.
+  void SpendGems() {
+    const int wish = day % 7;
+    if (wish < 3 && menu->Get<HeroGachaController>()->CanPull()) {
+      Buy("hero_keys");
+      Buy("hero_key");
+    } else if (wish < 5 && menu->Get<TalentGachaController>()->CanPull()) {
+      Buy("talent_keys");
+      Buy("talent_key");
+    } else if (wish == 5 && IsOpen("idle_harvest") && quickHarvested != day) {
+      const auto* price =
+          dynamic_cast<const Talvero::Commons::CurrencyCost*>(content.harvest->QuickHarvestSettings.Costs.back().get());
+      if (Amount("gems") < price->Amount) return;
+      quickHarvested = day;
+      Because("harvest", [&] {
+        Give("gems", -price->Amount);
+        QuickHarvest();
+      });
+    } else if (wish == 6 && IsOpen("zovez_iduza") && Amount("event_pass") == 0) {
+      Buy("event_pass", 1);
     }
+  }
+  void Buy(std::string_view name, int most = 100) {
+    const Metagame::Deal& deal = content.deals->Get(name);
+    const auto& price = dynamic_cast<const Talvero::Commons::CurrencyCost&>(*deal.DefaultCost());
+    Because("shop", [&] {
+      for (int i = 0; i < most && Amount(price.ResourceId) >= price.Amount; ++i) {
+        Give(price.ResourceId, -price.Amount);
+        Give(deal.Rewards);
+      }
+    });
   }
   bool PullHero() {
     const auto pull = menu->Get<HeroGachaController>()->Pull();
     if (!pull) return false;
     Give("hero_keys", -1);
+    Count(QuestType::OpenGacha, 1);
     auto token = tokens->Get(pull->Id);
     if (!token) token = std::make_shared<HeroToken>();
     token->Id = pull->Id;
@@ -112,38 +483,140 @@ class SimulatedPlayer : Collection {
     const auto pull = menu->Get<TalentGachaController>()->Pull();
     if (!pull) return false;
     Give("talent_keys", -1);
+    Count(QuestType::OpenGacha, 1);
     talents->AddTalentCount(pull->Id, pull->Amount);
     return true;
   }
 
-  const std::shared_ptr<WorldCollection> worlds = Assets::Load<WorldCollection>("worlds");
-  const std::shared_ptr<WorldRewardConfigurations> worldRewards =
-      Assets::Load<WorldRewardConfigurations>("world-rewards");
-  const std::shared_ptr<Metagame::DealCollection> deals =
-      Talvero::Commons::ReadConfig<Metagame::DealCollection>("DealCollection");
+  const Documents& content;
+  const int runsEachDay;
+  const bool later;
   const std::shared_ptr<ICharacterCollection> catalogue = root->Get<ICharacterCollection>();
   const std::shared_ptr<PlayerCharacterRepository> characters = root->Get<PlayerCharacterRepository>();
   const std::shared_ptr<HeroTokenRepository> tokens = root->Get<HeroTokenRepository>();
   const std::shared_ptr<CharacterController> heroes = menu->Get<CharacterController>();
   const std::shared_ptr<PlayerTalentController> talents = menu->Get<PlayerTalentController>();
-  int world = 0, runs = 0, runsWithSomethingNew = 0;
+  const char* reason = "start";
+  int day = 0, world = 0, stage = 0, quickHarvested = 0;
+  bool challengePlayed = false, harvesting = false;
+  TimeSpan sinceHarvest{};
+  std::vector<QuestSet> sets;
+  std::map<QuestType, int> lifetime, tiers;
+  std::vector<std::pair<int, int>> hits;  // of each large bumper: its place in the table, and hits so far
 };
+
+// --- many players
+
+struct Sum {
+  int players = 0;
+  std::array<int64_t, days + 1> health{};
+  Ledger ledger;
+  std::array<std::vector<int>, allWorlds> won;
+  double runs = 0, buys = 0, claims = 0, either = 0;
+
+  void Add(const SimulatedPlayer& player) {
+    ++players;
+    for (int day = 1; day <= days; ++day) health[day] += player.health[day];
+    for (const auto& [resource, reasons] : player.ledger)
+      for (const auto& [reason, amounts] : reasons)
+        for (int day = 1; day <= days; ++day) ledger[resource][reason][day] += amounts[day];
+    for (int world = 0; world < allWorlds; ++world) won[world].push_back(player.won[world] ? player.won[world] : 99);
+    runs += player.runs;
+    buys += player.runsWithSomethingNew;
+    claims += player.runsWithSomethingToClaim;
+    either += player.runsWithEither;
+  }
+
+  // Of each day, or on average of the week that ends with it.
+  double Daily(const std::array<int64_t, days + 1>& amounts, int day) const {
+    const int first = day < 7 ? day : day - 6;
+    return static_cast<double>(std::accumulate(&amounts[first], &amounts[day] + 1, int64_t{})) / (day - first + 1) /
+           players;
+  }
+
+  int64_t All(const std::string& resource, const char* reason) const {
+    const auto& amounts = ledger.at(resource).at(reason);
+    return std::accumulate(amounts.begin(), amounts.end(), int64_t{});
+  }
+
+  void Print(const Documents& content) {
+    constexpr int shown[] = {1, 3, 7, 14, 30, 60};
+    for (const char* resource :
+         {"gold", "gems", "hero_keys", "talent_keys", "blueprints", "energy", "balls", "event_pass"}) {
+      fmt::print("\n{:18}", resource);
+      for (const int day : shown) fmt::print("{:>8}", fmt::format("day {}", day));
+      std::array<double, std::size(shown)> all{}, most{};
+      for (const bool earned : {true, false})
+        for (const auto& [reason, amounts] : ledger[resource]) {
+          if ((std::accumulate(amounts.begin(), amounts.end(), int64_t{}) > 0) != earned) continue;
+          fmt::print("\n  {:16}", reason);
+          for (size_t i = 0; i < std::size(shown); ++i) {
+            const double amount = Daily(amounts, shown[i]);
+            fmt::print("{:8.{}f}", amount, std::abs(amount) < 1 ? 2 : std::abs(amount) < 10 ? 1 : 0);
+            if (amount > 0) all[i] += amount;
+            most[i] = std::max(most[i], amount);
+          }
+        }
+      fmt::print("\n  {:16}", "largest part");
+      for (size_t i = 0; i < std::size(shown); ++i) fmt::print("{:7.0f}%", 100 * most[i] / std::max(all[i], 0.01));
+      fmt::print("\n");
+    }
+    fmt::print("\nhealth            ");
+    for (const int day : shown) fmt::print("{:8}", health[day] / players);
+    fmt::print("\nworld won first on day (a tenth of the players, half, nine tenths)\n");
+    for (int world = 0; world < allWorlds; ++world) {
+      auto& when = won[world];
+      std::sort(when.begin(), when.end());
+      fmt::print("  {}: {:3} {:3} {:3}\n", world + 1, when[players / 10], when[players / 2], when[players * 9 / 10]);
+    }
+    fmt::print("\ngold: world, won run, day away\n");
+    for (int world = 1; world < allWorlds; ++world) {
+      const auto [run, away] = SimulatedPlayer::GoldOfRunAndDay(content, world);
+      fmt::print("  {}: {:5.0f} {:5.0f}\n", world + 1, run, away);
+    }
+    const auto balls = static_cast<double>(-All("balls", "Dozovuvi"));
+    fmt::print("\na ball brings\n");
+    for (const auto& [resource, reasons] : ledger)
+      if (resource != "balls" && reasons.contains("Dozovuvi"))
+        fmt::print("  {:12} {:.3f}\n", resource, static_cast<double>(All(resource, "Dozovuvi")) / balls);
+    fmt::print(
+        "\nAfter {:.0f}% of runs there was something to claim, after {:.0f}% something to buy or open, after {:.0f}% "
+        "either.\n",
+        100 * claims / runs, 100 * buys / runs, 100 * either / runs);
+  }
+};
+
+static void PrintDays(const Documents& content) {
+  SimulatedPlayer player(content, 5, false);
+  fmt::print("day world attack health  {:35} talents   gold blueprints  gems  keys  news after runs\n",
+             "heroes (level*stars)");
+  for (int day = 1; day <= days; ++day) {
+    player.PlayADay();
+    player.Print();
+  }
+}
+
+static void PrintIncome(const Documents& content, int runsEachDay) {
+  Sum sum;
+  for (int i = 1; i <= 100; ++i) {
+    Random::Seed(i);
+    SimulatedPlayer player(content, runsEachDay, true);
+    for (int day = 1; day <= days; ++day) player.PlayADay();
+    sum.Add(player);
+  }
+  sum.Print(content);
+}
 
 }  // namespace Talvero::Ottrel::Commons
 
-// Each number is another player.
 int main(int count, char** arguments) {
   using namespace Talvero::Ottrel::Commons;
   Engine::Application::StartHeadless();
-  if (count > 1) Engine::Random::Seed(std::stoul(arguments[1]));
-  {
-    SimulatedPlayer player;
-    fmt::print("day world attack health  {:35} talents   gold blueprints  gems  keys  news after runs\n",
-               "heroes (level*stars)");
-    for (int day = 1; day <= days; ++day) {
-      player.PlayADay();
-      player.Print(day);
-    }
-  }
+  const std::string first = count > 1 ? arguments[1] : "";
+  if (!first.empty() && first != "income") Engine::Random::Seed(std::stoul(first));  // each number is another player
+  if (first == "income")
+    PrintIncome({}, count > 2 ? std::stoi(arguments[2]) : 3);
+  else
+    PrintDays({});
   Engine::Application::Close();
 }

@@ -1,0 +1,289 @@
+// The documents of features that are still to come: quests, harvest, club cards, events. Only sixty-days reads them, to
+// tune what they pay; whoever builds a feature takes its classes from here.
+#pragma once
+
+#include "commons/Runtime/Purchasing/Costs/costs.h"
+#include "commons/Runtime/Rewards/rewards.h"
+#include "game-commons/Runtime/GameFeatures/game-features.h"
+#include "game-commons/Runtime/Quests/quest-message-bus.h"
+#include "game-commons/Runtime/Stats/stat-modifier.h"
+
+namespace Talvero::Ottrel::Commons {
+
+using Talvero::Commons::CostPtr;
+using Talvero::Commons::GachaReward;
+using Talvero::Commons::ResourceReward;
+
+// --- quests
+
+struct SerializableTimeSpan {
+  int Days = 0, Hours = 0, Minutes = 0, Seconds = 0;
+  DESCRIBE(SerializableTimeSpan, (), Days, Hours, Minutes, Seconds)
+};
+struct SingleTierQuestConfiguration {
+  QuestType Type{};
+  std::string Description;
+  bool DescriptionIsFormat = false;
+  int Target = 0;
+  DESCRIBE(SingleTierQuestConfiguration, (), Type, Description, DescriptionIsFormat, Target)
+};
+struct TimedQuestConfiguration {
+  int RewardedTrophies = 0;
+  SingleTierQuestConfiguration Quest;
+  DESCRIBE(TimedQuestConfiguration, (), RewardedTrophies, Quest)
+};
+struct TimedQuestRewardTier {
+  int RequiredTrophies = 0;
+  std::vector<ResourceReward> ResourceRewards;
+  std::vector<GachaReward> GachaRewards;
+  DESCRIBE(TimedQuestRewardTier, (), RequiredTrophies, ResourceRewards, GachaRewards)
+};
+struct TimedQuestsConfiguration {
+  std::string Id, DisplayName;
+  SerializableTimeSpan Duration;
+  std::vector<TimedQuestConfiguration> TimedQuests;
+  std::vector<TimedQuestRewardTier> RewardTiers;
+  DESCRIBE(TimedQuestsConfiguration, (), Id, DisplayName, Duration, TimedQuests, RewardTiers)
+};
+class TimedQuestSettings : public Object {
+ public:
+  std::vector<TimedQuestsConfiguration> TimedQuests;
+  DESCRIBE(TimedQuestSettings, (), TimedQuests)
+};
+
+struct LoginQuestReward {
+  std::vector<ResourceReward> ResourceRewards;
+  std::vector<GachaReward> GachaRewards;
+  DESCRIBE(LoginQuestReward, (), ResourceRewards, GachaRewards)
+};
+struct LoginQuestConfigurations {
+  std::string Id, DisplayName;
+  std::vector<LoginQuestReward> Rewards;
+  bool CanReset = false;
+  DESCRIBE(LoginQuestConfigurations, (), Id, DisplayName, Rewards, CanReset)
+};
+class LoginQuestsSettings : public Object {
+ public:
+  std::vector<LoginQuestConfigurations> Configurations;
+  DESCRIBE(LoginQuestsSettings, (), Configurations)
+};
+
+struct AchievementReward {
+  int ApplicableTillTier = 0;
+  ResourceReward Reward;
+  DESCRIBE(AchievementReward, (), ApplicableTillTier, Reward)
+};
+struct AchievementConfiguration {
+  QuestType Type{};
+  std::string DescriptionFormat;
+  std::vector<int> Targets;
+  std::vector<AchievementReward> Rewards;
+  DESCRIBE(AchievementConfiguration, (), Type, DescriptionFormat, Targets, Rewards)
+};
+class AchievementSettings : public Object {
+ public:
+  std::vector<AchievementConfiguration> Achievements;
+  DESCRIBE(AchievementSettings, (), Achievements)
+};
+
+// --- rewards that grow with the worlds
+
+class IRewardFormula : public Object {
+ public:
+  DESCRIBE(IRewardFormula, ())
+};
+class WorldProgressRewardFormula : public IRewardFormula {
+ public:
+  ResourceName ResourceId;
+  int BaseAmount = 3000, Multiplier = 1000;
+  float WorldProgressDivider = 4;
+  int Amount(int worldIndex) const {
+    return BaseAmount + Multiplier * static_cast<int>(std::nearbyint(worldIndex / WorldProgressDivider));
+  }
+  DESCRIBE(WorldProgressRewardFormula, (IRewardFormula), ResourceId, BaseAmount, Multiplier, WorldProgressDivider)
+};
+class IGachaRewardFormula : public Object {
+ public:
+  DESCRIBE(IGachaRewardFormula, ())
+};
+class WorldProgressGachaRewardFormula : public IGachaRewardFormula {
+ public:
+  SurpriseTableName GachaId;
+  AssetReference<Sprite> IconAddress;
+  int BasePulls = 0;
+  float WorldProgressMultiplier = 0.05f;
+  float Pulls(int worldIndex) const { return WorldProgressMultiplier * worldIndex + BasePulls; }
+  DESCRIBE(WorldProgressGachaRewardFormula, (IGachaRewardFormula), GachaId, IconAddress, BasePulls,
+           WorldProgressMultiplier)
+};
+
+// --- harvest and club cards
+
+struct IdleIntervalSettings {
+  TimeSpan Interval{};
+  int MaxAccumulationCount = 0;
+  std::vector<ResourceReward> Rewards;
+  std::vector<std::shared_ptr<const IRewardFormula>> RewardFormulas;
+  std::vector<std::shared_ptr<const IGachaRewardFormula>> GachaRewardFormulas;
+  DESCRIBE(IdleIntervalSettings, (), Interval, MaxAccumulationCount, Rewards, RewardFormulas, GachaRewardFormulas)
+};
+struct QuickHarvestSettings {
+  float IntervalRewardMultiplier = 2;
+  std::vector<CostPtr> Costs;
+  DESCRIBE(QuickHarvestSettings, (), IntervalRewardMultiplier, Costs)
+};
+class IdleHarvestFeatureConfiguration : public Object {
+ public:
+  IdleIntervalSettings IntervalSettings;
+  Commons::QuickHarvestSettings QuickHarvestSettings;
+  DESCRIBE(IdleHarvestFeatureConfiguration, (), IntervalSettings, QuickHarvestSettings)
+};
+
+struct ClubCardConfig {
+  std::string id;
+  int dailyGems = 0;
+  std::vector<std::string> effectDescriptions;
+  std::string shopItemAddress;
+  DESCRIBE(ClubCardConfig, (), id, dailyGems, effectDescriptions, shopItemAddress)
+};
+class ClubCardSettings : public Object {
+ public:
+  std::vector<ClubCardConfig> cards;
+  int baseDailyGems = 0, claimSpanSeconds = 86400;
+  std::map<std::string, std::string> purchaseSources;
+  DESCRIBE(ClubCardSettings, (), cards, baseDailyGems, claimSpanSeconds, purchaseSources)
+};
+
+// --- events
+
+class EventConfiguration : public Object {
+ public:
+  DESCRIBE(EventConfiguration, ())
+};
+class GameplayEventConfiguration : public EventConfiguration {
+ public:
+  std::string RunConfigurationAddress, EventAnalyticsIdentifier;
+  int DeckSize = 2;
+  std::vector<std::shared_ptr<const StatModifier>> StatModifiers;
+  DESCRIBE(GameplayEventConfiguration, (EventConfiguration), RunConfigurationAddress, EventAnalyticsIdentifier,
+           DeckSize, StatModifiers)
+};
+struct DailyGameplayEventRewards {
+  std::vector<ResourceReward> ResourceRewards;
+  std::vector<GachaReward> GachaRewards;
+  std::vector<std::shared_ptr<const IRewardFormula>> RewardFormulae;
+  DESCRIBE(DailyGameplayEventRewards, (), ResourceRewards, GachaRewards, RewardFormulae)
+};
+struct DailyGameplayEventScaling {
+  float DamageScale = 0, RecommendedAttackPowerScale = 0;
+  bool UsePlayerAttackPower = false;
+  DESCRIBE(DailyGameplayEventScaling, (), DamageScale, RecommendedAttackPowerScale, UsePlayerAttackPower)
+};
+class DailyGameplayEventConfiguration : public GameplayEventConfiguration {
+ public:
+  DailyGameplayEventRewards Rewards;
+  DailyGameplayEventScaling Scaling;
+  DESCRIBE(DailyGameplayEventConfiguration, (GameplayEventConfiguration), Rewards, Scaling)
+};
+class DeathAlleyEventConfiguration : public GameplayEventConfiguration {
+ public:
+  std::string StagesId;
+  DESCRIBE(DeathAlleyEventConfiguration, (GameplayEventConfiguration), StagesId)
+};
+class PlinkoEventConfiguration : public EventConfiguration {
+ public:
+  std::string LayoutId;
+  int InitialBallCount = 0;
+  DESCRIBE(PlinkoEventConfiguration, (EventConfiguration), LayoutId, InitialBallCount)
+};
+
+struct EventMetadata {
+  std::string Name, Description, ButtonAddress, EntryButtonAddress, InfoCardAddress;
+  DESCRIBE(EventMetadata, (), Name, Description, ButtonAddress, EntryButtonAddress, InfoCardAddress)
+};
+struct EventTiming {
+  TimeSpan Duration{};
+  DESCRIBE(EventTiming, (), Duration)
+};
+struct EventEntryCosts {
+  std::vector<CostPtr> Costs;
+  DESCRIBE(EventEntryCosts, (), Costs)
+};
+enum class EventRuleType { Allowed, Forbidden, Modified };
+BOOST_DESCRIBE_ENUM(EventRuleType, Allowed, Forbidden, Modified)
+struct EventRule {
+  std::string Description;
+  EventRuleType Type{};
+  DESCRIBE(EventRule, (), Description, Type)
+};
+struct LiveEvent {
+  GameFeatureName Id;
+  bool Disabled = false;
+  std::shared_ptr<const EventConfiguration> Configuration;
+  EventMetadata Metadata;
+  std::optional<EventTiming> Timing;
+  EventEntryCosts EntryCosts;
+  std::shared_ptr<const FeatureGateConfiguration> Gate;
+  std::vector<EventRule> Rules;
+  bool ConsumeOnEntry = false, CanEnterDirectly = false;
+  DESCRIBE(LiveEvent, (), Id, Disabled, Configuration, Metadata, Timing, EntryCosts, Gate, Rules, ConsumeOnEntry,
+           CanEnterDirectly)
+};
+class EventCollection : public Object {
+ public:
+  std::vector<LiveEvent> Events;
+  DESCRIBE(EventCollection, (), Events)
+};
+
+struct EventRewards {
+  std::vector<ResourceReward> ResourceRewards;
+  std::vector<GachaReward> GachaRewards;
+  DESCRIBE(EventRewards, (), ResourceRewards, GachaRewards)
+};
+struct DeathAlleyStage {
+  int RecommendedAttackPower = 0;
+  EventRewards Rewards;
+  DESCRIBE(DeathAlleyStage, (), RecommendedAttackPower, Rewards)
+};
+class DeathAlleyStages : public Object {
+ public:
+  std::vector<DeathAlleyStage> Stages;
+  DESCRIBE(DeathAlleyStages, (), Stages)
+};
+
+struct PlinkoTubeConfiguration {
+  ResourceName ResourceId;
+  int Multiplier = 0;
+  float Weight = 0;
+  DESCRIBE(PlinkoTubeConfiguration, (), ResourceId, Multiplier, Weight)
+};
+enum class BumperSize { Small, Medium, Large, XLarge };
+BOOST_DESCRIBE_ENUM(BumperSize, Small, Medium, Large, XLarge)
+struct SmallBumperRewardConfiguration {
+  BumperSize Size{};
+  int Hp = 0, CashMultiplier = 0;
+  DESCRIBE(SmallBumperRewardConfiguration, (), Size, Hp, CashMultiplier)
+};
+struct BumperRewardEntry {
+  int Hp = 0;
+  std::optional<Talvero::Commons::GachaReward> GachaReward;
+  std::optional<Talvero::Commons::ResourceReward> ResourceReward;
+  DESCRIBE(BumperRewardEntry, (), Hp, GachaReward, ResourceReward)
+};
+struct LargeBumperRewardConfiguration {
+  std::string BumperId;
+  std::vector<BumperRewardEntry> RewardTable;
+  DESCRIBE(LargeBumperRewardConfiguration, (), BumperId, RewardTable)
+};
+class PlinkoLayoutConfiguration : public Object {
+ public:
+  std::string LayoutId;
+  std::vector<std::string> ShapeIds;
+  uint32_t Seed = 0;
+  std::vector<PlinkoTubeConfiguration> Tubes;
+  std::vector<SmallBumperRewardConfiguration> SmallBumpers;
+  std::vector<LargeBumperRewardConfiguration> LargeBumpers;
+  DESCRIBE(PlinkoLayoutConfiguration, (), LayoutId, ShapeIds, Seed, Tubes, SmallBumpers, LargeBumpers)
+};
+
+}  // namespace Talvero::Ottrel::Commons
