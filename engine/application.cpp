@@ -98,12 +98,13 @@ For tests and development:
                      {"at": 3, "quit": true}
   --headless       no window and no sound, as fast as the machine allows, the same every time; ends with its input
                    and fails when the game logged an error
+  --sound FILE     writes what would be heard in a headless run into a .wav file
   --draw           draws every frame of a headless run, not only those of pictures: slower, and finds more
 )";
 
 struct Options {
   bool headless = false, help = false;
-  std::string scene;
+  std::string scene, sound;
   Recording input;
 };
 
@@ -136,12 +137,15 @@ static Options Parse(std::span<const char* const> arguments, std::string_view fi
       Window::SetSize(ParseSize(value()));
     } else if (option == "--scene") {
       options.scene = value();
+    } else if (option == "--sound") {
+      options.sound = value();
     } else if (option == "--input") {
       options.input = Recording(value());
     } else {
       throw std::invalid_argument(fmt::format("There is no option \"{}\".", option));
     }
   }
+  if (!options.sound.empty() && !options.headless) throw std::invalid_argument("--sound needs --headless.");
   return options;
 }
 
@@ -183,6 +187,7 @@ int Run(int argumentCount, const char* const* arguments, std::string_view firstS
     Files::LockData();
     if (options.headless) {
       StartHeadless();
+      if (!options.sound.empty()) Audio::Record(options.sound);
     } else {
       Time::UseRealClocks();
       Window::Show();

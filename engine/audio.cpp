@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cmath>
+#include <fstream>
 
 #include "engine/log.h"
 #include "engine/time.h"
@@ -34,6 +35,20 @@ struct Track {
   bool muted = false;
 };
 
+// The start of a .wav file with 16 bits for each side.
+struct WavHead {
+  explicit WavHead(uint32_t bytes) : all(bytes + 36), bytes(bytes) {}
+  char riff[4]{'R', 'I', 'F', 'F'};
+  uint32_t all;
+  char format[8]{'W', 'A', 'V', 'E', 'f', 'm', 't', ' '};
+  uint32_t formatBytes = 16;
+  uint16_t kind = 1, sides = 2;
+  uint32_t rate = SampleRate, bytesPerSecond = SampleRate * 4;
+  uint16_t bytesPerSample = 4, bits = 16;
+  char data[4]{'d', 'a', 't', 'a'};
+  uint32_t bytes;
+};
+
 // Shared with the thread that feeds the loudspeakers: change it only while a Hold is there.
 struct {
   SDL_AudioDeviceID device = 0;
@@ -42,6 +57,7 @@ struct {
   Voice last = 0;
   float gain = 1;
   float unheard = 0;  // samples that have gone by without a device, less than one between frames
+  std::ofstream record;
 } mixer;
 
 struct Hold {
@@ -147,6 +163,11 @@ void SetVolume(Voice voice, float volume) {
   if (Playing* playing = Find(voice); playing && !playing->stopping) playing->target = volume;
 }
 
+void SetPitch(Voice voice, float pitch) {
+  Hold hold;
+  if (Playing* playing = Find(voice)) playing->step = std::clamp(pitch, 0.01f, 100.0f);
+}
+
 void SetTrackVolume(AudioTrack track, float volume) {
   Hold hold;
   mixer.tracks[static_cast<int>(track)].volume = volume;
@@ -196,6 +217,30 @@ void Open() {
   SDL_PauseAudioDevice(mixer.device, 0);
 }
 
+template <class T>
+static void Write(const T& value) {
+  mixer.record.write(reinterpret_cast<const char*>(&value), sizeof(value));
+}
+
+void Record(const std::string& file) {
+  mixer.record.open(file, std::ios::binary);
+  if (!mixer.record) throw std::runtime_error(fmt::format("{} can't be written.", file));
+  Write(WavHead(UINT32_MAX - 36));  // all there is, should the game fail
+}
+
+static void WriteNext(size_t count) {
+  std::vector<Vec2> heard(count);
+  Listen(heard);
+  for (const Vec2 sample : heard)
+    for (const float side : {sample.x, sample.y}) Write(static_cast<int16_t>(std::lround(side * 32767)));
+}
+
+static void EndRecord() {
+  const auto bytes = static_cast<uint32_t>(mixer.record.tellp()) - sizeof(WavHead);
+  mixer.record.seekp(0);
+  Write(WavHead(bytes));
+}
+
 static void BeginRendered() {
   for (Playing& playing : mixer.playing) {
     if (!Waits(playing) || !playing.sound->IsReady()) continue;
@@ -204,11 +249,23 @@ static void BeginRendered() {
   }
 }
 
+static void ForgetEndedMusic() {
+  for (Playing& ended : mixer.playing) {
+    if (ended.voice != 0 || !ended.sound || ended.track != AudioTrack::Music) continue;
+    const std::shared_ptr<Sound> tune = std::exchange(ended.sound, nullptr);
+    if (std::none_of(mixer.playing.begin(), mixer.playing.end(),
+                     [&](const Playing& other) { return other.sound == tune; }))
+      tune->Forget();
+  }
+}
+
 void Frame() {
+  ForgetEndedMusic();
   if (mixer.device != 0) return Log::Guarded("a sound", BeginRendered);
   mixer.unheard += Time::UnscaledDelta() * SampleRate;
   const auto count = static_cast<size_t>(mixer.unheard);
   mixer.unheard -= static_cast<float>(count);
+  if (mixer.record.is_open()) return Log::Guarded("a sound", [=] { WriteNext(count); });
   for (Playing& playing : mixer.playing)
     if (playing.voice != 0 && playing.samples) playing.Skip(count);
 }
@@ -217,6 +274,7 @@ void SetPaused(bool paused) { SDL_PauseAudioDevice(mixer.device, paused); }
 
 void Close() {
   if (mixer.device != 0) SDL_CloseAudioDevice(mixer.device);
+  if (mixer.record.is_open()) EndRecord();
   mixer = {};
 }
 

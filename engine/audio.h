@@ -20,14 +20,16 @@ Voice Play(std::shared_ptr<Sound> sound, float volume = 1, float pitch = 1, Audi
 void Stop(Voice voice, float fadeSeconds = 0);
 bool IsPlaying(Voice voice);
 void SetVolume(Voice voice, float volume);
+void SetPitch(Voice voice, float pitch);
 
 void SetTrackVolume(AudioTrack track, float volume);
 void SetTrackMuted(AudioTrack track, bool muted);  // what plays on it goes on unheard
 
 // --- for the main loop
 
-void Open();   // the loudspeakers; without them everything works, unheard
-void Frame();  // begins what has been rendered meanwhile, and lets unheard sounds go on
+void Open();                           // the loudspeakers; without them everything works, unheard
+void Record(const std::string& file);  // without them: what they would play becomes a .wav file
+void Frame();                          // begins what has been rendered meanwhile, and lets unheard sounds go on
 void SetPaused(bool paused);
 void Close();
 

@@ -270,16 +270,18 @@ std::vector<Vec2> RenderTune(const Sound& tune) {
   std::vector<Score> scores;
   for (const SoundPart& part : tune.parts) scores.push_back(Read(part.notes));
   int steps = 0;
-  for (const Score& score : scores) steps = std::max(steps, score.steps);
+  for (size_t i = 0; i < scores.size(); ++i)
+    steps = std::max({steps, tune.parts[i].from + scores[i].steps, tune.parts[i].until});
 
   const float stepSeconds = 30 / tune.tempo;
   std::vector<Vec2> samples(ToSamples(steps * stepSeconds));
   for (size_t i = 0; i < scores.size(); ++i) {
     const SoundPart& part = tune.parts[i];
     std::map<std::pair<float, int>, std::vector<Vec2>> known;  // tunes say the same again and again
-    for (int start = 0; start < steps && scores[i].steps > 0; start += scores[i].steps) {
+    const int until = part.until > 0 ? part.until : steps;
+    for (int start = part.from; start < until && scores[i].steps > 0; start += scores[i].steps) {
       for (const Note& note : scores[i].notes) {
-        if (start + note.step >= steps) break;
+        if (start + note.step >= until) break;
         std::vector<Vec2>& sound = known[{note.pitch, note.steps}];
         if (sound.empty())
           Render(part.instrument->layers,
@@ -287,9 +289,10 @@ std::vector<Vec2> RenderTune(const Sound& tune) {
                  sound);
         const int step = start + note.step;
         size_t at = ToSamples((step + (step % 2) * tune.swing * 0.5f) * stepSeconds);
+        const float loudness = step % 2 ? 1 - tune.accent : 1;
         for (Vec2 sample : sound) {  // the last notes fade over the start
           if (at >= samples.size()) at = 0;
-          samples[at++] += sample;
+          samples[at++] += sample * loudness;
         }
       }
     }
@@ -323,6 +326,10 @@ bool Sound::IsReady() const {
   if (!samples.empty()) return true;
   if (!rendering.valid()) rendering = std::async(std::launch::async, &Sound::Render, this);
   return rendering.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+void Sound::Forget() const {
+  if (!parts.empty()) samples = std::vector<Vec2>();  // "{}" would keep the memory
 }
 
 std::shared_ptr<Object> Sound::Recorded(const std::filesystem::path& file) {

@@ -47,8 +47,9 @@ struct SoundPart {
   // tidy. What is shorter than the tune repeats.
   std::string notes;
   float volume = 1;
-  float pan = 0;  // -1 left, 1 right
-  DESCRIBE(SoundPart, (), instrument, notes, volume, pan)
+  float pan = 0;            // -1 left, 1 right
+  int from = 0, until = 0;  // steps of the tune between which it plays; 0: to the end
+  DESCRIBE(SoundPart, (), instrument, notes, volume, pan, from, until)
 };
 
 class Sound : public Asset {
@@ -57,14 +58,16 @@ class Sound : public Asset {
   std::vector<SoundPart> parts;  // a tune, which can loop without a seam
   float tempo = 120;             // beats a minute
   float swing = 0;               // 0..1: how late every second step comes
+  float accent = 0;              // 0..1: how much softer every second step is
   float room = 0;                // 0..1: echo of the walls
   float volume = 1;              // of the loudest moment
-  DESCRIBE(Sound, (), layers, parts, tempo, swing, room, volume)
+  DESCRIBE(Sound, (), layers, parts, tempo, swing, accent, room, volume)
 
   // Left and right. A tune takes longer to render than a frame may last: whoever can wait asks IsReady first, which has
   // it rendered beside the game.
   const std::vector<Vec2>& Samples() const;
   bool IsReady() const;
+  void Forget() const;  // a tune takes 25 MB; it is rendered again when it is needed
 
   static std::shared_ptr<Object> Recorded(const std::filesystem::path& file);  // from a .wav file
   float Seconds() const { return static_cast<float>(Samples().size()) / SampleRate; }

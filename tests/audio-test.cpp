@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "engine/application.h"
 #include "engine/assets.h"
 #include "engine/files.h"
 #include "engine/log.h"
@@ -98,6 +99,22 @@ TEST_F(AudioTest, TheSameSoundAtOnceIsOneSound) {
   EXPECT_NE(later, Audio::Play(Beep()));
 }
 
+TEST_F(AudioTest, WhatWouldBeHeardIsWrittenDown) {
+  const std::string file = Files::Data() / "heard.wav";
+  std::filesystem::create_directories(Files::Data());
+  Audio::Record(file);
+  Audio::Play(Beep(), 0.5f);
+  Application::Frame(0.1);
+  Application::Frame(0.1);
+  Audio::Close();
+  const auto heard = std::dynamic_pointer_cast<Sound>(Sound::Recorded(file));
+  EXPECT_NEAR(heard->Seconds(), 0.2f, 0.01f);
+  float loudest = 0;
+  for (const Vec2 sample : heard->Samples()) loudest = std::max(loudest, sample.x);
+  EXPECT_NEAR(loudest, 0.5f, 0.01f);
+  std::filesystem::remove(file);
+}
+
 TEST_F(AudioTest, ASoundBeginsWhenItHasBeenRenderedBesideTheGame) {
   Audio::Open();  // loudspeakers that nobody hears
   const auto broken = std::make_shared<Sound>();
@@ -125,6 +142,13 @@ TEST(Sound, ATuneLastsItsStepsAndShorterPartsRepeat) {
   EXPECT_GT(loudest(0.5f), 0.1f);  // held on
   EXPECT_EQ(loudest(1.2f), 0);
   EXPECT_GT(loudest(1.5f), 0.1f);
+
+  tune.parts = {{.instrument = Beep(), .notes = "C4", .from = 1, .until = 3},
+                {.instrument = Beep(), .notes = ". . . ."}};
+  tune.Forget();
+  EXPECT_EQ(loudest(0), 0);
+  EXPECT_GT(loudest(1), 0.1f);
+  EXPECT_EQ(loudest(1.5f), 0) << "only in its section";
 
   for (const char* wrong : {"H4", "C", "C##4", " C4 4", "C4+"}) {
     Sound broken;

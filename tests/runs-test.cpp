@@ -124,7 +124,7 @@ struct Stage final : virtual Service,
     calls.push_back(enter ? "hidden" : "shown");
     co_return;
   }
-  void PlayMusic(Feedback::MusicType) override { calls.push_back("music"); }
+  void PlayMusic(Feedback::MusicType, const std::shared_ptr<Sound>&) override { calls.push_back("music"); }
   int Progress() override { return 1; }
   void Commit() override {}
   void Reset(int step) override { calls.push_back(fmt::format("step {}", step)); }

@@ -15,7 +15,6 @@ constexpr std::string_view SfxEnabledKey = "SfxEnabled";
 constexpr std::string_view MusicEnabledKey = "MusicEnabled";
 
 FeedbackController::FeedbackController(std::shared_ptr<FeedbackCollection> collection) {
-  musicVoices.resize(audioSettings->musicTracks.size());
   for (const FeedbackConfiguration& feedback : collection->feedbacks)
     if (!feedback.disabled) playableFeedbacks.push_back({feedback});
 }
@@ -51,9 +50,12 @@ Task<> FeedbackController::PlayLater(std::string key, float intensity, float sec
 
 void FeedbackController::Play(PlayableFeedback& playable, float intensity) {
   const FeedbackConfiguration& feedback = playable.feedback;
-  if (feedback.audioClip && (feedback.playMultiple || !Audio::IsPlaying(playable.voice)))
-    playable.voice = Audio::Play(feedback.audioClip, feedback.volume * intensity,
-                                 Random::Range(feedback.pitch, std::max(feedback.pitch, feedback.pitchMax)));
+  if (feedback.audioClip && (feedback.playMultiple || !Audio::IsPlaying(playable.voice))) {
+    const size_t turn = playable.turn++ % (1 + feedback.moreClips.size());
+    playable.voice =
+        Audio::Play(turn == 0 ? feedback.audioClip : feedback.moreClips[turn - 1], feedback.volume * intensity,
+                    Random::Range(feedback.pitch, std::max(feedback.pitch, feedback.pitchMax)));
+  }
   const float amplitude = feedback.hapticAmplitude * intensity;
   if (feedback.hapticType == HapticType::Clip && feedback.hapticClip)
     haptics->PlayClip(*feedback.hapticClip, amplitude);
@@ -85,14 +87,16 @@ void FeedbackController::SetHapticsEnabled(bool enabled) {
   haptics->SetEnabled(enabled);
 }
 
-void FeedbackController::PlayMusic(MusicType type) {
-  for (size_t i = 0; i < musicVoices.size(); ++i) {
-    const MusicTrack& track = audioSettings->musicTracks[i];
-    if (track.type != type)
-      Audio::Stop(musicVoices[i], 0.5f);
-    else if (!Audio::IsPlaying(musicVoices[i]))
-      musicVoices[i] = Audio::Play(track.sound, 1, 1, AudioTrack::Music, true);
-  }
+void FeedbackController::PlayMusic(MusicType type, const std::shared_ptr<Sound>& own) {
+  std::vector<std::shared_ptr<Sound>> tunes;
+  if (own) tunes.push_back(own);
+  for (const MusicTrack& track : audioSettings->musicTracks)
+    if (!own && track.type == type) tunes.push_back(track.sound);
+  for (const auto& [tune, voice] : music)
+    if (std::find(tunes.begin(), tunes.end(), tune) == tunes.end()) Audio::Stop(voice, 0.5f);
+  for (const auto& tune : tunes)
+    if (Audio::Voice& voice = music[tune]; !Audio::IsPlaying(voice))
+      voice = Audio::Play(tune, 1, 1, AudioTrack::Music, true);
 }
 
 void ButtonFeedback::OnCreated() {

@@ -12,22 +12,23 @@
 
 namespace Talvero::Commons::inline Feedback {
 
-enum class MusicType { Menu, Game };
-BOOST_DESCRIBE_ENUM(MusicType, Menu, Game)
+enum class MusicType { Menu, Game, Boss, None };
+BOOST_DESCRIBE_ENUM(MusicType, Menu, Game, Boss, None)
 
 class FeedbackConfiguration : public Object {
  public:
   std::string key;
   bool disabled = false;
   std::shared_ptr<Sound> audioClip;
-  float volume = 1, pitch = 1, pitchMax = 1;  // a pitch is drawn between both each time
-  bool playMultiple = true;                   // false: not while it still plays
-  float delay = 0;                            // seconds
+  std::vector<std::shared_ptr<Sound>> moreClips;  // take turns with it
+  float volume = 1, pitch = 1, pitchMax = 1;      // a pitch is drawn between both each time
+  bool playMultiple = true;                       // false: not while it still plays
+  float delay = 0;                                // seconds
   Haptics::HapticType hapticType = Haptics::HapticType::None;
   float hapticAmplitude = 1, hapticFrequency = 1, hapticDuration = 1;
   std::shared_ptr<Haptics::HapticClip> hapticClip;
   int HapticPreset = -1;  // -1: none
-  DESCRIBE(FeedbackConfiguration, (), key, disabled, audioClip, volume, pitch, pitchMax, playMultiple, delay,
+  DESCRIBE(FeedbackConfiguration, (), key, disabled, audioClip, moreClips, volume, pitch, pitchMax, playMultiple, delay,
            hapticType, hapticAmplitude, hapticFrequency, hapticDuration, hapticClip, HapticPreset)
 };
 
@@ -54,6 +55,7 @@ class AudioSettings : public Settings {
 struct PlayableFeedback {
   FeedbackConfiguration feedback;
   Audio::Voice voice = 0;
+  size_t turn = 0;  // of its clips
 };
 
 struct IFeedbackController {
@@ -76,7 +78,8 @@ struct IHapticsManager {
   virtual void SetHapticsEnabled(bool enabled) = 0;
 };
 struct IMusicManager {
-  virtual void PlayMusic(MusicType type) = 0;  // what plays already, goes on
+  // What plays already, goes on. A place may have a tune of its own instead of the one for its type.
+  virtual void PlayMusic(MusicType type, const std::shared_ptr<Sound>& own = nullptr) = 0;
 };
 
 class FeedbackController final : public virtual Service,
@@ -99,7 +102,7 @@ class FeedbackController final : public virtual Service,
   void SetMusicEnabled(bool enabled) override;
   bool GetHapticsEnabled() const override;
   void SetHapticsEnabled(bool enabled) override;
-  void PlayMusic(MusicType type) override;
+  void PlayMusic(MusicType type, const std::shared_ptr<Sound>& own = nullptr) override;
 
  private:
   void Play(PlayableFeedback& playable, float intensity);
@@ -107,7 +110,7 @@ class FeedbackController final : public virtual Service,
   PlayableFeedback* Find(std::string_view key);
 
   std::vector<PlayableFeedback> playableFeedbacks;
-  std::vector<Audio::Voice> musicVoices;  // one for each track
+  std::map<std::shared_ptr<Sound>, Audio::Voice> music;  // every tune that has played
   Needs<AudioSettings> audioSettings;
   Needs<Utilities::Quality::IQualitySettingProvider> quality;
   Needs<Haptics::IHapticsDevice> haptics;

@@ -19,13 +19,14 @@ class CharacterConfiguration : public Settings {
   EffectName rangeVfx, removeVfx;
   int cooldown = 3;  // throws before it can be thrown again
   FeedbackName removalFeedback = "character_remove", loadedFeedback = "character_load";
+  FeedbackName shoutFeedback;  // as it is thrown
   Commons::Rarity rarity = Commons::Rarity::Common;
   ResourceName upgradeCurrency;  // a resource that levels cost beside gold: blueprints
   ResourceName shardCurrency;    // the resource that shows its shards; how many there are is a HeroToken's business
   GachaPullBias pullBias;
   DESCRIBE(CharacterConfiguration, (), id, characterName, description, characterTemplate, uiCharacterTemplate,
-           introVideo, uiSprite, ability, rangeVfx, removeVfx, cooldown, removalFeedback, loadedFeedback, rarity,
-           upgradeCurrency, shardCurrency, pullBias)
+           introVideo, uiSprite, ability, rangeVfx, removeVfx, cooldown, removalFeedback, loadedFeedback, shoutFeedback,
+           rarity, upgradeCurrency, shardCurrency, pullBias)
 };
 
 struct ICharacterCollection {

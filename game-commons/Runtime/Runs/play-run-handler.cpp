@@ -9,7 +9,7 @@ Task<> PlayRunHandler::PlayRunAsync() {
   const auto [run, world] = co_await runs->GetAsync();
   if (run->CurrentRoomIndex == 0 && run->WorldIndex == 0) ftueSteps->Reset(FirstWorldStep);
   if (run->CurrentRoomIndex == 0 && run->WorldIndex == 1) ftueSteps->Reset(SecondWorldStep);
-  music->PlayMusic(Talvero::Commons::Feedback::MusicType::Game);
+  music->PlayMusic(Talvero::Commons::Feedback::MusicType::Game, world->tune);
   co_await loader->LoadRunAsync(
       {.run = run, .world = world, .enemyDamage = enemyDamage->GetEnemyDamage(run->WorldIndex)});
   progress->StartRoom(run->CurrentRoomIndex);

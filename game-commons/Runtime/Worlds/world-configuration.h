@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/curve.h"
+#include "engine/sound.h"
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/names.h"
@@ -41,6 +42,7 @@ class WorldConfiguration : public Settings {
   std::vector<AssetReference<SceneObject>> backgrounds;
   AssetReference<SceneObject> bossBackground;        // none: the one for bosses everywhere
   std::vector<AssetReference<SceneObject>> enemies;  // who lives there; none: those that live everywhere
+  std::shared_ptr<Sound> tune;                       // none: the one for runs everywhere
   std::vector<std::shared_ptr<IRoomConfiguration>> rooms;
   WorldPoolWeights poolWeights;
   std::string displayName;
@@ -59,7 +61,7 @@ class WorldConfiguration : public Settings {
 
   int RoomCount() const;        // a range counts all its rooms
   int VisualRoomCount() const;  // without rooms that only give something
-  DESCRIBE(WorldConfiguration, (), theme, backgrounds, bossBackground, enemies, rooms, poolWeights, displayName,
+  DESCRIBE(WorldConfiguration, (), theme, backgrounds, bossBackground, enemies, tune, rooms, poolWeights, displayName,
            forcedRoster, starterPoints, statAdjustments, destructionSkillPool, recommendedAttackPowerCurve, ftueFlags,
            reviveConfiguration, curatedSkills, mainMenuMechanicGraphic, mainMenuScenery, way, ftueDispatches)
 };

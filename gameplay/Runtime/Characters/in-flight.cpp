@@ -114,12 +114,16 @@ class CharacterCollisionMessageCollector final : public GameplaySystemBase {
  private:
   void OnCollision(const CollisionContext& collision);
   bool Counts(const CollisionContext& collision) const;
+  void Thud(float speed);
 
   Needs<CasterCollisionQueue> collisions;
   Needs<IVfxPoolManager> vfxPools;
   Needs<VfxSettings> settings;
   NeedsAll<ICasterCollisionReceiver> receivers;
   Needs<IgnoreCasterCollisions> ignored;
+  Needs<IFeedbackController> feedback;
+  std::array<float, 3> thuds{-INFINITY, -INFINITY, -INFINITY};  // game times of the last ones
+  size_t oldestThud = 0;
 };
 
 // Marks where abilities fired, until the next throw.
@@ -163,8 +167,21 @@ void CharacterCollisionMessageCollector::OnCollision(const CollisionContext& col
     if (const auto hero = As<Character>(collision.Caster)) hero->visuals->SetCollided(true);
   }
   for (const auto& receiver : receivers) receiver->ReceiveCollision(collision);
-  if (!collision.HideVfx && glm::length(collision.RelativeVelocity) >= settings->MinCollisionEffectVelocity)
-    vfxPools->Show("CharacterHit", Vec3(collision.Position, -2));
+  const float speed = glm::length(collision.RelativeVelocity);
+  if (collision.HideVfx || speed < settings->MinCollisionEffectVelocity) return;
+  vfxPools->Show("CharacterHit", Vec3(collision.Position, -2));
+  Thud(speed);
+}
+
+// As loud as it was hit. Who tumbles through a tower touches ten things at once: more than three are a rattle.
+void CharacterCollisionMessageCollector::Thud(float speed) {
+  constexpr float AtOnce = 0.25f, Softest = 0.15f, Hardest = 25;
+  if (Time::Now() - thuds[oldestThud] < AtOnce) return;
+  thuds[oldestThud] = Time::Now();
+  oldestThud = (oldestThud + 1) % thuds.size();
+  const float strength =
+      Clamp01((speed - settings->MinCollisionEffectVelocity) / (Hardest - settings->MinCollisionEffectVelocity));
+  feedback->PlayFeedbackCustom("hero_hit", std::lerp(Softest, 1.0f, strength));
 }
 
 // --- in flight

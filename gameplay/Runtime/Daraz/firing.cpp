@@ -73,6 +73,7 @@ void DarazFireSystem::Throw(const DarazShootContext& shot, const CharacterConfig
   loader->UnloadCharacter();
   feedback->PlayFeedback(shot.ShootFeedback);
 
+  if (shot.Flags == DarazShootFlags::ThrownByPlayer) feedback->PlayFeedback(configuration.shoutFeedback);
   if (shot.Flags == DarazShootFlags::ThrownByPlayer) CheckForMultishot(hero, shot.ShootVector);
   if (shot.Flags != DarazShootFlags::ThrownBySplitShot) CheckForSplitShot(hero, shot.ShootVector);
   if (shot.Flags == DarazShootFlags::ThrownByPlayer)

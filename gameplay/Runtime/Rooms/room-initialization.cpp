@@ -1,4 +1,5 @@
 // The first thing in a room's life: what kind of room it is, its ground and background, and what the camera shows.
+#include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Utilities/strings.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Analytics/common-analytics.h"
@@ -25,6 +26,7 @@ class RoomInitializationSystem final : public GameplaySystemBase {
   void Initialize() override {
     if (Find<RoomTerrain>()) return;  // the scene has its own
     FillRoomContext();
+    PlayMusic();
     Clone(Background(), playArea->object->Parent());
     LoadTerrain();
     FitCamera();
@@ -57,6 +59,13 @@ class RoomInitializationSystem final : public GameplaySystemBase {
     room->NumberOfAttempts = run->RunType == RunType::Test   ? 999
                              : run->RunType == RunType::Main ? std::min(int(run->Deck.Cards.size()), mostAttempts)
                                                              : mostAttempts;
+  }
+
+  void PlayMusic() {
+    if (room->Type == RoomType::BossRoom || room->Type == RoomType::BossSubRoom)
+      music->PlayMusic(MusicType::Boss);
+    else
+      music->PlayMusic(MusicType::Game, world->tune);
   }
 
   const SceneObject& Background() const {
@@ -137,6 +146,7 @@ class RoomInitializationSystem final : public GameplaySystemBase {
   Needs<SkillPoolCategorizations> skillPools;
   Needs<GameplayAnalyticsContextProvider> analytics;
   Needs<UiFactory> ui;
+  Needs<IMusicManager> music;
   NeedsRef<PlayArea> playArea;
   NeedsRef<RenderingStack> rendering;
 };

@@ -33,6 +33,7 @@ class RoomResultRecorder final : public virtual Service {
   void EndRun(bool win) {
     rewards->PrepareRunRewards(win);
     rewards->GiveRunRewards(win, false);
+    music->PlayMusic(win ? MusicType::Menu : MusicType::None);
     if (win) {
       ui->CreateOverlay<RunWinPresenter>();
     } else {
@@ -107,6 +108,7 @@ class RoomResultRecorder final : public virtual Service {
   Needs<RunRewardHandler> rewards;
   Needs<LoadingScreenController> loadingScreen;
   Needs<UiFactory> ui;
+  Needs<IMusicManager> music;
   Needs<IRunLoader> loader;
   Needs<std::vector<EnemyDamage>> enemyDamage;
   NeedsAll<IContextCollection> contextCollections;
