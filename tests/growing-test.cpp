@@ -38,7 +38,9 @@ TEST_F(GrowingTest, LevelsArePaidAndStarsAreConfirmed) {
   const int attack = The<PlayerCharacterProvider>().GetStats("carrot").TotalAttack;
   The<HeroTokenRepository>().Get("carrot")->Amount = 40;
   Click("Next");
+  Frames(60);
   Click("Previous");
+  Frames(60);
   Buy();
   EXPECT_EQ(Carrot().ConfirmedStars, 2);
   EXPECT_GT(The<PlayerCharacterProvider>().GetStats("carrot").TotalAttack, attack);

@@ -38,6 +38,16 @@ Box SeenOf(const SceneObject& figure) {
   return seen.value_or(Box{{0, 0}, {1, 1}});
 }
 
+SceneObject& StandAt(SceneObject& place, const CharacterConfiguration& hero, float size) {
+  SceneObject& model = Clone(hero.uiCharacterTemplate.Get(), &place);
+  const Box seen = SeenOf(model);
+  const Vec2 low = place.ToLocal(Vec3(seen.min, 0)), high = place.ToLocal(Vec3(seen.max, 0));
+  const float scale = size / std::max(high.x - low.x, high.y - low.y);
+  model.SetLocalScale(scale);
+  model.SetLocalPosition(-Vec2((low.x + high.x) / 2, low.y) * scale);
+  return model;
+}
+
 // As large as its cell allows, in the middle of it.
 static void Fit(SceneObject& model, Vec2 middle) {
   const Box seen = SeenOf(model);

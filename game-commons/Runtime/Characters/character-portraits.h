@@ -15,6 +15,8 @@ struct CharacterRenderData {
 };
 
 Box SeenOf(const SceneObject& figure);  // the place in the world that a hero's figure covers
+// A hero's figure, alive, with its feet on a place in the room or on a screen, and as large as wanted there.
+SceneObject& StandAt(SceneObject& place, const CharacterConfiguration& hero, float size);
 
 class CharacterRenderDataProvider final : public virtual Service {
  public:

@@ -10,25 +10,19 @@ void CharacterCollectionCardPresenter::Prepare() {
   portraits->GetRenderData(hero.id).ShowIn(*portrait);
   SetRarity(*view->object, hero.rarity);
   button->clicked.Add(*this, [this] { Selected.Raise(); });
-  Refresh();
-}
 
-void CharacterCollectionCardPresenter::Refresh() {
-  const PlayerCharacter& hero = *records->Get(context->CharacterId);
-  const bool locked = hero.ConfirmedStars == 0;
-  const ShardProgress way =
-      costs->GetCost(characters->TryGetCharacter(hero.Id)->rarity, hero.ConfirmedStars, ShardsOf(*tokens, hero.Id));
+  const PlayerCharacter& record = *records->Get(hero.id);
+  const bool locked = record.ConfirmedStars == 0;
+  const ShardProgress way = costs->GetCost(hero.rarity, record.ConfirmedStars, ShardsOf(*tokens, hero.id));
   lock->SetActive(locked);
+  flat->SetActive(locked);
+  plate->SetActive(!locked);
   portrait->color = locked ? CharacterRenderData::Shadow : Color{};
-  level->text = locked ? "" : fmt::format("Lvl {}", hero.Level + 1);
-  stars->SetStars(hero.ConfirmedStars, way.maxLevel);
+  level->text = fmt::format("Lvl {}", record.Level + 1);
+  stars->SetStars(record.ConfirmedStars, way.maxLevel);
   progress->SetProgress(way.remainder, way.tokensInLevel);
-  progress->SetUpgradeAvailable(!locked && hero.ConfirmedStars < way.maxLevel && way.remainder >= way.tokensInLevel);
-  pip->SetActive(context->ShowsPip && !locked && availability->CanGrow(hero.Id));
-}
-
-void CharacterCollectionCardPresenter::PlayStarUpgrade() {
-  stars->PlayStarUpgrade(records->Get(context->CharacterId)->ConfirmedStars - 1);
+  progress->SetUpgradeAvailable(!locked && record.ConfirmedStars < way.maxLevel && way.remainder >= way.tokensInLevel);
+  pip->SetActive(!locked && availability->CanGrow(hero.id));
 }
 
 void CharacterCollectionScreenPresenter::Prepare() {

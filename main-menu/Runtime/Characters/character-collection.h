@@ -15,14 +15,11 @@ using namespace Talvero::Ottrel::Commons;
 
 struct CollectionCardContext {
   std::string CharacterId;
-  bool ShowsPip = true;  // when the hero can grow
 };
 
 class CharacterCollectionCardPresenter final : public UI::Presenter {
  public:
   void Prepare() override;
-  void Refresh();
-  void PlayStarUpgrade();  // the newest one
   Event<> Selected;
 
  private:
@@ -32,7 +29,7 @@ class CharacterCollectionCardPresenter final : public UI::Presenter {
   UI::Element<Text> name{"Name"}, level{"Level"};
   UI::Element<StarDisplay> stars{"Stars"};
   UI::Element<GachaProgress> progress{"Progress"};
-  UI::Element<SceneObject> pip{"Pip"}, lock{"Lock"};
+  UI::Element<SceneObject> pip{"Pip"}, lock{"Lock"}, flat{"Flat"}, plate{"Plate"};
   Needs<ICharacterCollection> characters;
   Needs<CharacterRenderDataProvider> portraits;
   Needs<CharacterUpgradeAvailability> availability;

@@ -1,103 +1,208 @@
 #include "main-menu/Runtime/Characters/character-status.h"
 
+#include "engine/animation.h"
+#include "game-commons/Runtime/Skills/rarity-tag.h"
+#include "game-commons/Runtime/Stats/stat-ids.h"
+
 namespace Talvero::Ottrel::MainMenu {
+
+static constexpr float figureSize = 560;
+static constexpr float secondsToLand = 0.34f, secondsToLook = 0.7f, secondsToSend = 0.6f;  // of a new star
+
+// --- one page
+
+void CharacterStatusPresenter::Prepare() {
+  const CharacterConfiguration& hero = Hero();
+  name->text = hero.characterName;
+  description->text = hero.description;
+  blueprintIcon->sprite = icons->LoadSprite(hero.upgradeCurrency);
+  shardIcon->sprite = icons->LoadSprite(hero.shardCurrency);
+  SetRarity(*view->object, hero.rarity);
+  info->clicked.Add(*this, [this] { previews->ShowAsync(context->CharacterId); });
+  levelUp->clicked.Add(*this, [this] { LevelUp(); });
+  starUp->clicked.Add(*this, [this] { StarUp(); });
+  balances->PlayerResourceUpdated().Add(*this, [this](auto&) {
+    if (stage->ActiveSelf() && !isCelebrating) Refresh();
+  });
+  SetSeen(false);
+}
+
+void CharacterStatusPresenter::SetSeen(bool seen) {
+  stage->SetActive(seen);
+  growing->SetActive(seen);
+  if (!seen) return;
+  if (figure->Children().empty()) ShowHero();
+  Refresh();
+}
+
+// Itself, and the small scene that tells what it can do.
+void CharacterStatusPresenter::ShowHero() {
+  const CharacterConfiguration& hero = Hero();
+  SceneObject& body = StandAt(*figure, hero, figureSize);
+  const bool locked = Record().ConfirmedStars == 0;
+  lock->SetActive(locked);
+  if (locked)
+    for (const Ref<Renderer>& part : body.GetAllInChildren<Renderer>(Inactive::Include))
+      part->color = CharacterRenderData::Shadow;
+  info->object->SetActive(static_cast<bool>(hero.introVideo));
+  if (!hero.introVideo) return;
+  SceneObject& power = Clone(*hero.introVideo.Get().Child("Stage"), &*scene);
+  portraits->GetRenderData(hero.id).ShowIn(*power.Child("Hero")->Get<TextureImage>());
+}
+
+void CharacterStatusPresenter::Refresh() {
+  const PlayerCharacter& hero = Record();
+  reached->text = hero.ConfirmedStars > 0 ? fmt::format("Level {}", hero.Level + 1) : "Locked";
+  stars->SetStars(hero.ConfirmedStars, upgrades->MaxStars());
+  RefreshLevel(hero);
+  RefreshStar(hero);
+}
+
+static constexpr Color enough{0.29f, 0.21f, 0.38f, 1}, missing{0.88f, 0.2f, 0.3f, 1};
+
+// What there is of what is needed.
+static void ShowNeed(Text& text, int have, int need) {
+  text.text = fmt::format("{}/{}", have, need);
+  text.color = have >= need ? enough : missing;
+}
+
+void CharacterStatusPresenter::RefreshLevel(const PlayerCharacter& hero) {
+  const bool locked = hero.ConfirmedStars == 0;
+  const CharacterStats& stats = heroes->GetStats(hero.Id);
+  attackNow->text = std::to_string(locked ? 0 : stats.TotalAttack);
+  healthNow->text = std::to_string(locked ? 0 : stats.TotalHealth);
+  levelUp->interactable = !locked && availability->CanAffordLevel(hero.Id);
+  const CharacterLevelUpgradeConfiguration* row = upgrades->NextLevel(hero);
+  levelTitle->text = row ? fmt::format("Level {}", row->Level + 1) : "Top level";
+  levelUp->object->SetActive(row);
+  levelNeeds->SetActive(row);
+  levelDone->SetActive(!row);
+  levelAttack->object->SetActive(row);
+  levelHealth->object->SetActive(row);
+  if (!row) return;
+  const CharacterStarUpgradeConfiguration& star = upgrades->StarLevels.at(hero.ConfirmedStars);
+  // The difference of two rounded totals, so that the sum is right.
+  const auto gain = [&](int base, int boost, float factor, int total) {
+    return fmt::format("+{}", locked ? 0 : RoundToInt((1 + factor) * static_cast<float>(base + boost)) - total);
+  };
+  levelAttack->text = gain(stats.BaseAttack, row->AttackBoost, star.AttackBoost, stats.TotalAttack);
+  levelHealth->text = gain(stats.BaseHealth, row->HealthBoost, star.HealthBoost, stats.TotalHealth);
+  ShowNeed(*gold, balances->GetAdjustedResourceAmount(resources->goldResourceId), row->GoldCost);
+  ShowNeed(*blueprints, balances->GetAdjustedResourceAmount(Hero().upgradeCurrency), row->BlueprintCost);
+}
+
+void CharacterStatusPresenter::RefreshStar(const PlayerCharacter& hero) {
+  const bool atTop = hero.ConfirmedStars >= upgrades->MaxStars();
+  const auto percent = [](float boost) { return fmt::format("+{}%", RoundToInt(boost * 100)); };
+  const CharacterStarUpgradeConfiguration& now = upgrades->StarLevels.at(hero.ConfirmedStars);
+  starAttackNow->text = percent(now.AttackBoost);
+  starHealthNow->text = percent(now.HealthBoost);
+  starUp->interactable = hero.ConfirmedStars > 0 && availability->CanAffordStar(hero.Id);
+  starTitle->text = atTop ? "All stars" : fmt::format("Star {}", hero.ConfirmedStars + 1);
+  starUp->object->SetActive(!atTop);
+  starNeeds->SetActive(!atTop);
+  starDone->SetActive(atTop);
+  for (const Ref<Text>& gain : {Ref<Text>(starAttack), Ref<Text>(starHealth)}) {
+    gain->object->SetActive(!atTop);
+    gain->object->Parent()->Child("Arrow")->SetActive(!atTop);
+  }
+  if (atTop) return;
+  const CharacterStarUpgradeConfiguration& row = upgrades->StarLevels.at(hero.ConfirmedStars + 1);
+  starAttack->text = percent(row.AttackBoost);
+  starHealth->text = percent(row.HealthBoost);
+  const ShardProgress way = costs->GetCost(Hero().rarity, hero.ConfirmedStars, ShardsOf(*tokens, hero.Id));
+  ShowNeed(*shards, way.remainder, way.tokensInLevel);
+  const bool isReached = hero.Level + 1 >= row.LevelRequired;
+  neededLevel->text = fmt::format("Level {}", row.LevelRequired);
+  neededLevel->color = isReached ? enough : missing;
+  levelReached->SetActive(isReached);
+  levelMissing->SetActive(!isReached);
+}
+
+void CharacterStatusPresenter::LevelUp() {
+  const CharacterStats before = heroes->GetStats(context->CharacterId);
+  const CharacterStats* now = controller->PurchaseCharacterLevel(context->CharacterId);
+  if (!now) return;
+  Refresh();
+  view->Play("LevelUp");
+  Cheer();
+  SendStrength(now->TotalAttack - before.TotalAttack, *levelAttack->object, now->TotalHealth - before.TotalHealth,
+               *levelHealth->object);
+}
+
+// The hero steps into the middle, the star falls into its place, and everybody may look at it for a moment.
+Task<> CharacterStatusPresenter::StarUp() {
+  if (isCelebrating) co_return;
+  const CharacterStats before = heroes->GetStats(context->CharacterId);
+  const CharacterStats* now = controller->PurchaseCharacterStar(context->CharacterId);
+  if (!now) co_return;
+  const int attack = now->TotalAttack - before.TotalAttack, health = now->TotalHealth - before.TotalHealth;
+  gainedAttack->text = fmt::format("+{}", attack);
+  gainedHealth->text = fmt::format("+{}", health);
+  isCelebrating = true;
+  Celebrating.Raise(true);
+  co_await view->Play("StarUpEntry");
+  stars->PlayStarUpgrade(Record().ConfirmedStars - 1);
+  co_await RealSeconds(secondsToLand);
+  if (!view) co_return;
+  Cheer();
+  co_await RealSeconds(secondsToLook);
+  if (!view) co_return;
+  SendStrength(attack, *gainedAttack->object, health, *gainedHealth->object);
+  co_await RealSeconds(secondsToSend);
+  if (!view) co_return;
+  Refresh();
+  co_await view->Play("StarUpExit");
+  isCelebrating = false;
+  Celebrating.Raise(false);
+}
+
+void CharacterStatusPresenter::Cheer() {
+  figure->GetInChildren<Animator>()->Trigger("LevelUp");
+  feedbacks->PlayFeedback("launcher_stronger");
+}
+
+void CharacterStatusPresenter::SendStrength(int attack, SceneObject& fromAttack, int health, SceneObject& fromHealth) {
+  emissions->EmitAsync(std::string(StatIds::ATTACK_POWER), attack, fromAttack.Position());
+  emissions->EmitAsync(std::string(StatIds::MAX_HEALTH), health, fromHealth.Position());
+}
+
+PRESENTER(CharacterStatusPresenter, "hero-status-page")
+
+// --- all of them
 
 void CharacterStatusScreenPresenter::Prepare() {
   purses->AddRequest(*this, {resources->goldResourceId});
   previous->clicked.Add(*this, [this] { Turn(-1); });
   next->clicked.Add(*this, [this] { Turn(1); });
-  info->clicked.Add(*this, [this] { previews->ShowAsync(Hero().id); });
-  levelUp->clicked.Add(*this, [this] { LevelUp(); });
-  starUp->clicked.Add(*this, [this] { StarUp(); });
-  balances->PlayerResourceUpdated().Add(*this, [this](auto&) { Refresh(); });
-  ShowHero();
+  scroll->pageReached.Add(*this, [this](int) { Rest(); });
+  for (const std::string& id : context->Characters) {
+    pages.push_back(ui->Create<CharacterStatusPresenter>(&*all, CharacterStatusContext{id}));
+    pages.back()->Celebrating.Add(*this, [this](bool on) { turning->SetActive(!on); });
+  }
+}
+
+// Pages have their places once they are on the screen.
+Task<> CharacterStatusScreenPresenter::Show() {
+  const Task<> shown = view->Show();
+  scroll->JumpToPage(index);
+  Rest();
+  return shown;
 }
 
 void CharacterStatusScreenPresenter::Turn(int step) {
-  index = std::clamp(index + step, 0, static_cast<int>(context->Characters.size()) - 1);
-  ShowHero();
+  if (scroll->InTransition()) return;
+  index = std::clamp(index + step, 0, static_cast<int>(pages.size()) - 1);
+  pages.at(index)->SetSeen(true);
+  turning->SetActive(false);
+  scroll->ScrollToPage(index);
 }
 
-void CharacterStatusScreenPresenter::ShowHero() {
-  const CharacterConfiguration& hero = Hero();
-  title->text = hero.characterName;
-  description->text = hero.description;
-  blueprintIcon->sprite = icons->LoadSprite(hero.upgradeCurrency);
-  shardIcon->sprite = icons->LoadSprite(hero.shardCurrency);
+void CharacterStatusScreenPresenter::Rest() {
+  for (size_t i = 0; i < pages.size(); ++i) pages[i]->SetSeen(static_cast<int>(i) == index);
+  turning->SetActive(true);
   previous->object->SetActive(index > 0);
-  next->object->SetActive(index + 1 < static_cast<int>(context->Characters.size()));
-  DestroyChildren(*place);
-  card = ui->Create<CharacterCollectionCardPresenter>(&*place, CollectionCardContext{hero.id, false});
-  Refresh();
-}
-
-void CharacterStatusScreenPresenter::Refresh() {
-  const PlayerCharacter& hero = *records->Get(Hero().id);
-  RefreshLevel(hero);
-  RefreshStar(hero);
-  card->Refresh();
-}
-
-// What there is of what is needed.
-static void ShowNeed(Text& text, int have, int need) {
-  text.text = fmt::format("{}/{}", have, need);
-  text.color = have >= need ? Color{0.29f, 0.21f, 0.38f, 1} : Color{0.88f, 0.2f, 0.3f, 1};
-}
-
-void CharacterStatusScreenPresenter::RefreshLevel(const PlayerCharacter& hero) {
-  const bool locked = hero.ConfirmedStars == 0;
-  levelUp->interactable = !locked && availability->CanAffordLevel(hero.Id);
-  const CharacterLevelUpgradeConfiguration* row = upgrades->NextLevel(hero);
-  levelTitle->text = row ? fmt::format("Level {}", row->Level + 1) : "Top level";
-  levelUp->object->SetActive(row);
-  if (!row) return;
-  const CharacterStarUpgradeConfiguration& star = upgrades->StarLevels.at(hero.ConfirmedStars);
-  const auto bonus = [&](int boost, float factor) {
-    return fmt::format("+{}", locked ? 0 : RoundToInt((1 + factor) * static_cast<float>(boost)));
-  };
-  levelAttack->text = bonus(row->AttackBoost, star.AttackBoost);
-  levelHealth->text = bonus(row->HealthBoost, star.HealthBoost);
-  ShowNeed(*gold, balances->GetAdjustedResourceAmount(resources->goldResourceId), row->GoldCost);
-  ShowNeed(*blueprints, balances->GetAdjustedResourceAmount(Hero().upgradeCurrency), row->BlueprintCost);
-}
-
-void CharacterStatusScreenPresenter::RefreshStar(const PlayerCharacter& hero) {
-  const bool atTop = hero.ConfirmedStars >= upgrades->MaxStars();
-  starUp->interactable = hero.ConfirmedStars > 0 && availability->CanAffordStar(hero.Id);
-  starTitle->text = atTop ? "All stars" : fmt::format("Star {}", hero.ConfirmedStars + 1);
-  starUp->object->SetActive(!atTop);
-  if (atTop) return;
-  const CharacterStarUpgradeConfiguration& row = upgrades->StarLevels.at(hero.ConfirmedStars + 1);
-  starAttack->text = fmt::format("+{}%", RoundToInt(row.AttackBoost * 100));
-  starHealth->text = fmt::format("+{}%", RoundToInt(row.HealthBoost * 100));
-  const ShardProgress way = costs->GetCost(Hero().rarity, hero.ConfirmedStars, ShardsOf(*tokens, hero.Id));
-  ShowNeed(*shards, way.remainder, way.tokensInLevel);
-  ShowNeed(*neededLevel, hero.Level + 1, row.LevelRequired);
-}
-
-void CharacterStatusScreenPresenter::LevelUp() {
-  const CharacterStats before = heroes->GetStats(Hero().id);
-  if (const CharacterStats* now = controller->PurchaseCharacterLevel(Hero().id))
-    Celebrate(before, *now, *levelAttack->object, *levelHealth->object);
-}
-
-void CharacterStatusScreenPresenter::StarUp() {
-  const CharacterStats before = heroes->GetStats(Hero().id);
-  const CharacterStats* now = controller->PurchaseCharacterStar(Hero().id);
-  if (!now) return;
-  Celebrate(before, *now, *starAttack->object, *starHealth->object);
-  card->PlayStarUpgrade();
-}
-
-void CharacterStatusScreenPresenter::Celebrate(const CharacterStats& before, const CharacterStats& now,
-                                               SceneObject& attack, SceneObject& health) {
-  Refresh();
-  portraits->Play(Hero().id, "LevelUp");
-  feedbacks->PlayFeedback("launcher_stronger");
-  burst->SetActive(false);
-  burst->SetActive(true);
-  popTexts->Show(fmt::format("+{}", now.TotalAttack - before.TotalAttack), attack, {0, -40});
-  popTexts->Show(fmt::format("+{}", now.TotalHealth - before.TotalHealth), health, {0, -40});
+  next->object->SetActive(index + 1 < static_cast<int>(pages.size()));
 }
 
 Task<> CharacterUpgradeScreenRequester::ShowUpgradeScreenAsync(std::string characterId) {

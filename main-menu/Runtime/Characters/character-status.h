@@ -1,52 +1,63 @@
-// One hero after the other, with what its next level and its next star bring and cost. Both are bought here.
+// The heroes side by side, one page for each: what it can do, and what its next level and its next star bring and cost.
+// Both are bought here.
 #pragma once
 
 #include "game-commons/Runtime/Characters/UI/character-preview.h"
 #include "game-commons/Runtime/Characters/character-controller.h"
 #include "main-menu/Runtime/Characters/character-collection.h"
-#include "ui/pop-text.h"
+#include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
-struct CharacterSelectionContext {
-  std::vector<std::string> Characters;  // their ids
-  int SelectionIndex = 0;
+struct CharacterStatusContext {
+  std::string CharacterId;
 };
 
-class CharacterStatusScreenPresenter final : public UI::Presenter {
+// One page.
+class CharacterStatusPresenter final : public UI::Presenter {
  public:
   void Prepare() override;
+  void SetSeen(bool seen);  // only the page that is looked at moves and costs time
+  Event<bool> Celebrating;  // a star has the window to itself, from true to false
 
  private:
-  const CharacterConfiguration& Hero() const { return *characters->TryGetCharacter(context->Characters.at(index)); }
-  void Turn(int step);
+  const CharacterConfiguration& Hero() const { return *characters->TryGetCharacter(context->CharacterId); }
+  const PlayerCharacter& Record() const { return *records->Get(context->CharacterId); }
   void ShowHero();
   void Refresh();
   void RefreshLevel(const PlayerCharacter& hero);
   void RefreshStar(const PlayerCharacter& hero);
   void LevelUp();
-  void StarUp();
-  void Celebrate(const CharacterStats& before, const CharacterStats& now, SceneObject& attack, SceneObject& health);
+  Task<> StarUp();
+  void Cheer();
+  void SendStrength(int attack, SceneObject& fromAttack, int health, SceneObject& fromHealth);
 
-  const Needs<CharacterSelectionContext> context;
-  int index = context->SelectionIndex;
-  std::shared_ptr<CharacterCollectionCardPresenter> card;
+  const Needs<CharacterStatusContext> context;
+  bool isCelebrating = false;
 
-  UI::Element<Text> title{"Title"}, description{"Description"};
-  UI::Element<SceneObject> place{"Place"}, burst{"Burst"};
-  UI::Element<Button> previous{"Previous"}, next{"Next"}, info{"Info"};
+  UI::Element<SceneObject> stage{"Hero"}, figure{"Hero/Figure"}, lock{"Hero/Lock"};
+  UI::Element<Text> name{"Hero/Name"}, reached{"Hero/Reached"};
+  UI::Element<StarDisplay> stars{"Hero/Stars"};
+  UI::Element<Text> gainedAttack{"Gained/Attack/Amount"}, gainedHealth{"Gained/Health/Amount"};
 
-  UI::Element<Text> levelTitle{"Level/Heading"}, levelAttack{"Level/Attack/Amount"}, levelHealth{"Level/Health/Amount"};
+  UI::Element<SceneObject> growing{"Growing"}, scene{"Info/Scene"};
+  UI::Element<Text> description{"Description"};
+  UI::Element<Button> info{"Info"};
+
+  UI::Element<SceneObject> levelNeeds{"Level/Needs"}, levelDone{"Level/Done"};
+  UI::Element<Text> levelTitle{"Level/Heading"}, attackNow{"Level/Attack/Now"}, healthNow{"Level/Health/Now"};
+  UI::Element<Text> levelAttack{"Level/Attack/Gain"}, levelHealth{"Level/Health/Gain"};
   UI::Element<Text> gold{"Level/Gold/Amount"}, blueprints{"Level/Blueprints/Amount"};
   UI::Element<Image> blueprintIcon{"Level/Blueprints/Icon"}, shardIcon{"Star/Shards/Icon"};
   UI::Element<Button> levelUp{"Level/Buy"};
 
-  UI::Element<Text> starTitle{"Star/Heading"}, starAttack{"Star/Attack/Amount"}, starHealth{"Star/Health/Amount"};
+  UI::Element<SceneObject> starNeeds{"Star/Needs"}, starDone{"Star/Done"};
+  UI::Element<Text> starTitle{"Star/Heading"}, starAttackNow{"Star/Attack/Now"}, starHealthNow{"Star/Health/Now"};
+  UI::Element<Text> starAttack{"Star/Attack/Gain"}, starHealth{"Star/Health/Gain"};
   UI::Element<Text> shards{"Star/Shards/Amount"}, neededLevel{"Star/NeededLevel/Amount"};
+  UI::Element<SceneObject> levelMissing{"Star/NeededLevel/Icon"}, levelReached{"Star/NeededLevel/Reached"};
   UI::Element<Button> starUp{"Star/Buy"};
 
-  Needs<UI::UiFactory> ui;
-  Needs<UI::PopTextController> popTexts;
   Needs<ICharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
   Needs<PlayerCharacterRepository> records;
@@ -60,6 +71,32 @@ class CharacterStatusScreenPresenter final : public UI::Presenter {
   Needs<Talvero::Commons::IPlayerResourceHandler> balances;
   Needs<Talvero::Commons::IResourceIconLoader> icons;
   Needs<Talvero::Commons::IFeedbackController> feedbacks;
+  Needs<Metagame::Commons::RewardEmissions> emissions;
+  Needs<Metagame::Commons::ResourceSettings> resources;
+};
+
+struct CharacterSelectionContext {
+  std::vector<std::string> Characters;  // their ids
+  int SelectionIndex = 0;
+};
+
+class CharacterStatusScreenPresenter final : public UI::Presenter {
+ public:
+  void Prepare() override;
+  Task<> Show() override;
+
+ private:
+  void Turn(int step);
+  void Rest();
+
+  const Needs<CharacterSelectionContext> context;
+  int index = context->SelectionIndex;
+  std::vector<std::shared_ptr<CharacterStatusPresenter>> pages;
+
+  UI::Element<ScrollView> scroll{"Pages"};
+  UI::Element<SceneObject> all{"Pages/All"}, turning{"Turning"};
+  UI::Element<Button> previous{"Previous"}, next{"Next"};
+  Needs<UI::UiFactory> ui;
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;
   Needs<Metagame::Commons::ResourceSettings> resources;
 };

@@ -29,15 +29,7 @@ void MenuStage::ShowWorld(const WorldConfiguration& world) {
 
 void MenuStage::ShowHero(const CharacterConfiguration& hero) {
   HideHero();
-  place->SetLocalScale(1);  // as the hero is measured
-  SceneObject& model = Clone(hero.uiCharacterTemplate.Get(), &*place);
-  const Box seen = SeenOf(model);
-  const Vec2 size = seen.max - seen.min,
-             foot = Vec2((seen.min.x + seen.max.x) / 2, seen.min.y) - Flat(place->Position());
-  const float scale = heroSize / std::max(size.x, size.y);
-  model.SetLocalScale(scale);
-  model.SetLocalPosition(-foot * scale);
-  figure = &model;
+  figure = &StandAt(*place, hero, heroSize);
 }
 
 void MenuStage::HideHero() {

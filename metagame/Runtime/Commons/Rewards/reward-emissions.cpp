@@ -28,10 +28,12 @@ class RewardEmission : public Component {
            entryScaleCurve, travelScaleCurve, movementCurve, movementParameters, text, infiniteSymbol, trailParticles)
 };
 
+// The uppermost one: a screen may show again what lies hidden below it.
 static Ref<RewardAnchor> FindAnchor(std::string_view resourceId) {
+  Ref<RewardAnchor> found;
   for (const Ref<RewardAnchor>& anchor : FindAll<RewardAnchor>())
-    if (anchor->resourceId == resourceId) return anchor;
-  return {};
+    if (anchor->resourceId == resourceId) found = anchor;
+  return found;
 }
 
 // Goes from 0 to 1, as long as the icon is there.
