@@ -21,9 +21,9 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-constexpr int WorldCount = 3, StrengthCount = 3;
-static std::array LevelsByWorld{0, 4, 8};  // that each hero has gained when the player comes there
-constexpr int LeakedKilobytes = 50;        // a run: more than that isn't chance
+constexpr int WorldCount = 6, StrengthCount = 3;
+static std::array LevelsByWorld{0, 4, 8, 14, 24, 29};  // that each hero has gained when the player comes there
+constexpr int LeakedKilobytes = 50;                    // a run: more than that isn't chance
 
 struct Game {
   int world = 0;

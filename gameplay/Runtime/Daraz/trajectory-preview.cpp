@@ -89,6 +89,8 @@ bool DynamicAimLineSystem::Passes(const Character& hero, Vec2 position, Vec2& ve
       const Separation pad = Physics::Separate(*collider, place, *hero.circleCollider, {position, 0});
       velocity = BouncePad::Bounce(velocity, pad.normal, collider->Bounciness());
       isCarried = true;
+    } else if (collider->object->Get<OneWayPlatform>() && glm::dot(velocity, collider->object->Up()) > 0) {
+      isCarried = true;  // the hero comes through from below
     } else {
       return false;
     }
