@@ -17,7 +17,8 @@ constexpr float Smooth = 1.0f / (0.005f * SampleRate);  // changes of volume tak
 constexpr float Loudest = 0.95f;
 
 struct Playing {
-  Voice voice = 0;  // 0: it has ended
+  Voice voice = 0;   // 0: it has ended
+  Voice inStep = 0;  // with this one
   std::shared_ptr<Sound> sound;
   const Vec2* samples = nullptr;  // none: they are still being rendered, or nobody hears them
   double at = 0, length = 0, step = 1;
@@ -65,14 +66,6 @@ struct Hold {
   ~Hold() { SDL_UnlockAudioDevice(mixer.device); }
 };
 
-void Playing::Begin() {
-  const Voice own = std::exchange(voice, 0);  // it has ended already, should its recipe be wrong
-  const std::vector<Vec2>& rendered = sound->Samples();
-  samples = rendered.data();
-  length = static_cast<double>(rendered.size());
-  if (!rendered.empty()) voice = own;
-}
-
 void Playing::Add(std::span<Vec2> heard, float trackVolume) {
   for (Vec2& out : heard) {
     const auto index = static_cast<size_t>(at);
@@ -102,6 +95,16 @@ Playing* Find(Voice voice) {
   return nullptr;
 }
 
+void Playing::Begin() {
+  const Voice own = std::exchange(voice, 0);  // it has ended already, should its recipe be wrong
+  const std::vector<Vec2>& rendered = sound->Samples();
+  samples = rendered.data();
+  length = static_cast<double>(rendered.size());
+  if (rendered.empty()) return;
+  if (const Playing* other = Find(inStep)) at = std::fmod(other->at, length);
+  voice = own;
+}
+
 // A free place, or that of the oldest effect.
 Playing& Place() {
   Playing* oldest = nullptr;
@@ -122,7 +125,7 @@ Playing* Twin(const Sound& sound) {
 
 }  // namespace
 
-Voice Play(std::shared_ptr<Sound> sound, float volume, float pitch, AudioTrack track, bool loops) {
+static Voice Play(std::shared_ptr<Sound> sound, float volume, float pitch, AudioTrack track, bool loops, Voice inStep) {
   if (!sound) return 0;
   Hold hold;
   if (Playing* twin = Twin(*sound)) {
@@ -131,6 +134,7 @@ Voice Play(std::shared_ptr<Sound> sound, float volume, float pitch, AudioTrack t
   }
   Playing& place = Place();
   place = {.voice = ++mixer.last,
+           .inStep = inStep,
            .sound = std::move(sound),
            .step = std::clamp(pitch, 0.01f, 100.0f),
            .track = track,
@@ -140,6 +144,14 @@ Voice Play(std::shared_ptr<Sound> sound, float volume, float pitch, AudioTrack t
   // Without a device a loop needs no samples: it is neither heard nor ever over.
   if (mixer.device == 0 ? !loops : place.sound->IsReady()) Log::Guarded("a sound", [&] { place.Begin(); });
   return place.voice;
+}
+
+Voice Play(std::shared_ptr<Sound> sound, float volume, float pitch, AudioTrack track, bool loops) {
+  return Play(std::move(sound), volume, pitch, track, loops, 0);
+}
+
+Voice PlayAlong(Voice other, std::shared_ptr<Sound> sound, float volume) {
+  return Play(std::move(sound), volume, 1, AudioTrack::Music, true, other);
 }
 
 void Stop(Voice voice, float fadeSeconds) {
@@ -158,9 +170,13 @@ bool IsPlaying(Voice voice) {
   return playing && !playing->stopping;
 }
 
-void SetVolume(Voice voice, float volume) {
+void SetVolume(Voice voice, float volume, float fadeSeconds) {
   Hold hold;
-  if (Playing* playing = Find(voice); playing && !playing->stopping) playing->target = volume;
+  Playing* playing = Find(voice);
+  if (!playing || playing->stopping) return;
+  playing->target = volume;
+  const float way = std::abs(volume - playing->volume);
+  playing->change = fadeSeconds > 0 ? std::min(way / (fadeSeconds * SampleRate), Smooth) : Smooth;
 }
 
 void SetPitch(Voice voice, float pitch) {

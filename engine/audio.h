@@ -17,9 +17,11 @@ using Voice = int;  // one sound being played; 0: none
 // very many.
 Voice Play(std::shared_ptr<Sound> sound, float volume = 1, float pitch = 1, AudioTrack track = AudioTrack::Effects,
            bool loops = false);
+// A loop in step with another one, as if both had begun together. The other one is a multiple of its length.
+Voice PlayAlong(Voice other, std::shared_ptr<Sound> sound, float volume = 1);
 void Stop(Voice voice, float fadeSeconds = 0);
 bool IsPlaying(Voice voice);
-void SetVolume(Voice voice, float volume);
+void SetVolume(Voice voice, float volume, float fadeSeconds = 0);
 void SetPitch(Voice voice, float pitch);
 
 void SetTrackVolume(AudioTrack track, float volume);

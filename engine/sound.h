@@ -61,7 +61,8 @@ class Sound : public Asset {
   float accent = 0;              // 0..1: how much softer every second step is
   float room = 0;                // 0..1: echo of the walls
   float volume = 1;              // of the loudest moment
-  DESCRIBE(Sound, (), layers, parts, tempo, swing, accent, room, volume)
+  std::shared_ptr<Sound> drum;   // of a tune: one more, which joins in when it gets tight. A loop that fits into it
+  DESCRIBE(Sound, (), layers, parts, tempo, swing, accent, room, volume, drum)
 
   // Left and right. A tune takes longer to render than a frame may last: whoever can wait asks IsReady first, which has
   // it rendered beside the game.

@@ -104,6 +104,7 @@ static constexpr const char* systemsInOrder[] = {
     "RoomLoseSystem",
     "RoomWinSystem",
     "HudVisibilitySystem",
+    "LastThrowDrum",
     "RoomAnnouncementSystem",
     "SkillPointConsumptionSystem",
     "GameplayRewardSystem",

@@ -21,6 +21,7 @@ std::shared_ptr<Sound> Beep(float seconds = 0.1f) {
 
 class AudioTest : public testing::Test {
  protected:
+  AudioTest() { Audio::Close(); }  // a scene may have left something behind
   ~AudioTest() override { Audio::Close(); }
 
   // The loudest of the next seconds.
@@ -63,6 +64,20 @@ TEST_F(AudioTest, LoopsUntilItHasFadedOut) {
   EXPECT_GT(Hear(0.1f), 0.5f);
   Hear(0.11f);
   EXPECT_EQ(Hear(0.1f), 0);
+}
+
+TEST_F(AudioTest, ALoopJoinsAnotherInStepWithIt) {
+  const auto rattle = [](const char* notes) {
+    auto sound = std::make_shared<Sound>();
+    sound->tempo = 300;  // a tenth of a second a step
+    sound->parts = {{.instrument = Beep(0.02f), .notes = notes}};
+    return sound;
+  };
+  const auto tune = Audio::Play(rattle(". . . . . . . ."), 1, 1, AudioTrack::Music, true);
+  Hear(0.25f);
+  Audio::PlayAlong(tune, rattle("x . . ."), 0.5f);
+  EXPECT_EQ(Hear(0.14f), 0);
+  EXPECT_GT(Hear(0.05f), 0.4f) << "with the tune's fifth step";
 }
 
 TEST_F(AudioTest, TracksAreMutedApartAndGoOnUnheard) {

@@ -125,6 +125,8 @@ struct Stage final : virtual Service,
     co_return;
   }
   void PlayMusic(Feedback::MusicType, const std::shared_ptr<Sound>&) override { calls.push_back("music"); }
+  void SetTight(bool) override {}
+  void SetSoft(bool) override {}
   int Progress() override { return 1; }
   void Commit() override {}
   void Reset(int step) override { calls.push_back(fmt::format("step {}", step)); }

@@ -216,19 +216,20 @@ TEST_F(WidgetsTest, DevelopersChangeSettingsWhileTheGameRuns) {
   };
   open("audio-settings");
   const Ref<TextInput> first = Find<TextInput>();
-  EXPECT_EQ(first->value, "1");
+  const std::string before = first->value;
+  EXPECT_EQ(before, fmt::format("{}", sounds->sfxTrackVolume));
   first->changed.Raise("0.25");
   EXPECT_EQ(sounds->sfxTrackVolume, 0.25f);
   first->changed.Raise("0.");  // not there yet
   EXPECT_EQ(sounds->sfxTrackVolume, 0.25f);
-  first->changed.Raise("1");
+  first->changed.Raise(before);
   press();
   EXPECT_FALSE(Find<TextInput>());
 
   open("overlay-texts");
-  const std::string before = settings->entries[0].Value;
+  const std::string text = settings->entries[0].Value;
   FindAll<TextInput>()[1]->changed.Raise("Not yet!");
-  EXPECT_EQ(std::exchange(settings->entries[0].Value, before), "Not yet!") << "in a list";
+  EXPECT_EQ(std::exchange(settings->entries[0].Value, text), "Not yet!") << "in a list";
   press();
 }
 

@@ -5,6 +5,7 @@
 #include "engine/preferences.h"
 #include "engine/random.h"
 #include "engine/scene-scope.h"
+#include "engine/ui.h"
 
 namespace Talvero::Commons::inline Feedback {
 
@@ -51,7 +52,11 @@ Task<> FeedbackController::PlayLater(std::string key, float intensity, float sec
 void FeedbackController::Play(PlayableFeedback& playable, float intensity) {
   const FeedbackConfiguration& feedback = playable.feedback;
   if (feedback.audioClip && (feedback.playMultiple || !Audio::IsPlaying(playable.voice))) {
-    const size_t turn = playable.turn++ % (1 + feedback.moreClips.size());
+    // Ten blocks that break at once are one crack, not one of each kind.
+    constexpr float AtOnce = 0.03f;
+    const double now = Time::UnscaledNow();
+    if (now - std::exchange(playable.last, now) > AtOnce) ++playable.turn;
+    const size_t turn = playable.turn % (1 + feedback.moreClips.size());
     playable.voice =
         Audio::Play(turn == 0 ? feedback.audioClip : feedback.moreClips[turn - 1], feedback.volume * intensity,
                     Random::Range(feedback.pitch, std::max(feedback.pitch, feedback.pitchMax)));
@@ -88,6 +93,8 @@ void FeedbackController::SetHapticsEnabled(bool enabled) {
 }
 
 void FeedbackController::PlayMusic(MusicType type, const std::shared_ptr<Sound>& own) {
+  SetTight(false);
+  SetSoft(false);
   std::vector<std::shared_ptr<Sound>> tunes;
   if (own) tunes.push_back(own);
   for (const MusicTrack& track : audioSettings->musicTracks)
@@ -99,6 +106,18 @@ void FeedbackController::PlayMusic(MusicType type, const std::shared_ptr<Sound>&
       voice = Audio::Play(tune, 1, 1, AudioTrack::Music, true);
 }
 
+void FeedbackController::SetTight(bool isTight) {
+  if (isTight == Audio::IsPlaying(drum)) return;
+  Audio::Stop(drum, 0.3f);
+  for (const auto& [tune, voice] : music)
+    if (isTight && tune->drum && Audio::IsPlaying(voice)) drum = Audio::PlayAlong(voice, tune->drum);
+}
+
+void FeedbackController::SetSoft(bool isSoft) {
+  constexpr float Softly = 0.3f, Seconds = 0.6f;
+  for (const auto& [tune, voice] : music) Audio::SetVolume(voice, isSoft ? Softly : 1, Seconds);
+}
+
 void ButtonFeedback::OnCreated() {
   const Ref<Animator> animator = object->Get<Animator>();
   animator->entered.Add(*this, [this](std::string_view state) {
@@ -107,6 +126,8 @@ void ButtonFeedback::OnCreated() {
   animator->left.Add(*this, [this](std::string_view state) {
     if (state == "Pressed") Ask<IFeedbackController>(*this)->PlayFeedback("ButtonRelease");
   });
+  if (!tapped.empty())
+    object->Get<Button>()->clicked.Add(*this, [this] { Ask<IFeedbackController>(*this)->PlayFeedback(tapped); });
 }
 
 void AnimatorFeedbackReceiver::OnAnimationEvent(std::string_view name) {

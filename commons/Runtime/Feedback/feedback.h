@@ -55,7 +55,8 @@ class AudioSettings : public Settings {
 struct PlayableFeedback {
   FeedbackConfiguration feedback;
   Audio::Voice voice = 0;
-  size_t turn = 0;  // of its clips
+  int turn = -1;            // of its clips
+  double last = -INFINITY;  // when it was played, whatever game time does
 };
 
 struct IFeedbackController {
@@ -80,6 +81,9 @@ struct IHapticsManager {
 struct IMusicManager {
   // What plays already, goes on. A place may have a tune of its own instead of the one for its type.
   virtual void PlayMusic(MusicType type, const std::shared_ptr<Sound>& own = nullptr) = 0;
+  // Until they are taken back, or something else is to be played.
+  virtual void SetTight(bool isTight) = 0;  // the tune's own drum joins in
+  virtual void SetSoft(bool isSoft) = 0;    // it steps back behind a question
 };
 
 class FeedbackController final : public virtual Service,
@@ -103,6 +107,8 @@ class FeedbackController final : public virtual Service,
   bool GetHapticsEnabled() const override;
   void SetHapticsEnabled(bool enabled) override;
   void PlayMusic(MusicType type, const std::shared_ptr<Sound>& own = nullptr) override;
+  void SetTight(bool isTight) override;
+  void SetSoft(bool isSoft) override;
 
  private:
   void Play(PlayableFeedback& playable, float intensity);
@@ -111,6 +117,7 @@ class FeedbackController final : public virtual Service,
 
   std::vector<PlayableFeedback> playableFeedbacks;
   std::map<std::shared_ptr<Sound>, Audio::Voice> music;  // every tune that has played
+  Audio::Voice drum = 0;
   Needs<AudioSettings> audioSettings;
   Needs<Utilities::Quality::IQualitySettingProvider> quality;
   Needs<Haptics::IHapticsDevice> haptics;
@@ -119,8 +126,9 @@ class FeedbackController final : public virtual Service,
 // On a button with an animator: it clicks when it is pressed and when it is let go.
 class ButtonFeedback : public Component {
  public:
+  FeedbackName tapped;  // what is heard besides, when a tap brings something
   void OnCreated() override;
-  DESCRIBE(ButtonFeedback, (Component))
+  DESCRIBE(ButtonFeedback, (Component), tapped)
 };
 
 struct AnimationEventFeedbackPair {

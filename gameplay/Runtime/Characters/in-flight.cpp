@@ -122,8 +122,7 @@ class CharacterCollisionMessageCollector final : public GameplaySystemBase {
   NeedsAll<ICasterCollisionReceiver> receivers;
   Needs<IgnoreCasterCollisions> ignored;
   Needs<IFeedbackController> feedback;
-  std::array<float, 3> thuds{-INFINITY, -INFINITY, -INFINITY};  // game times of the last ones
-  size_t oldestThud = 0;
+  float lastThud = -INFINITY, lastStrength = 0;  // its game time, and how hard it was
 };
 
 // Marks where abilities fired, until the next throw.
@@ -173,14 +172,14 @@ void CharacterCollisionMessageCollector::OnCollision(const CollisionContext& col
   Thud(speed);
 }
 
-// As loud as it was hit. Who tumbles through a tower touches ten things at once: more than three are a rattle.
+// As loud as it was hit. Who tumbles through a tower touches ten things at once: a hit covers softer ones after it.
 void CharacterCollisionMessageCollector::Thud(float speed) {
-  constexpr float AtOnce = 0.25f, Softest = 0.15f, Hardest = 25;
-  if (Time::Now() - thuds[oldestThud] < AtOnce) return;
-  thuds[oldestThud] = Time::Now();
-  oldestThud = (oldestThud + 1) % thuds.size();
+  constexpr float Covered = 0.25f, Softest = 0.15f, Hardest = 25;
   const float strength =
       Clamp01((speed - settings->MinCollisionEffectVelocity) / (Hardest - settings->MinCollisionEffectVelocity));
+  if (Time::Now() - lastThud < Covered && strength <= lastStrength) return;
+  lastThud = Time::Now();
+  lastStrength = strength;
   feedback->PlayFeedbackCustom("hero_hit", std::lerp(Softest, 1.0f, strength));
 }
 

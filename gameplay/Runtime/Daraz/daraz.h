@@ -68,6 +68,7 @@ class DarazGameplaySettings : public Settings {
 
   FeedbackName ShootFeedback, HitFeedback, PullFeedback;
   Curve PullFeedbackIntensityCurve, PullFeedbackFrequencyCurve, PullFeedbackDistanceCurve;
+  Curve PullFeedbackPitchCurve = Curve::Constant(1);  // it creaks higher the farther it is pulled
 
   float MultishotDelay = 0.5f;  // seconds
   float SplitShotAngle = 15;    // degrees
@@ -75,7 +76,8 @@ class DarazGameplaySettings : public Settings {
            LeftPullThreshold, ShortestPull, VerticalAimMultiplierLeft, VerticalAimMultiplierRight, PullCurve,
            AngleRemappingCurve, AimLineTemplate, TrajectoryTrackingTemplate, GuideLineTemplate, MaxTickCount,
            SimulationDeltaTime, TickDeltaTime, ShootFeedback, HitFeedback, PullFeedback, PullFeedbackIntensityCurve,
-           PullFeedbackFrequencyCurve, PullFeedbackDistanceCurve, MultishotDelay, SplitShotAngle)
+           PullFeedbackFrequencyCurve, PullFeedbackDistanceCurve, PullFeedbackPitchCurve, MultishotDelay,
+           SplitShotAngle)
 };
 
 // The room's launcher, and who is on it.

@@ -132,6 +132,9 @@ void AimLineFeedbackSystem::Update(float deltaTime) {
   if (pull > most || std::abs(pull - lastPull) < settings->PullFeedbackDistanceCurve(lastPull / most)) return;
   feedback->PlayFeedbackCustom(settings->PullFeedback, settings->PullFeedbackIntensityCurve(pull),
                                [&](PlayableFeedback& playable) {
+                                 constexpr float Varied = 1.04f;
+                                 playable.feedback.pitch = settings->PullFeedbackPitchCurve(pull / most);
+                                 playable.feedback.pitchMax = playable.feedback.pitch * Varied;
                                  playable.feedback.hapticFrequency = settings->PullFeedbackFrequencyCurve(pull / most);
                                });
   lastPull = pull;

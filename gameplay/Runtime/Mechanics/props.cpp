@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Mechanics/props.h"
 
 #include "commons/Runtime/Engine/message-bus.h"
+#include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/log.h"
 #include "engine/random.h"
@@ -39,13 +40,14 @@ class TurnOffChildOnHit : public Component {
   float minHitVelocity = 0.1f, hitCooldownSeconds = 0.5f;
   std::vector<HitSource> reactTo{HitSource::Characters, HitSource::Projectiles, HitSource::Blocks};
   bool canBeTurnedBackOn = false;  // by animations; hits always can
+  FeedbackName onFeedback, offFeedback;
   void TurnOnChild();
   void ToggleChild();
   void ResetObject() { childToTurnOff->SetActive(true); }
   void OnContactBegin(const Contact& contact) override;
   void OnAnimationEvent(std::string_view name) override;
   DESCRIBE(TurnOffChildOnHit, (Component), childToTurnOff, minHitVelocity, hitCooldownSeconds, reactTo,
-           canBeTurnedBackOn)
+           canBeTurnedBackOn, onFeedback, offFeedback)
 
  private:
   float lastToggle = -INFINITY;
@@ -97,7 +99,10 @@ void TurnOffChildOnHit::OnContactBegin(const Contact& contact) {
 
 void TurnOffChildOnHit::ToggleChild() {
   lastToggle = Time::Now();
-  childToTurnOff->SetActive(!childToTurnOff->ActiveSelf());
+  const bool goesOn = !childToTurnOff->ActiveSelf();
+  childToTurnOff->SetActive(goesOn);
+  const FeedbackName& heard = goesOn ? onFeedback : offFeedback;
+  if (!heard.empty()) Ask<IFeedbackController>(*this)->PlayFeedback(heard);
 }
 
 void TurnOffChildOnHit::TurnOnChild() {

@@ -180,6 +180,7 @@ bool ReviveOffer::HoldsLoss() {
 // Where more than a run is at stake, the player is asked twice.
 Task<> ReviveOffer::Ask() {
   bool bought = false;
+  music->SetSoft(true);
   try {
     const bool isMain = run->RunType == RunType::Main;
     const auto offer = [this](PurchaseReviveContext context) {
@@ -191,6 +192,7 @@ Task<> ReviveOffer::Ask() {
   } catch (...) {
     Log::Caught("the offer of another life");
   }
+  music->SetSoft(false);
   if (!bought) completion->Result = RoomResult::Lose;
   decided = true;
 }

@@ -1,6 +1,7 @@
 // How a room ends: won when all enemies are beaten or have had their turn, lost when the launcher has no health left.
 #pragma once
 
+#include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
@@ -46,6 +47,7 @@ class ReviveOffer final : public virtual Service {
   Needs<ReviveDeals> deals;
   Needs<RoomCompletionContext> completion;
   Needs<Metagame::Commons::OverlayFactory> overlays;
+  Needs<IMusicManager> music;
   bool open = false, decided = false;
 };
 

@@ -125,6 +125,7 @@ void CharacterStatusPresenter::LevelUp() {
   if (!now) return;
   Refresh();
   view->Play("LevelUp");
+  feedbacks->PlayFeedback("launcher_stronger");
   Cheer();
   SendStrength(now->TotalAttack - before.TotalAttack, *levelAttack->object, now->TotalHealth - before.TotalHealth,
                *levelHealth->object);
@@ -157,10 +158,7 @@ Task<> CharacterStatusPresenter::StarUp() {
   Celebrating.Raise(false);
 }
 
-void CharacterStatusPresenter::Cheer() {
-  figure->GetInChildren<Animator>()->Trigger("LevelUp");
-  feedbacks->PlayFeedback("launcher_stronger");
-}
+void CharacterStatusPresenter::Cheer() { figure->GetInChildren<Animator>()->Trigger("LevelUp"); }
 
 void CharacterStatusPresenter::SendStrength(int attack, SceneObject& fromAttack, int health, SceneObject& fromHealth) {
   emissions->EmitAsync(std::string(StatIds::ATTACK_POWER), attack, fromAttack.Position());

@@ -92,6 +92,11 @@ Task<> RunCompletedPresenter::GoHome() {
   loadingScreen->Toggle(false);
 }
 
+void RunWinPresenter::Prepare() {
+  RunCompletedPresenter::Prepare();
+  if (run->RunType == RunType::GameplayEvent) sounds->animationEventFeedbacks.front().FeedbackName = "event_won";
+}
+
 // A good moment to ask what the player thinks of the game.
 Task<> RunWinPresenter::Show() {
   co_await Presenter::Show();

@@ -51,9 +51,11 @@ class RunCompletedPresenter : public Presenter {
 class RunWinPresenter final : public RunCompletedPresenter {
  public:
   RunWinPresenter() : RunCompletedPresenter(true) {}
+  void Prepare() override;
   Task<> Show() override;
 
  private:
+  Element<AnimatorFeedbackReceiver> sounds;
   Needs<Metagame::IRatingsController> ratings;
 };
 

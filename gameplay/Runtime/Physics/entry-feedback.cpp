@@ -1,0 +1,53 @@
+// Whoever gets into the sea, the jam, the dark or the wind is heard, as loud as he comes, and seen where it splashes.
+#include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/Vfx/vfx.h"
+#include "engine/physics.h"
+#include "engine/render.h"
+#include "engine/scene-scope.h"
+#include "gameplay/gameplay.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// In a trigger, or in a shape that is drawn.
+class EntryFeedback : public Component {
+ public:
+  FeedbackName feedback;
+  EffectName effect;             // at its upper edge; none: nothing is seen
+  LayerMask layers = AllLayers;  // who counts
+  void OnCreated() override;
+  void OnTriggerEnter(Collider& other) override;
+  DESCRIBE(EntryFeedback, (Component), feedback, effect, layers)
+
+ private:
+  float last = -INFINITY;  // game time
+};
+
+void EntryFeedback::OnCreated() {
+  const Ref<ShapeRenderer> shape = object->Get<ShapeRenderer>();
+  if (!shape) return;
+  const Box bounds = shape->LocalBounds();
+  BoxCollider& area = object->Add<BoxCollider>();
+  area.SetTrigger(true);
+  area.SetSize(bounds.Size());
+  area.SetOffset(bounds.Center());
+}
+
+void EntryFeedback::OnTriggerEnter(Collider& other) {
+  constexpr float BetweenTwo = 0.15f;            // seconds: a tower that slides in is a few splashes, not a hundred
+  constexpr float Softest = 0.8f, Hardest = 30;  // kilograms times metres a second
+  const Ref<Body> body = other.GetBody();
+  if (!body || !layers.Has(other.object->Layer()) || Time::Now() - last < BetweenTwo) return;
+  const float force = body->Mass() * glm::length(body->Velocity());
+  if (force < Softest) return;
+  last = Time::Now();
+  const float strength = std::sqrt(Clamp01(force / Hardest));
+  Ask<IFeedbackController>(*this)->PlayFeedbackCustom(feedback, std::lerp(0.2f, 1.0f, strength));
+  if (effect.empty()) return;
+  const Vec2 place(other.object->Position().x, object->Get<Collider>()->Bounds().max.y);
+  if (const Ref<PoolableVfx> splash = Ask<IVfxPoolManager>(*this)->Show(effect, Vec3(place, -1)))
+    splash->object->SetLocalScale(std::lerp(0.6f, 1.3f, strength));
+}
+
+REGISTER(EntryFeedback)
+
+}  // namespace Talvero::Ottrel::Gameplay
