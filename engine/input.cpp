@@ -18,6 +18,10 @@ static bool Contains(const std::vector<std::string>& keys, std::string_view key)
 
 std::span<const Pointer> Changes() { return state.changes; }
 bool IsDown(int pointer) { return pointer < int(state.pointers.size()) && state.pointers[pointer].pressed; }
+bool Tapped() {
+  return std::any_of(state.changes.begin(), state.changes.end(),
+                     [](const Pointer& pointer) { return pointer.change == PointerChange::Down; });
+}
 bool IsHeld(std::string_view key) { return Contains(state.held, key); }
 bool WasPressed(std::string_view key) { return Contains(state.pressed, key); }
 const std::string& Typed() { return state.typed; }

@@ -27,6 +27,7 @@ namespace Input {
 std::span<const Pointer> Changes();  // what pointers did since the last frame, in that order
 
 bool IsDown(int pointer);
+bool Tapped();  // anywhere, since the last frame: who only looks on wants to see what comes next
 
 // Keys by their names: "Space", "Return", "F5", "A".
 bool IsHeld(std::string_view key);

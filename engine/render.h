@@ -174,10 +174,11 @@ class ShapeRenderer : public Renderer {
   std::shared_ptr<Mesh> mesh;            // none: it has paths of its own
   std::vector<std::vector<Vec2>> paths;  // as a mesh has them
   std::shared_ptr<Surface> surface;      // none: plain white
+  float edge = 1;                        // as wide as the surface has it; small things look better with less
   std::vector<std::vector<Vec2>> grown;  // the surface's band lies only where the outline is still this one; none: all
   Box LocalBounds() const override;
   void Draw(DrawList& list) override;
-  DESCRIBE(ShapeRenderer, (Renderer), mesh, paths, surface, grown)
+  DESCRIBE(ShapeRenderer, (Renderer), mesh, paths, surface, edge, grown)
 
  private:
   const Mesh& Shape() const;

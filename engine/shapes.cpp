@@ -149,8 +149,8 @@ Box ShapeRenderer::LocalBounds() const {
   if (points.empty()) return {};
   Box box{points[0], points[0]};
   for (const Vec2 point : points) box.Include(point);
-  const float edge = surface ? surface->edgeWidth / 2 : 0;
-  return {box.min - edge, box.max + edge};
+  const float beyond = surface ? edge * surface->edgeWidth / 2 : 0;
+  return {box.min - beyond, box.max + beyond};
 }
 
 // --- pictures on it
@@ -313,7 +313,7 @@ void ShapeRenderer::Draw(DrawList& list) {
   if (isTrimmed) AddTrimmings(list, Trimmed(), true);
   const bool edged = surface && look.edgeWidth > 0 && look.edge.a > 0;
   for (const Path& path : filling.paths)
-    list.AddLine(path, edged ? look.edgeWidth : list.Pixel(), edged ? look.edge : look.fill, true);
+    list.AddLine(path, edged ? edge * look.edgeWidth : list.Pixel(), edged ? look.edge : look.fill, true);
   if (isTrimmed) AddTrimmings(list, Trimmed(), false);  // what stands on it covers the edge
 }
 

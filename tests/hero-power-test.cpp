@@ -1,4 +1,5 @@
 #include "engine/assets.h"
+#include "engine/random.h"
 #include "game-commons/Runtime/Characters/character-stats.h"
 #include "game-commons/Runtime/Power/power-scale-configuration.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
@@ -12,6 +13,7 @@ namespace {
 struct HeroPowerTest : RoomTest {
   // Whether a box with so many hit points breaks when it is hit by a carrot.
   static bool Breaks(float hitPoints) {
+    Random::Seed(1);  // each throw is as lucky as the others
     Block& box = Put("wood-box", {6, 30});
     const Ref<Block> standing = &box;
     box.hp = hitPoints;

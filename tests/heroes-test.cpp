@@ -155,6 +155,24 @@ TEST_F(HeroesTest, DraftsAlwaysOfferSomeoneWhoCanBePicked) {
   }
 }
 
+TEST_F(HeroesTest, DraftsBeginWithLastTimesHeroesAndShowOneWhoIsLockedAtMost) {
+  const auto drafts = menu->Get<DraftController>();
+  const std::vector<std::string> lastTime{"bamboo", "watermelon", "blowfish", "carrot"};
+  drafts->Remember({lastTime.rbegin(), lastTime.rend()});
+  std::vector<std::string> picked;
+  size_t own = 5, locked = 0;
+  for (const std::string& hero : lastTime) {
+    const auto draft = drafts->GetNextDraft(picked);
+    EXPECT_EQ(draft.at(0), hero);
+    const size_t strangers =
+        std::count_if(draft.begin(), draft.end(), [this](auto& id) { return !heroes->HasUnlockedCharacter(id); });
+    EXPECT_EQ(draft.size() - strangers, std::min<size_t>(own--, 3));
+    locked += strangers;
+    picked.insert(picked.begin(), hero);
+  }
+  EXPECT_EQ(locked, 1);
+}
+
 TEST_F(HeroesTest, SeededDecksAreTheSameForEveryoneWhoHasTheirHeroes) {
   const auto decks = menu->Get<SeededDeckBuilder>();
   const auto deal = [&](int count) {

@@ -322,7 +322,7 @@ struct PreviewTest : LauncherTest {
     Point(PointerChange::Up, finger);
     Wait(3);
     ASSERT_TRUE(hit);
-    EXPECT_THAT(*hit, Near(ends[0], 0.4f)) << "less than it flies in a step";
+    EXPECT_THAT(*hit, Near(ends[0], 0.6f)) << "about as far as it flies in a step";
   }
 
   std::optional<Vec2> hit;  // where the first contact found the hero

@@ -36,6 +36,12 @@ constexpr float FullPull = 0.16f;   // of the window's width
 constexpr float LowestAngle = -25, HighestAngle = 75;
 constexpr float LongestRoom = 240;  // seconds; longer ones are stuck
 
+// What a calm player does: he looks before he taps, and taps now and then while he only looks on.
+constexpr float SecondsToLook = 0.3f, SecondsBetweenTaps = 0.4f;
+
+constexpr const char *Beaten = "last enemy beaten", *Missed = "last throw missed", *Lost = "run lost",
+                     *Started = "Play";
+
 std::shared_ptr<Scope> Room() {
   const Ref<GameplayLifetimeScope> room = Find<GameplayLifetimeScope>();
   return room ? room->GetScope() : nullptr;
@@ -92,6 +98,12 @@ std::optional<Vec2> ButtonCalled(std::string_view name) {
   return std::nullopt;
 }
 
+// Who wants to play doesn't look things up, or turn back.
+bool LeadsAside(const Button& button) {
+  const std::string& name = button.object->name;
+  return name == "Back" || name == "Info" || name == "Collected";
+}
+
 }  // namespace
 
 // --- a run
@@ -102,7 +114,7 @@ PlayedRun MachinePlayer::PlayRun() {
   lastOffer = 0;
   seconds = inRoom = 0;
   const int errors = Log::ErrorCount();
-  while (!isOver && run.problem.empty()) {
+  while ((!isOver || wait.since.starts_with(Lost)) && run.problem.empty()) {
     Act();
     if (Log::ErrorCount() > errors) run.problem = "an error was logged";
   }
@@ -115,8 +127,16 @@ void MachinePlayer::Act() {
     TakeAnOffer();
   else if (room && room->Get<InFlightCharacterQueue>()->Any())
     FollowTheHero();
+  else if (!wait.since.empty())
+    LookOn();
   else if (!TakeABreak() && !Throw())
     Wait(0.2f);
+}
+
+// Until the next throw there is nothing to do, but perhaps something to hurry.
+void MachinePlayer::LookOn() {
+  Tap(Press);
+  for (float left = SecondsBetweenTaps; left > 0 && !wait.since.empty(); left -= Time::FixedDelta) Frame();
 }
 
 // Once in a run somebody is at the door.
@@ -202,17 +222,20 @@ void MachinePlayer::FollowTheHero() {
 // Any button of the screen that lies over the room, after a look at them. What stands around the room is no offer:
 // behind the pause button a player leaves the run.
 void MachinePlayer::TakeAnOffer() {
-  Wait(0.3f);
-  if (const auto play = ButtonCalled("Play")) return Tap(*play);  // on the menu
-  const SceneObject* screen = nullptr;                            // cards on it are views, too
+  Wait(SecondsToLook);
+  if (const auto play = ButtonCalled("Play")) {  // on the menu
+    if (wait.since.empty()) wait = {Started};
+    return Tap(*play);
+  }
+  const SceneObject* screen = nullptr;  // cards on it are views, too
   for (const SceneObject* over = Ui::Under(Press * Window::Size()); over; over = over->Parent())
     if (over->Get<UI::View>()) screen = over;
   if (!screen) return;
   LookAtSkills(*screen);
   std::vector<Vec2> places;
   for (const Ref<Button>& button : screen->GetAllInChildren<Button>())
-    if (const auto place = PlaceToTap(*button)) places.push_back(*place);
-  if (places.empty()) return;
+    if (const auto place = PlaceToTap(*button); place && !LeadsAside(*button)) places.push_back(*place);
+  if (places.empty()) return Tap(Press);  // there is only something to look at
   const size_t chosen = Draw(0, 1) < HabitsByStrength[static_cast<int>(strength)].bestOffer
                             ? 0
                             : std::uniform_int_distribution<size_t>(0, places.size() - 1)(chance);
@@ -257,13 +280,38 @@ void MachinePlayer::Frame() {
 
 void MachinePlayer::Watch() {
   if (seconds > LongestRoom) run.problem = "a room didn't end";
+  if (!wait.since.empty()) wait.seconds += Time::FixedDelta;
   const auto room = Room();
+  if (room) MeasureWaits(*room);
   if (!room || room == recorded.lock()) return;
   const GameplayState state = room->Get<IGameplayStateHandler>()->State();
   if (state == GameplayState::Active) inRoom += Time::FixedDelta;
   if (state == GameplayState::Completed) Record(*room);
   for (const Ref<Body>& body : FindAll<Body>())
     if (!std::isfinite(body->Position().x + body->Position().y)) run.problem = body->object->name + " is nowhere";
+}
+
+// A rest between two rooms, or a boss who shows himself first, makes a wait of its own kind.
+void MachinePlayer::MeasureWaits(Scope& room) {
+  const RoomContext& context = *room.Get<RoomContext>();
+  const bool isBoss = context.Type == RoomType::BossRoom;
+  if (!wait.since.empty() && wait.since.find(',') == std::string::npos && (isBoss || !context.IsGameplayRoom()))
+    wait.since += isBoss ? ", then the boss" : ", then a rest";
+  if (room.Get<IGameplayStateHandler>()->State() != GameplayState::Active || !context.IsGameplayRoom()) return;
+
+  const RoomEnemyContext& enemies = *room.Get<RoomEnemyContext>();
+  if (enemies.AnyLeft() && (isBoss || room.Get<RoomStats>()->ShotsFired < context.NumberOfAttempts)) {
+    if (!wait.since.empty() && room.Get<DarazContext>()->LoadedCharacter && IsRoomFree())
+      run.waits.push_back(std::exchange(wait, {}));
+  } else if (isBoss) {
+    return;  // his treasure is no wait
+  } else if (room.Get<ActiveRun>()->HealthContext.CurrentHealth <= 0) {
+    if (wait.since != Lost) wait = {Lost};
+  } else if (!enemies.AnyLeft() && enemies.TurnCount == 0) {
+    if (wait.since != Beaten) wait = {Beaten};
+  } else if (wait.since.empty() && !room.Get<InFlightCharacterQueue>()->Any()) {
+    wait = {Missed};
+  }
 }
 
 void MachinePlayer::Record(Scope& room) {
@@ -287,6 +335,7 @@ void MachinePlayer::Record(Scope& room) {
 
 REGISTER(PlayedRoom)
 REGISTER(PlayedSkill)
+REGISTER(PlayedWait)
 REGISTER(PlayedRun)
 
 }  // namespace Talvero::Ottrel::Gameplay

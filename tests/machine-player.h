@@ -24,20 +24,27 @@ struct PlayedSkill {
   int offered = 0, taken = 0;  // how often
   DESCRIBE(PlayedSkill, (), offered, taken)
 };
+// From a moment after which the player only looks on, or chooses, until he may throw again.
+struct PlayedWait {
+  std::string since;
+  float seconds = 0;
+  DESCRIBE(PlayedWait, (), since, seconds)
+};
 struct PlayedRun {
   bool won = false;
   int world = 0;  // from 0
   std::vector<PlayedRoom> rooms;
   std::map<std::string, PlayedSkill> skills;  // by the name on the card
-  std::string problem;                        // that no run should have; empty: none
-  DESCRIBE(PlayedRun, (), won, world, rooms, skills, problem)
+  std::vector<PlayedWait> waits;
+  std::string problem;  // that no run should have; empty: none
+  DESCRIBE(PlayedRun, (), won, world, rooms, skills, waits, problem)
 };
 
 class MachinePlayer {
  public:
   MachinePlayer(Strength strength, uint32_t seed) : strength(strength), chance(seed) {}
 
-  PlayedRun PlayRun();  // from wherever the game is to the end of a run
+  PlayedRun PlayRun();  // from wherever the game is to the end of a run; after a lost one to the next one's first throw
 
  private:
   struct Aim {
@@ -47,6 +54,7 @@ class MachinePlayer {
   };
 
   void Act();
+  void LookOn();
   bool TakeABreak();
   bool Throw();
   Aim FindAim();
@@ -62,6 +70,7 @@ class MachinePlayer {
   void Point(PointerChange change, Vec2 place);
   void Watch();
   void Record(Scope& room);
+  void MeasureWaits(Scope& room);
   float Draw(float from, float to) { return std::uniform_real_distribution(from, to)(chance); }
 
   const Strength strength;
@@ -72,6 +81,7 @@ class MachinePlayer {
   std::weak_ptr<Scope> recorded;  // the last room that ended
   float seconds = 0;              // since the last one ended
   float inRoom = 0;               // of these, since the player may throw
+  PlayedWait wait;                // under way, unless it has no name
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

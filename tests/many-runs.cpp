@@ -133,6 +133,7 @@ class ManyRuns {
       fmt::print("{:20} {:7} {:5} {:5} {:4}%\n", name, skill.offered, skill.taken, skill.runs,
                  100 * skill.won / std::max(skill.runs, 1));
     PrintPairs();
+    PrintWaits();
     fmt::print("\n{}{}", memory, problems.empty() ? "No run went wrong.\n" : problems);
     return problems.empty();
   }
@@ -152,6 +153,17 @@ class ManyRuns {
     best.resize(std::min(best.size(), Shown));
     fmt::print("\n{:37} {:>5}\n", "strongest pairs", "won");
     for (const auto& [won, names] : best) fmt::print("{:37} {:4}%\n", names, won);
+  }
+
+  // What players do most of all is throw; this tells how long they are kept from it.
+  void PrintWaits() const {
+    fmt::print("\n{:36} {:>5} {:>7} {:>7} {:>7}\n", "seconds to the next throw, since", "times", "soon", "mostly",
+               "late");
+    for (auto [name, seconds] : waits) {
+      std::sort(seconds.begin(), seconds.end());
+      const auto at = [&](size_t tenth) { return seconds[(seconds.size() - 1) * tenth / 10]; };
+      fmt::print("{:36} {:5} {:7.1f} {:7.1f} {:7.1f}\n", name, seconds.size(), at(1), at(5), at(9));
+    }
   }
 
   // From the first run that has no result yet.
@@ -202,6 +214,13 @@ class ManyRuns {
 
   void Add(const Game& game, const PlayedRun& run) {
     sums[fmt::format("{} {}", game.world + 1, NameOf(game.strength))].Add(run);
+    for (const PlayedWait& wait : run.waits) {
+      const bool drafts = wait.since == "Play" || wait.since == "run lost";  // only from the second world on
+      waits[!drafts           ? wait.since
+            : game.world == 0 ? wait.since + ", first world"
+                              : wait.since + ", later worlds"]
+          .push_back(wait.seconds);
+    }
     for (const auto& [name, played] : run.skills) {
       Skill& skill = skills[name];
       skill.offered += played.offered;
@@ -231,6 +250,7 @@ class ManyRuns {
     int runs = 0, won = 0;
   };
   std::map<std::pair<std::string, std::string>, Pair> pairs;
+  std::map<std::string, std::vector<float>> waits;
   std::string memory, problems;
 };
 

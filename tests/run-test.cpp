@@ -145,7 +145,8 @@ TEST_F(RunTest, WhoExitsGivesItUp) {
     ASSERT_TRUE(Click(step)) << step;
     Frames(30);
   }
-  EXPECT_EQ(Scopes::Root()->Get<IActiveRunRepository>()->Get(), nullptr);
+  const auto next = Scopes::Root()->Get<IActiveRunRepository>()->Get();  // it may have begun already
+  EXPECT_TRUE(!next || next->Id != left);
   Reach(GameplayState::Active);
   EXPECT_NE(The<ActiveRun>().Id, left);
   EXPECT_EQ(Gold(), gold);

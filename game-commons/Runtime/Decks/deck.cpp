@@ -1,8 +1,11 @@
 #include "game-commons/Runtime/Decks/deck.h"
 
 #include "commons/Runtime/Utilities/random-choice.h"
+#include "engine/preferences.h"
 
 namespace Talvero::Ottrel::Commons::inline Decks {
+
+static constexpr std::string_view LastHeroes = "last_heroes";  // ",carrot,bamboo,": in the order of the picks
 
 Deck IDeckBuilder::BuildForRoster(const std::vector<HeroName>& characterIds) {
   Deck deck;
@@ -24,23 +27,36 @@ static void DrawLots(std::vector<std::string>& ids) {
   std::transform(lots.begin(), lots.end(), ids.begin(), [](auto& lot) { return std::move(lot.second); });
 }
 
-std::vector<std::string> DraftController::GetNextDraft(const std::vector<std::string>& picked) const {
-  std::vector<std::string> others, unlocked, again;
-  for (const auto& hero : characters->Characters()) {
-    const bool isPicked = std::find(picked.begin(), picked.end(), hero->id) != picked.end();
-    if (!isPicked) others.push_back(hero->id);
-    if (heroes->HasUnlockedCharacter(hero->id)) (isPicked ? again : unlocked).push_back(hero->id);
-  }
-  if (unlocked.empty()) unlocked = again;
-  if (unlocked.empty()) throw std::logic_error("the player has no hero");
-  DrawLots(unlocked);
+static bool Contains(const std::vector<std::string>& ids, const std::string& id) {
+  return std::find(ids.begin(), ids.end(), id) != ids.end();
+}
 
-  std::vector<std::string> draft{unlocked.front()};
-  std::erase(others, draft.front());
-  DrawLots(others);
-  others.resize(std::clamp<size_t>(std::max(characters->draftSize - 1, 0), 0, others.size()));
-  draft.insert(draft.end(), others.begin(), others.end());
+std::vector<std::string> DraftController::GetNextDraft(const std::vector<std::string>& picked) {
+  if (picked.empty()) wasLockedOneShown = false;
+  std::vector<std::string> draft, again, locked;
+  for (const auto& hero : characters->Characters())
+    (!heroes->HasUnlockedCharacter(hero->id) ? locked : Contains(picked, hero->id) ? again : draft).push_back(hero->id);
+  if (draft.empty()) draft = again;
+  if (draft.empty()) throw std::logic_error("the player has no hero");
+  DrawLots(draft);
+
+  const std::string lastTime = Preferences::GetText(LastHeroes);
+  const auto place = [&](const std::string& id) { return lastTime.find("," + id + ","); };  // the largest: none
+  const auto known =
+      std::min_element(draft.begin(), draft.end(), [&](auto& a, auto& b) { return place(a) < place(b); });
+  std::rotate(draft.begin(), known, known + 1);
+
+  const auto size = static_cast<size_t>(std::max(characters->draftSize, 1));
+  if (draft.size() < size && !locked.empty() && !std::exchange(wasLockedOneShown, true)) {
+    DrawLots(locked);
+    draft.push_back(locked.front());
+  }
+  draft.resize(std::min(draft.size(), size));
   return draft;
+}
+
+void DraftController::Remember(const std::vector<std::string>& picked) {
+  Preferences::SetText(LastHeroes, fmt::format(",{},", fmt::join(picked.rbegin(), picked.rend(), ",")));
 }
 
 Deck SeededDeckBuilder::BuildWithSeed(uint32_t seed, int count) const {

@@ -44,11 +44,13 @@ class DeckValidator final : public virtual Service, public IDeckValidator {
 // What the player chooses from, one hero after the other.
 class DraftController final : public virtual Service {
  public:
-  // Heroes that weren't picked yet, some of them perhaps locked. The first one never is: when all that the player has
-  // are picked, one of them comes again.
-  std::vector<std::string> GetNextDraft(const std::vector<std::string>& picked) const;
+  // Heroes of the player that weren't picked yet, and first of them one who was there last time. When all are picked,
+  // one comes again. Where there are too few, somebody who is still locked may fill the gap, once in a run.
+  std::vector<std::string> GetNextDraft(const std::vector<std::string>& picked);
+  void Remember(const std::vector<std::string>& picked);  // for the next time; both begin with the newest pick
 
  private:
+  bool wasLockedOneShown = false;
   Needs<CharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
 };

@@ -45,7 +45,6 @@ class DestructionDispatcher final : public GameplaySystemBase {
  private:
   void OnDestroyed(const ObjectDestroyedContext& destruction);
   void TakeAway(Block& block, bool outOfBounds);
-  void ShowDeath(const Enemy& enemy, bool outOfBounds);
 
   Needs<IVfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
@@ -107,7 +106,8 @@ void DestructionDispatcher::OnDestroyed(const ObjectDestroyedContext& destructio
   if (block)
     TakeAway(*block, destruction.OutOfBounds);
   else if (const Ref<Enemy> enemy = destruction.Subject->Get<Enemy>())
-    ShowDeath(*enemy, destruction.OutOfBounds);
+    for (const auto& listener : enemyDeathListeners)
+      listener->OnEnemyDeath(enemy->type, destruction.OutOfBounds, enemy->object->Position());
   if (block.TryGet()) ++stats->BlocksDestroyed[block->blockMaterial];
 }
 
@@ -120,14 +120,6 @@ void DestructionDispatcher::TakeAway(Block& block, bool outOfBounds) {
   else
     block.DestroyBlock(outOfBounds);
   analytics->TrackBlockDestroyed(block);
-}
-
-// Whoever removes it comes later.
-void DestructionDispatcher::ShowDeath(const Enemy& enemy, bool outOfBounds) {
-  const Vec3 place = enemy.object->Position();
-  feedback->PlayFeedback(enemy.deathFeedback);
-  vfxPools->Show(enemy.deathVfxKey, place);
-  for (const auto& listener : enemyDeathListeners) listener->OnEnemyDeath(enemy.type, outOfBounds, place);
 }
 
 // --- other materials

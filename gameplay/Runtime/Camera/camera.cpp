@@ -8,6 +8,7 @@
 #include "game-commons/Runtime/Ftue/ftue.h"
 #include "game-commons/Runtime/Stats/stat-modifier.h"
 #include "game-commons/Runtime/Versioning/version.h"
+#include "gameplay/Runtime/Camera/close-up.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Enemies/bosslets.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
@@ -32,15 +33,19 @@ class DynamicCameraSystem final : public GameplaySystemBase {
   Vec2 GetExpectedPosition() const;
   float GetExpectedSize() const;
   void Frame();
+  void Place();
 
   Needs<CameraSettings> settings;
   Needs<ActiveAimContext> aim;
   Needs<CameraShakeContext> shake;
   Needs<GameplayTerrainContext> terrain;
   Needs<RoomContext> room;
+  Needs<CloseUp> closeUp;
   NeedsRef<RenderingStack> rendering;
   NeedsRef<PlayArea> playArea;
 
+  Vec2 position{0};  // where the camera is, but for a close-up
+  float size = 1;    // half of the view's height there
   float currentMoveTime = 0, currentZoomTime = 0;
   Vec2 equilibriumPosition{0};
   float equilibriumSize = 1;
@@ -96,9 +101,16 @@ float DynamicCameraSystem::GetExpectedSize() const {
 }
 
 void DynamicCameraSystem::Frame() {
+  position = GetExpectedPosition();
+  size = GetExpectedSize();
+  Place();
+}
+
+void DynamicCameraSystem::Place() {
   Camera& camera = *rendering->GameCamera;
-  camera.object->SetPosition(GetExpectedPosition());
-  camera.halfHeight = GetExpectedSize();
+  const float nearness = closeUp->Nearness();
+  camera.halfHeight = size * (1 - CloseUp::Zoom * nearness);
+  camera.object->SetPosition(position + nearness * closeUp->Shift(position, size * Vec2(camera.Aspect(), 1)));
 }
 
 // There from the first picture on.
@@ -116,21 +128,20 @@ void DynamicCameraSystem::OnGameplayStarted() {
 }
 
 void DynamicCameraSystem::Update(float deltaTime) {
-  Camera& camera = *rendering->GameCamera;
   const Vec2 target = GetExpectedPosition();
-  const Vec2 position =
-      MoveTowards(Flat(camera.object->Position()), target, settings->CameraMoveSpeedCurve(currentMoveTime) * deltaTime);
-  camera.object->SetPosition(position);
+  position = MoveTowards(position, target, settings->CameraMoveSpeedCurve(currentMoveTime) * deltaTime);
   currentMoveTime = Same(position, target) ? 0 : currentMoveTime + deltaTime;
 
-  const float size = GetExpectedSize();
-  camera.halfHeight = MoveTowards(camera.halfHeight, size, settings->CameraZoomSpeedCurve(currentZoomTime) * deltaTime);
-  currentZoomTime = camera.halfHeight == size ? 0 : currentZoomTime + deltaTime;
+  const float wanted = GetExpectedSize();
+  size = MoveTowards(size, wanted, settings->CameraZoomSpeedCurve(currentZoomTime) * deltaTime);
+  currentZoomTime = size == wanted ? 0 : currentZoomTime + deltaTime;
+  Place();
 
   playArea->levelVisibleBounds->object->SetPosition(position);
+  const Camera& camera = *rendering->GameCamera;
+  const Vec2 way = Flat(camera.object->Position()) - equilibriumPosition;
   for (const Ref<ParallaxLayer>& layer : layers)
-    if (layer)
-      layer->UpdateParallax(position - equilibriumPosition, (equilibriumSize - camera.halfHeight) / equilibriumSize);
+    if (layer) layer->UpdateParallax(way, (equilibriumSize - camera.halfHeight) / equilibriumSize);
 }
 
 void ParallaxLayer::CaptureEquilibrium() {

@@ -38,6 +38,7 @@ class InFlightCharacterSystem final : public GameplaySystemBase {
   void Update(float deltaTime) override;
 
  private:
+  static bool Rests(InFlightCharacterContext& flight, float deltaTime);
   void Land(InFlightCharacterContext& flight, const Ability& ability, float fastest);
   void FireOnTap(InFlightCharacterContext& flight, const Ability& ability);
   void RequestDiscard();
@@ -190,9 +191,7 @@ void InFlightCharacterSystem::Update(float deltaTime) {
     const Character& hero = *flight.Character;
     const Ability& ability = *characters->TryGetCharacter(hero.id)->ability;
     const float fastest = TakeContacts(*collisions, hero);
-    // On something that it didn't count as landing on.
-    const bool rests = hero.characterRigidbody->Asleep() && hero.characterRigidbody->GravityScale() != 0;
-    if (fastest >= 0 || rests) {
+    if (fastest >= 0 || Rests(flight, deltaTime)) {
       Land(flight, ability, fastest);
       continue;
     }
@@ -206,6 +205,15 @@ void InFlightCharacterSystem::Update(float deltaTime) {
       QueueForDiscard(flight, true);
     }
   }
+}
+
+// On something that it didn't count as landing on. What lies restless below it may keep its body awake.
+bool InFlightCharacterSystem::Rests(InFlightCharacterContext& flight, float deltaTime) {
+  constexpr float LongEnough = 1;
+  const Body& body = *flight.Character->characterRigidbody;
+  if (body.GravityScale() == 0 || !body.Simulated()) return false;
+  flight.RestTime = glm::length(body.Velocity()) < RestingSpeed ? flight.RestTime + deltaTime : 0;
+  return body.Asleep() || flight.RestTime >= LongEnough;
 }
 
 float TakeContacts(CasterCollisionQueue& collisions, const Caster& caster) {

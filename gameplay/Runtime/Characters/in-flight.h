@@ -23,6 +23,7 @@ struct InFlightCharacterContext {
   float FireTime = 0;            // game time of the throw
   bool SkillActivated = false;   // asked to fire its ability
   int SkillActivationCount = 0;  // how often it has
+  float RestTime = 0;            // seconds that it lies still
 };
 using InFlightCharacterQueue = ReferenceContextCollectionBase<InFlightCharacterContext>;
 

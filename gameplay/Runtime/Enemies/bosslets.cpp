@@ -7,6 +7,7 @@
 #include "engine/random.h"
 #include "engine/scene-scope.h"
 #include "engine/time.h"
+#include "gameplay/Runtime/Camera/close-up.h"
 #include "gameplay/Runtime/Daraz/aiming.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Plinko/boss-treasure.h"
@@ -49,8 +50,8 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
       bosslet.object->Get<Body>()->SetVelocity(Rotated(Vec2(trigger->spawnSpeed, 0), Random::Range(45.0f, 135.0f)));
       room->ActiveBosslets.push_back(bosslet.object);
     }
+    closeUp->Show(Flat(boss.object->Position()), CloseUp::Boss);
     treasure = ui->CreateOverlay<BossTreasurePresenter>();
-    SlowDown();
   }
 
   bool ArePrizesUnderway() const { return earned->Any() || (treasure && treasure->IsCollecting()); }
@@ -65,12 +66,6 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
   }
 
  private:
-  // So that nobody misses the moment.
-  static Task<> SlowDown() {
-    const Time::Factor slow(0.3f);
-    co_await RealSeconds(0.8f);
-  }
-
   void Pay(const PlinkoSlotTriggerContext& slot) {
     const auto bosslet = std::find(room->ActiveBosslets.begin(), room->ActiveBosslets.end(), slot.Collider->object);
     if (bosslet == room->ActiveBosslets.end()) return;
@@ -92,6 +87,7 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
   Needs<GameplayRewards> earned;
   Needs<UiFactory> ui;
   Needs<IVfxPoolManager> vfxPools;
+  Needs<CloseUp> closeUp;
   NeedsRef<InputHandler> input;
   std::shared_ptr<BossTreasurePresenter> treasure;
 };

@@ -1,12 +1,15 @@
 // What follows when an enemy dies: it is taken out of the room, stains what is near, and does what its kind and the
 // player's skills bring about.
 #include "commons/Runtime/Engine/message-bus.h"
+#include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/Vfx/vfx.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Abilities/abilities.h"
 #include "gameplay/Runtime/Blocks/block.h"
+#include "gameplay/Runtime/Camera/close-up.h"
 #include "gameplay/Runtime/Enemies/bosslets.h"
 #include "gameplay/Runtime/Enemies/enemy-settings.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
@@ -26,8 +29,9 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
     std::vector<Ref<Enemy>>& all = enemies->Enemies;
     for (size_t i = all.size(); i-- > 0;) {
       if (all[i] && !all[i]->IsDead()) continue;
-      if (all[i]) Discard(*all[i]);
+      const Ref<Enemy> dead = all[i];
       all.erase(all.begin() + i);
+      if (dead) Discard(*dead);
     }
   }
 
@@ -39,9 +43,18 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
       bosslets->SpawnBosslets(enemy);
       quests->SendProgress(QuestType::KillBosses, 1);
     } else {
-      if (DrawExplosion(enemy, beaten)) return LightFuse(enemy);
+      const bool isLast = beaten && !enemies->AnyLeft();
+      if (DrawExplosion(enemy, beaten)) return LightFuse(enemy, isLast);
       if (beaten) ++stats->EnemiesKilled;
+      if (isLast) closeUp->Show(Flat(enemy.object->Position()), CloseUp::LastEnemy);
     }
+    Burst(enemy);
+  }
+
+  void Burst(const Enemy& enemy) {
+    feedback->PlayFeedback(enemy.deathFeedback);
+    vfxPools->Show(enemy.deathVfxKey, enemy.object->Position());
+    enemy.LeaveSplat();
     Destroy(*enemy.object);
   }
 
@@ -55,7 +68,9 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
     return true;
   }
 
-  void LightFuse(const Enemy& enemy) {
+  // Until it has burnt down, he is whole.
+  void LightFuse(Enemy& enemy, bool isLast) {
+    if (isLast) closeUp->Follow(*enemy.object);
     const EnemyExplosionSettings& explosion = settings->ExplosionSettings;
     for (const EnemyExplosionFuseSettings& fuse : explosion.FuseSettings)
       if (fuse.EnemyType == enemy.type && explosion.FuseTemplate.TryGet()) {
@@ -64,11 +79,13 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
       }
     delayed->Create({.Delay = explosion.Delay,
                      .Action =
-                         [this, enemy = Ref(enemy.object)] {
+                         [this, isLast, enemy = Ref(&enemy)] {
                            if (!enemy) return;
-                           explosions->Execute(settings->ExplosionParameters, enemy->Position(), enemy->Get<Body>());
+                           const Vec3 place = enemy->object->Position();
+                           explosions->Execute(settings->ExplosionParameters, place, enemy->GetBody());
                            ++stats->EnemiesKilled;
-                           Destroy(*enemy);
+                           if (isLast) closeUp->Show(Flat(place), CloseUp::LastEnemy);
+                           Burst(*enemy);
                          },
                      .Rigidbody = enemy.GetBody()});
   }
@@ -84,6 +101,9 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
   Needs<RoomStats> stats;
   Needs<QuestMessageBus> quests;
   Needs<IBossletSpawner> bosslets;
+  Needs<CloseUp> closeUp;
+  Needs<IFeedbackController> feedback;
+  Needs<IVfxPoolManager> vfxPools;
 };
 
 // Blocks and their pieces get some of it.

@@ -1,6 +1,8 @@
 #include "gameplay/Runtime/Enemies/enemy-turn.h"
 
+#include "engine/input.h"
 #include "engine/random.h"
+#include "engine/time.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
@@ -41,6 +43,7 @@ class EnemyTurnEventListener final : public GameplayEventListenerBase {
 class EnemyTurnSystem final : public GameplaySystemBase {
  public:
   void Update(float deltaTime) override {
+    Hurry();
     EnemyTurnContext* turn = turns->First();
     if (!turn) return;
     if (!enemies->AnyLeft()) {
@@ -57,6 +60,14 @@ class EnemyTurnSystem final : public GameplaySystemBase {
 
  private:
   using Attackers = std::vector<Ref<Enemy>>;
+
+  // The player only looks on, so time runs faster until the last of them has arrived, and faster still for who taps.
+  // What happens stays the same.
+  void Hurry() {
+    constexpr float Usual = 1.5f, Tapped = 3;
+    const bool looksOn = !inFlight->Any() && (turns->Any() || kamikazes->Any());
+    speed.Set(!looksOn ? 1 : Input::Tapped() ? Tapped : std::max(speed.Get(), Usual));
+  }
 
   void Begin() {
     announcements->ShowAnnouncement(RoomAnnouncementType::IncomingEnemyAttack, "Incoming...");
@@ -79,7 +90,7 @@ class EnemyTurnSystem final : public GameplaySystemBase {
   void Attack() {
     const RoomDamageConfiguration& forced = room->DamageConfiguration();
     const Attackers attackers = TakeAttackers();
-    if (attackers.empty()) return;
+    if (attackers.empty()) return announcements->HideAnnouncement(RoomAnnouncementType::IncomingEnemyAttack);
     const std::vector<int> points = forced.ForceDamage ? Share(forced.Value, attackers.size()) : std::vector<int>();
     float damage = 0;
     for (size_t i = 0; i < attackers.size(); ++i)
@@ -126,6 +137,7 @@ class EnemyTurnSystem final : public GameplaySystemBase {
   Needs<InFlightCharacterQueue> inFlight;
   NeedsAll<IRigidbodyCaptor> captors;
   Needs<IEnemyKamikazeController> attacks;
+  Needs<EnemyKamikazeQueue> kamikazes;
   Lazy<RoomAnnouncementPresenter> announcements;
   Needs<IPickupDisabler> pickups;
   Needs<SecondWindContext> secondWind;
@@ -134,6 +146,7 @@ class EnemyTurnSystem final : public GameplaySystemBase {
   Needs<GameplaySettings> gameplay;
   Needs<IGameplayAnalyticsCollector> analytics;
   Needs<QuestMessageBus> quests;
+  Time::Factor speed;
 };
 
 // --- what keeps them from attacking

@@ -104,7 +104,6 @@ void Enemy::OnDie(bool outOfBounds) {
   if (std::exchange(died, true)) return;
   MessageBus<ObjectDestroyedContext>::SendMessage({.Subject = object, .OutOfBounds = outOfBounds});
   MessageBus<EnemyAbilitiesContext>::SendMessage({.Enemy = this, .Effects = &abilityEffects});
-  LeaveSplat();
   currentHp = 0;
 }
 

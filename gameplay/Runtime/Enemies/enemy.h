@@ -45,6 +45,7 @@ class Enemy : public Damageable {
   void SetChargeFactor(float factor);  // how far it has charged, 0 to 1
   void PlayAttack();
   void DisablePhysics();  // whoever does so moves it from now on
+  void LeaveSplat() const;
 
   void OnCreated() override;
   void OnTriggerEnter(Collider& other) override;
@@ -62,7 +63,6 @@ class Enemy : public Damageable {
  private:
   void Balance();
   void PlaceShadow();
-  void LeaveSplat() const;
 
   Ref<CircleCollider> collider;
   EnemyFiringState firingState = EnemyFiringState::Idle;
@@ -90,7 +90,7 @@ struct EnemyAbilitiesContext {
   const AbilityEffects* Effects = nullptr;
 };
 
-// Hears of each death, after it was seen and heard.
+// Hears of each death. It is seen and heard when the enemy bursts, which may be later: some have a fuse.
 struct IEnemyDeathListener {
   virtual void OnEnemyDeath(EnemyType type, bool outOfBounds, Vec3 position) = 0;
 };

@@ -40,9 +40,21 @@ static void ShowCount(int count, int& shown, const Ref<Text>& text, const Ref<Sc
 void DarazStatusView::Show(const HealthContext& health, int roomGuard) {
   const bool another = std::exchange(maxHp, health.MaxHealth) != health.MaxHealth;
   if (another) maxHpText->text = std::to_string(maxHp);
-  hpBar->SetValue(maxHp > 0 ? static_cast<float>(health.CurrentHealth) / static_cast<float>(maxHp) : 0, another);
+  const float left = maxHp > 0 ? static_cast<float>(health.CurrentHealth) / static_cast<float>(maxHp) : 0;
+  const float before = hpBar->TargetValue();
+  if (!another && left < before) Lose(left, before);
+  hpBar->SetValue(left, another);
   ShowCount(health.Shield + roomGuard, shield, shieldText, shieldContainer);
   ShowCount(static_cast<int>(health.PendingRevives.size()), revives, reviveText, reviveContainer);
+}
+
+// The bar runs back below it. Another hit meanwhile makes it longer.
+void DarazStatusView::Lose(float from, float to) {
+  if (lostPart->object->IsActive()) to = std::max(to, lostPart->anchorMax.x);
+  lostPart->anchorMin.x = from;
+  lostPart->anchorMax.x = to;
+  lostPart->object->SetActive(true);
+  lostPart->object->Get<Animator>()->Play("Lose");
 }
 
 // The number counts along with the bar.

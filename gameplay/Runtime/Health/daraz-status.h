@@ -12,6 +12,7 @@ namespace Talvero::Ottrel::Gameplay {
 class DarazStatusView : public Component {
  public:
   Ref<RampingBarView> hpBar;  // its first part is low health
+  Ref<Rect> lostPart;         // of the bar: "Lose" keeps it white for a moment, then it falls
   Ref<Text> hpText, maxHpText;
   Ref<RampingText> attackPowerText;
   Ref<Text> shieldText, reviveText;                   // how many, in
@@ -22,10 +23,11 @@ class DarazStatusView : public Component {
 
   void Show(const HealthContext& health, int roomGuard);
   void Update() override;
-  DESCRIBE(DarazStatusView, (Component), hpBar, hpText, maxHpText, attackPowerText, shieldText, reviveText,
+  DESCRIBE(DarazStatusView, (Component), hpBar, lostPart, hpText, maxHpText, attackPowerText, shieldText, reviveText,
            shieldContainer, reviveContainer, shotsLeft, damageTracker, animator)
 
  private:
+  void Lose(float from, float to);
   int maxHp = 0, lastSeenHp = -1, shield = -1, revives = -1;
 };
 

@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Loading/loading-screen.h"
 
+#include "commons/Runtime/Utilities/glance.h"
 #include "engine/animation.h"
 #include "engine/describe.h"
 #include "engine/window.h"
@@ -15,6 +16,7 @@ void LoadingOverlay::Show(float transition) {
 
 Task<> LoadingOverlay::Toggle(bool enter) {
   object->SetActive(true);
+  overlayImage->touchable = picture->touchable = enter;  // while it leaves, one may play already
   running.Stop();
   // When it is to leave without having come, the game begins behind it.
   const float from = !enter && shown < 0 ? 0 : shown >= 1 ? -1 : shown, to = enter ? 0 : 1;
@@ -42,7 +44,9 @@ Task<> LoadingOverlay::Walk(std::shared_ptr<WorldConfiguration> world, int fromR
   picture->object->SetActive(true);
   const Task<> entering = Toggle(true);
   co_await RealSeconds(darazMoveDelay);
-  co_await Animate(*picture, darazMoveDuration, Ease::Linear, [this](float t) { way->Hop(t); });
+  const Task<> hopping = Animate(*picture, darazMoveDuration, Ease::Linear, [this](float t) { way->Hop(t); });
+  co_await Until([hopping, glance = Glance(10)]() mutable { return hopping.IsDone() || glance.IsOver(); });
+  hopping.Stop();
   way->Land();
   Animate(*picture, darazMoveDuration / 2, Ease::Linear, [this](float t) {
     if (way) way->Hop(1 + t / 2);  // nobody waits for this
@@ -60,7 +64,7 @@ Task<> LoadingScreenController::MoveVeradeAsync(std::shared_ptr<WorldConfigurati
   feedback->PlayFeedback("room_left");
   co_await Overlay().Walk(std::move(world), fromRoom);
   feedback->PlayFeedback("hop_landed");
-  co_await RealSeconds(0.2f);  // for the dust
+  co_await RealSeconds(0.1f);  // for the dust
 }
 
 LoadingOverlay& LoadingScreenController::Overlay() {

@@ -11,9 +11,16 @@ void BossTreasurePresenter::Prepare() {
       *this, [this](const GameplayRewardContext& won) { Collect(won.Reward, won.Position); });
 }
 
-Task<> BossTreasurePresenter::Show() {
+// Nothing lies over him while he bursts.
+Task<> BossTreasurePresenter::Announce() {
+  co_await Until([this] { return !closeUp->IsShowing(); });
+  if (!banner) co_return;
   banner->object->SetActive(true);
   banner->Play("Announce");
+}
+
+Task<> BossTreasurePresenter::Show() {
+  Announce();
   const Ref<CanvasGroup> others = root->WindowRoot->Get<CanvasGroup>();
   Animate(*view, 0.3f, Ease::Linear, [others](float part) { others->alpha = 1 - part; });
   return Presenter::Show();

@@ -6,6 +6,7 @@
 #include "commons/Runtime/Rewards/rewards.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/animation.h"
+#include "gameplay/Runtime/Camera/close-up.h"
 #include "gameplay/gameplay.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 #include "ui/presenter.h"
@@ -20,12 +21,14 @@ class BossTreasurePresenter final : public Presenter {
   bool IsCollecting() const { return underway > 0; }
 
  private:
+  Task<> Announce();
   Task<> Collect(ResourceAmount prize, Vec2 place);  // from a place in the room
   Ref<RampingText> CounterOf(const std::string& resourceId);
 
   Element<SceneObject> counters{"Counters"};
   Element<Animator> banner{"Banner"};
   NeedsRef<Talvero::UI::UiRoot> root;
+  Needs<CloseUp> closeUp;
   Needs<IResourceIconLoader> icons;
   Needs<IFeedbackController> feedback;
   Needs<IVfxPoolManager> vfxPools;

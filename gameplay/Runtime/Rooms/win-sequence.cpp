@@ -2,8 +2,10 @@
 
 #include <typeindex>
 
+#include "commons/Runtime/Utilities/glance.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Blocks/fragments.h"
+#include "gameplay/Runtime/Camera/close-up.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/aiming.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
@@ -45,28 +47,39 @@ void WinSequenceController::ExecuteWinSequence() {
   throw std::logic_error("no win sequence is authored for a " + NameOf(type));
 }
 
-void WinSequenceController::Update(float deltaTime) {
-  if (!executor) {
-    if (steps.empty()) return;
-    const auto step = steps.front();
-    steps.pop_front();
-    Begin(step);
-  }
-  executor->Update(deltaTime);
-  if (!executor->IsComplete()) return;
-  executor->Cleanup();
-  executor = nullptr;
-  stepScope->Dispose();
+bool WinSequenceController::MayBeginNext() const {
+  return !steps.empty() && std::all_of(playing.begin(), playing.end(), [](auto& one) { return one.step->beside; });
 }
 
-void WinSequenceController::Begin(const std::shared_ptr<WinSequenceStep>& step) {
+void WinSequenceController::Update(float deltaTime) {
+  if (MayBeginNext()) {
+    const auto step = steps.front();
+    steps.pop_front();
+    playing.push_back(Begin(step));
+  }
+  const bool isTapped = Input::Tapped();
+  for (auto one = playing.begin(); one != playing.end();) {
+    const Playing now = *one;
+    if (isTapped) now.executor->Hurry();
+    now.executor->Update(deltaTime);
+    if (!now.executor->IsComplete()) {
+      ++one;
+      continue;
+    }
+    now.executor->Cleanup();
+    one = playing.erase(one);
+    now.scope->Dispose();
+  }
+}
+
+WinSequenceController::Playing WinSequenceController::Begin(const std::shared_ptr<WinSequenceStep>& step) {
   const WinSequenceStep& kind = *step;
   const ServiceType& service = *Executors().at(typeid(kind));
-  stepScope = Scope::Build(Living(scope), [&](Builder& builder) {
+  const auto stepScope = Scope::Build(Living(scope), [&](Builder& builder) {
     builder.RegisterInstance(step);
     builder.Register(service);
   });
-  executor = stepScope->Find(service.type).As(typeid(WinSequenceExecutor)).Shared<WinSequenceExecutor>();
+  return {step, stepScope, stepScope->Find(service.type).As(typeid(WinSequenceExecutor)).Shared<WinSequenceExecutor>()};
 }
 
 class RoomWinSequenceExecutionSystem final : public GameplaySystemBase {
@@ -86,15 +99,14 @@ class WinSequenceDelayStep : public WinSequenceStep {
 };
 class WinSequenceDelayExecutor final : public WinSequenceExecutor {
  public:
-  void Update(float deltaTime) override { elapsed += deltaTime; }
-  bool IsComplete() override { return elapsed >= step->duration; }
+  bool IsComplete() override { return glance.IsOver(); }
 
  private:
   Needs<WinSequenceDelayStep> step;
-  float elapsed = 0;
+  Glance glance{step->duration};
 };
 
-// What still falls, falls fast.
+// What still falls, falls fast. It all counts, so a tap doesn't end it: it falls even faster.
 class WinSequenceFastForwardStep : public WinSequenceStep {
  public:
   float duration = 0;                          // seconds of game time, unless everything rests before
@@ -107,9 +119,10 @@ class FastForwardDelayExecutor final : public WinSequenceExecutor {
     constexpr float SlowestScale = 0.1f;  // game time has to go on, or the step would never end
     elapsed += deltaTime;
     ShowEffect(true);
-    speed.Set(std::max(SlowestScale, step->timeScaleCurve(Clamp01(elapsed / step->duration))));
+    speed.Set(hurry * std::max(SlowestScale, step->timeScaleCurve(Clamp01(elapsed / step->duration))));
   }
   bool IsComplete() override { return elapsed >= step->duration || blocks->MovingBlocks == 0; }
+  void Hurry() override { hurry = 2; }
   void Cleanup() override {
     ShowEffect(false);
     speed.Set(1);
@@ -124,10 +137,10 @@ class FastForwardDelayExecutor final : public WinSequenceExecutor {
   Needs<RoomBlockContext> blocks;
   NeedsRef<RenderingStack> rendering;
   Time::Factor speed;
-  float elapsed = 0;
+  float elapsed = 0, hurry = 1;
 };
 
-// Says how well it was done.
+// Says how well it was done, once the last one has burst.
 class WinSequenceAnnouncementStep : public WinSequenceStep {
  public:
   DESCRIBE(WinSequenceAnnouncementStep, (WinSequenceStep))
@@ -135,6 +148,12 @@ class WinSequenceAnnouncementStep : public WinSequenceStep {
 class WinSequenceAnnouncementExecutor final : public WinSequenceExecutor {
  public:
   void Update(float deltaTime) override {
+    if (!closeUp->IsShowing()) Announce();
+  }
+  bool IsComplete() override { return !closeUp->IsShowing(); }
+
+ private:
+  void Announce() {
     if (!UsesAttempts(*room, *settings)) return;
     const int attemptsLeft = room->NumberOfAttempts - stats->ShotsFired;
     if (stats->TotalDamage > 0 || attemptsLeft < 0) {
@@ -148,13 +167,13 @@ class WinSequenceAnnouncementExecutor final : public WinSequenceExecutor {
     }
   }
 
- private:
   Needs<RoomContext> room;
   Needs<RoomStats> stats;
   Needs<GameplaySettings> settings;
   Needs<RewardConfigurations> rewards;
   Needs<ResourceAccumulator> accumulator;
   Needs<RoomAnnouncementPresenter> announcements;
+  Needs<CloseUp> closeUp;
 };
 
 REGISTER(WinSequenceStep)

@@ -1,16 +1,17 @@
 // What happens between the win of a room and the next one: authored steps for each type of room, played one after the
-// other. A step is a record, and whoever plays it a class that is made for it:
+// other, or some side by side. A tap hurries what the player only looks at. A step is a record, and whoever plays it a
+// class that is made for it:
 //
 //   class WinSequenceDelayExecutor final : public WinSequenceExecutor {
-//     void Update(float deltaTime) override { elapsed += deltaTime; }
-//     bool IsComplete() override { return elapsed >= step->duration; }
+//     bool IsComplete() override { return glance.IsOver(); }
 //     Needs<WinSequenceDelayStep> step;
-//     float elapsed = 0;
+//     Glance glance{step->duration};
 //   };
 //   WIN_SEQUENCE_STEP(WinSequenceDelayStep, WinSequenceDelayExecutor)
 #pragma once
 
 #include <deque>
+#include <list>
 
 #include "engine/assets.h"
 #include "engine/container.h"
@@ -21,7 +22,8 @@ namespace Talvero::Ottrel::Gameplay {
 
 class WinSequenceStep : public Object {
  public:
-  DESCRIBE(WinSequenceStep, ())
+  bool beside = false;  // the next step doesn't wait for this one
+  DESCRIBE(WinSequenceStep, (), beside)
 };
 
 struct RoomWinSequence {
@@ -40,6 +42,7 @@ class WinSequenceExecutor : public virtual Service {
   virtual void Update(float deltaTime) {}  // once at least
   virtual bool IsComplete() { return true; }
   virtual void Cleanup() {}
+  virtual void Hurry() {}  // the player has seen enough of it
 
   static bool Announce(const std::type_info& step, const ServiceType& executor);
 };
@@ -50,16 +53,21 @@ class WinSequenceExecutor : public virtual Service {
 class WinSequenceController final : public virtual Service {
  public:
   void ExecuteWinSequence();  // from now on the player only watches
-  bool IsPlaying() const { return executor || !steps.empty(); }
+  bool IsPlaying() const { return !playing.empty() || !steps.empty(); }
   void Update(float deltaTime);
 
  private:
-  void Begin(const std::shared_ptr<WinSequenceStep>& step);
+  struct Playing {
+    std::shared_ptr<WinSequenceStep> step;
+    std::shared_ptr<Scope> scope;
+    std::shared_ptr<WinSequenceExecutor> executor;
+  };
+  bool MayBeginNext() const;
+  Playing Begin(const std::shared_ptr<WinSequenceStep>& step);
 
   const std::weak_ptr<Scope> scope = Arguments::Innermost().scope.weak_from_this();
   std::deque<std::shared_ptr<WinSequenceStep>> steps;  // still to come
-  std::shared_ptr<Scope> stepScope;                    // of the one that is played
-  std::shared_ptr<WinSequenceExecutor> executor;
+  std::list<Playing> playing;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

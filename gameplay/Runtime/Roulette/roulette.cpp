@@ -1,6 +1,7 @@
 // Before its first room a run may begin with a wheel. What it gives is collected like everything that the run finds.
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Resources/resources.h"
+#include "commons/Runtime/Utilities/glance.h"
 #include "commons/Runtime/Utilities/random-choice.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Roulette/roulette-rewards.h"
@@ -61,25 +62,28 @@ class RouletteRewardPresenter final : public Presenter {
   }
 
   Task<> Spin() {
-    constexpr float WindUpSeconds = 0.3f, WindUpAngle = 15, SecondsPerTurn = 0.5f, SecondsToRead = 0.6f;
+    constexpr float WindUpSeconds = 0.15f, WindUpAngle = 15, SecondsPerTurn = 0.36f, SecondsToRead = 0.7f;
     spin->interactable = false;
     feedback->PlayFeedback("swell");
     reports->SendStep(FtueDispatchReason::RouletteSpun);
     const RouletteReward& won =
         *WeightedChoice(*random->UnseededRng, context->Rewards, [](auto& one) { return one.Weight; });
     const auto index = static_cast<float>(&won - context->Rewards.data());
-    const auto turns = static_cast<float>(Random::Range(3, 6));
+    const auto turns = static_cast<float>(Random::Range(2, 5));
     const float withinSlice = SliceAngle() / 2.1f;
     const float end = SliceAngle() * index - 360 * turns + Random::Range(-withinSlice, withinSlice);
 
     const auto turn = [this](float from, float to) { return [=, this](float t) { Turn(glm::mix(from, to, t)); }; };
     co_await Animate(*view, WindUpSeconds, Ease::OutQuad, turn(0, WindUpAngle));
-    co_await Animate(*view, SecondsPerTurn * turns, Ease::OutQuad, turn(WindUpAngle, end));
+    const Task<> turning = Animate(*view, SecondsPerTurn * turns, Ease::OutQuad, turn(WindUpAngle, end));
+    co_await Until([turning, glance = Glance(10)]() mutable { return turning.IsDone() || glance.IsOver(); });
+    turning.Stop();
+    Turn(end);
     feedback->PlayFeedback("room_cleared");
     spin->object->SetActive(false);
     view->Play("Won");
-    co_await Collect(won, wheel->Children()[static_cast<size_t>(index)]->Child("Prizes")->Position());
-    co_await RealSeconds(SecondsToRead);
+    Collect(won, wheel->Children()[static_cast<size_t>(index)]->Child("Prizes")->Position());  // nobody waits for it
+    co_await Until([glance = Glance(SecondsToRead)]() mutable { return glance.IsOver(); });
     if (view) co_await Hide();
   }
 

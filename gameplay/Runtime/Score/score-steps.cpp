@@ -1,5 +1,6 @@
 // What the end of a won room does with its score: it is counted, thrown at the room's bar, and taken from it.
 #include "engine/random.h"
+#include "engine/time.h"
 #include "gameplay/Runtime/Rooms/win-sequence.h"
 #include "gameplay/Runtime/Score/UI/room-bar.h"
 #include "gameplay/Runtime/Score/UI/score-display.h"
@@ -13,10 +14,20 @@ class WinSequenceScoreAnimationStep : public WinSequenceStep {
 };
 class WinSequenceScoreAnimationExecutor final : public WinSequenceExecutor {
  public:
-  void Update(float deltaTime) override { score->CanGenerateScore = false; }
-  bool IsComplete() override { return !display->IsVisualising(); }
+  void Update(float deltaTime) override {
+    score->CanGenerateScore = false;
+    speed.Set(4);  // numbers that are still on their way come quickly
+  }
+  bool IsComplete() override { return isSeen || !display->IsVisualising(); }
+  void Hurry() override { isSeen = true; }
+  void Cleanup() override {
+    speed.Set(1);
+    display->ShowTotal(score->CollectedScore);
+  }
 
  private:
+  Time::Factor speed;
+  bool isSeen = false;
   Needs<RoomScoreContext> score;
   Needs<RoomScorePresenter> display;
 };
@@ -36,6 +47,7 @@ class WinSequenceForceScoreExecutor final : public WinSequenceExecutor {
       left -= deltaTime;
   }
   bool IsComplete() override { return left <= 0; }
+  void Hurry() override { left = 0; }
 
  private:
   void Force() {
@@ -71,8 +83,9 @@ class WinSequenceScoreToBarExecutor final : public WinSequenceExecutor {
  private:
   Task<> Hit() {
     if (!bar->view->IsActive() || score->CollectedScore <= 0) co_return;
-    co_await display->FlyTo(bar->HitPosition());
     const bool empties = collector->EmptiesBar();
+    bar->AwaitHit();
+    co_await display->FlyTo(bar->HitPosition());
     bar->Hit(empties);
     co_await Seconds(empties ? step->focusDelay : step->hitDelay);
   }

@@ -52,7 +52,7 @@ Task<> RoomScoreCollector::FillTier() {
 Task<> RoomScoreCollector::LevelUp(int tier) {
   const SkillPool pool = world->destructionSkillPool;
   run->SkillPoints.push_back({pool, 1});
-  co_await bar->Drain(0);
+  bar->Drain(0);  // the cards don't wait for it
   points->Create({.Pool = pool});
   co_await Until([this] { return !points->Any(); });
   bar->ShowTier(tiers->GetTierInfo(run->XpScore + score->CollectedXpScore).Index);

@@ -56,7 +56,7 @@ class TowerBuildingTask final : public IGameplayTask {
   }
 
  private:
-  static constexpr float PopUpTime = 0.25f;
+  static constexpr float PopUpTime = 0.2f;
 
   struct Piece {
     Ref<Damageable> thing;

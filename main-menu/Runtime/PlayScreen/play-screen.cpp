@@ -163,7 +163,9 @@ class PlayScreenPresenter final : public UI::Presenter {
  public:
   void Prepare() override {
     quests->SendProgress(QuestType::Login, 1);
-    play->clicked.Add(*this, [this] { Play(); });
+    play->clicked.Add(*this, [this] {
+      if (playing.IsDone() && !runs->IsBeginning()) playing = Play();
+    });
     settings->clicked.Add(
         *this, [this] { overlays->CreateOverlay<SettingsPopupPresenter>(OverlayConstants::SettingsScreen); });
     music->PlayMusic(Feedback::MusicType::Menu);
@@ -195,12 +197,10 @@ class PlayScreenPresenter final : public UI::Presenter {
     if (food && count == food->TopLayer()) food->PlayFinished();
   }
 
-  // One tap at a time. What a run costs is given back when it can't begin.
+  // What a run costs is given back when it can't begin.
   Task<> Play() {
-    if (runs->IsBeginning() || std::exchange(busy, true)) co_return;
     if (co_await energy->CheckForEnergyAsync() && !co_await runs->BeginAsync([this] { energy->Pay(); }))
       energy->GiveBack();
-    busy = false;
   }
 
   UI::Element<Button> play{"Play"}, settings{"Settings"};
@@ -218,7 +218,7 @@ class PlayScreenPresenter final : public UI::Presenter {
   Needs<OverlayFactory> overlays;
   Needs<Feedback::IMusicManager> music;
   Needs<QuestMessageBus> quests;
-  bool busy = false;
+  Task<> playing;  // dropped when the player turns back
 };
 PRESENTER(PlayScreenPresenter)
 

@@ -5,8 +5,6 @@
 
 namespace Talvero::Ottrel::Commons::inline Decks {
 
-static constexpr float secondsBetweenCards = 0.1f;
-
 void DraftCharacterPresenter::Prepare() {
   const CharacterConfiguration& hero = *characters->TryGetCharacter(context->characterId);
   name->text = hero.characterName;
@@ -29,28 +27,29 @@ void DeckSelectionPresenter::Prepare() {
   RefreshDraft();
 }
 
+// They are there at once, and can be taken before they have come to rest: but not by the second half of a double tap.
 Task<> DeckSelectionPresenter::RefreshDraft() {
+  constexpr float DoubleTap = 0.12f;  // seconds
   armed = false;
   offered = drafts->GetNextDraft(picked);
   news->Tell(HeroesPresented{offered, static_cast<int>(picked.size()) + 1, picked});
-  co_await ClearDraft();
-  std::vector<Task<>> shown;
+  ClearDraft();
   for (const std::string& id : offered) {
-    co_await RealSeconds(secondsBetweenCards);
     const DraftCharacterContext character{id, !heroes->HasUnlockedCharacter(id)};
     const auto card = ui->Create<DraftCharacterPresenter>(&*draft, character);
     card->OnSelect.Add(*this, [this, character] { Select(character); });
     cards.push_back(card);
-    shown.push_back(card->Show());
   }
-  co_await All(std::move(shown));
+  co_await RealSeconds(DoubleTap);
   armed = true;
 }
 
-Task<> DeckSelectionPresenter::ClearDraft() {
-  std::vector<Task<>> hidden;
-  for (const auto& card : std::exchange(cards, {})) hidden.push_back(card->Hide());
-  co_await All(std::move(hidden));
+// Those who leave do so where they are, behind the new ones.
+void DeckSelectionPresenter::ClearDraft() {
+  for (const auto& card : std::exchange(cards, {})) {
+    card->view->object->Add<LayoutElement>().ignored = true;
+    card->Hide();
+  }
 }
 
 void DeckSelectionPresenter::Select(const DraftCharacterContext& character) {
@@ -61,23 +60,21 @@ void DeckSelectionPresenter::Select(const DraftCharacterContext& character) {
     CharacterSelected(character.characterId);
 }
 
-Task<> DeckSelectionPresenter::CharacterSelected(std::string characterId) {
-  armed = false;
+void DeckSelectionPresenter::CharacterSelected(const std::string& characterId) {
   const size_t slot = picked.size();
   picked.insert(picked.begin(), characterId);
   news->Tell(HeroSelected{characterId, offered, static_cast<int>(picked.size()), picked});
   UpdateTexts();
-  std::vector<Task<>> moves{ClearDraft()};
   if (slot < slots->Children().size())
-    moves.push_back(
-        ui->Create<DeckCardPresenter>(slots->Children()[slot]->Child("Place"), Card{characterId})->SetVisible(true));
+    ui->Create<DeckCardPresenter>(slots->Children()[slot]->Child("Place"), Card{characterId})->SetVisible(true);
   else
     Log::Error("A deck has more heroes than the screen has places for them");
-  co_await All(std::move(moves));
-  if (IsFull())
-    selected.Complete(picked);
-  else
+  if (!IsFull()) {
     RefreshDraft();
+  } else {
+    armed = false;
+    selected.Complete(picked);
+  }
 }
 
 // Only while the cards wait, or two drafts would be dealt at once.
@@ -99,6 +96,7 @@ Task<Deck> DeckBuilder::BuildAsync() {
   const auto screen =
       overlays->CreateOverlay<DeckSelectionPresenter>(Metagame::Commons::OverlayConstants::HeroSelection);
   const std::vector<std::string> picked = co_await screen->WaitForDeckSelection();
+  drafts->Remember(picked);
   co_return BuildForRoster({picked.begin(), picked.end()});
 }
 

@@ -1,4 +1,5 @@
-// The screen on which the player puts together the deck of a run: one of a few heroes at a time.
+// The screen on which the player puts together the deck of a run: one of a few heroes at a time. Who leaves it begins
+// no run: whatever waits for the deck is dropped.
 #pragma once
 
 #include "engine/task.h"
@@ -43,8 +44,8 @@ class DeckSelectionPresenter final : public UI::Presenter {
 
  private:
   Task<> RefreshDraft();
-  Task<> ClearDraft();
-  Task<> CharacterSelected(std::string characterId);
+  void ClearDraft();
+  void CharacterSelected(const std::string& characterId);
   void Select(const DraftCharacterContext& character);
   void Reroll();
   void UpdateTexts();
@@ -76,6 +77,7 @@ class DeckBuilder final : public virtual Service, public IDeckBuilder {
 
  private:
   Needs<Metagame::Commons::OverlayFactory> overlays;
+  Needs<DraftController> drafts;
 };
 
 // For each scene in which runs begin.

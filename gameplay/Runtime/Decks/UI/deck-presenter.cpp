@@ -57,6 +57,7 @@ void DeckPresenter::Tick() {
 
 Task<> DeckPresenter::Rearrange() {
   constexpr double SecondsBetweenCards = 0.08;
+  if (stats->ShotsFired == 0 && !deck->SelectedCard()) deck->SelectNextAvailable();  // one may throw while it is dealt
   std::vector<Task<>> moves;
   for (size_t slot = faceUp.size(); slot-- > 0;)
     if (faceUp[slot]->card->RemainingCooldown > 0) moves.push_back(TurnDown(slot));

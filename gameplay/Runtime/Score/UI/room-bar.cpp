@@ -38,11 +38,14 @@ void RoomBarPresenter::ShowPoints(float part) {
 void RoomBarPresenter::ShowTier(int index) { name->text = index < 0 ? "Max" : fmt::format("Skill. {}", index + 1); }
 
 void RoomBarPresenter::Hit(bool isLast) {
+  isAimedAt = false;
   view->Play(isLast ? "Burst" : "Hit");
   feedback->PlayFeedback(isLast ? "bar_burst" : "bar_hit");
 }
 
 Task<> RoomBarPresenter::Drain(float part) {
+  co_await Until([this] { return !bar || !isAimedAt; });
+  if (!bar) co_return;
   bar->SetValue(part, false);
   co_await Until([this] { return !bar || !bar->IsAnimating(); });
 }

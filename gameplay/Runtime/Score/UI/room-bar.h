@@ -15,7 +15,8 @@ class RoomBarPresenter final : public Presenter {
   void Prepare() override;
   bool ShowOnInitialize() const override;  // not where score leads to nothing
 
-  Task<> Drain(float part);  // to so much of the whole; done when the player has seen it
+  Task<> Drain(float part);  // to so much of the whole, once it is hit; done when the player has seen it
+  void AwaitHit() { isAimedAt = true; }
   void ShowTier(int index);
   void Hit(bool isLast);
   Vec2 HitPosition() const { return Flat(target->Position()); }
@@ -33,6 +34,7 @@ class RoomBarPresenter final : public Presenter {
   Needs<XpTierEvaluator> tiers;
   Needs<IFeedbackController> feedback;
   int64_t whole = 0;
+  bool isAimedAt = false;  // the score is flying there
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

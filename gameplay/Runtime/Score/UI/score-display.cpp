@@ -39,8 +39,14 @@ Vec2 RoomScorePresenter::PlaceInRoom() const {
   return rendering->GameCamera->ViewportToWorld(seen);
 }
 
+void RoomScorePresenter::ShowTotal(int64_t score) {
+  isFinal = true;
+  total->SetValue(static_cast<float>(score), true);
+}
+
 void RoomScorePresenter::Count(int64_t score) {
   counted += score;
+  if (isFinal) return;
   total->SetValue(total->TargetValue() + static_cast<float>(score), false);
   view->object->Get<Animator>()->Play("Count");
   feedback->PlayFeedback("score_counted");
@@ -87,7 +93,7 @@ Task<> RoomScorePresenter::Discard(size_t index) {
 bool RoomScorePresenter::IsVisualising() const { return counted != shown || total->IsAnimating(); }
 
 Task<> RoomScorePresenter::FlyTo(Vec2 place) {
-  constexpr float Seconds = 0.45f, Arc = 1.2f;
+  constexpr float Seconds = 0.32f, Arc = 1.2f;
   const Vec2 from = Flat(total->object->Position());
   flying->text = total->text->text;
   flying->object->SetActive(true);

@@ -22,9 +22,9 @@ class RoomScorePresenter final : public Presenter, public ITickable {
 
   void ShowDamage(Vec2 place, int64_t score);                  // a place in the room
   void ShowBonus(std::string_view multiplier, int64_t score);  // a stat, and the name of its drawer
-  void ShowTotal(int64_t score) { total->SetValue(static_cast<float>(score), true); }
-  bool IsVisualising() const;  // there is more to come
-  Task<> FlyTo(Vec2 place);    // all of it, to a place on the canvas
+  void ShowTotal(int64_t score);                               // at once, whatever is still on its way
+  bool IsVisualising() const;                                  // there is more to come
+  Task<> FlyTo(Vec2 place);                                    // all of it, to a place on the canvas
 
  private:
   struct Drawer {
@@ -50,6 +50,7 @@ class RoomScorePresenter final : public Presenter, public ITickable {
 
   std::vector<Drawer> drawers;
   int64_t shown = 0, counted = 0;  // what isn't counted yet is on its way
+  bool isFinal = false;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

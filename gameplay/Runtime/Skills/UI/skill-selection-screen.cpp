@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Skills/UI/skill-selection-screen.h"
 
 #include "commons/Runtime/Utilities/random-choice.h"
+#include "engine/time.h"
 #include "gameplay/Runtime/Skills/UI/collected-skills.h"
 #include "gameplay/Runtime/Skills/UI/skill-card.h"
 
@@ -17,15 +18,17 @@ class SkillSelectionCardPresenter final : public Presenter {
   bool ShowOnInitialize() const override { return false; }
 
   Task<> Reveal(float delay) {
-    co_await RealSeconds(delay);
+    co_await Until([this, end = Time::UnscaledNow() + delay] { return isHurried || Time::UnscaledNow() >= end; });
     co_await Show();
     co_await view->Play(NameOf(std::min(offered->Skill->Metadata.Rarity, Rarity::Legendary)));
   }
   void Hurry() {
-    constexpr float Times = 3;
+    constexpr float Times = 12;  // it still turns over, but nobody waits for it
+    isHurried = true;
     moves->SetFloat("Speed", Times);
   }
   Task<> Leave(bool selected) {
+    moves->SetFloat("Speed", 1);
     co_await view->Play(selected ? "Selected" : "Discarded");
     Destroy(*view->object);
   }
@@ -48,6 +51,7 @@ class SkillSelectionCardPresenter final : public Presenter {
   Needs<OfferedSkill> offered;
   Needs<SkillCardPainter> painter;
   Needs<std::vector<const Skill*>> faces;
+  bool isHurried = false;
 };
 PRESENTER(SkillSelectionCardPresenter, "skill-selection-card")
 

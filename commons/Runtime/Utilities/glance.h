@@ -1,0 +1,27 @@
+// How long something is shown that the player only looks at. Who has seen enough taps, but a tap in the first moment
+// doesn't count: it was meant for what was there before.
+//
+//   co_await Until([glance = Glance(0.7f)]() mutable { return glance.IsOver(); });
+#pragma once
+
+#include "engine/input.h"
+#include "engine/time.h"
+
+namespace Talvero::Commons::inline Utilities {
+
+class Glance {
+ public:
+  explicit Glance(float seconds = 0) : end(begin + seconds) {}
+
+  bool IsOver() {  // to be asked in each frame
+    constexpr double FirstMoment = 0.3;
+    const double now = Engine::Time::UnscaledNow();
+    if (Engine::Input::Tapped() && now >= begin + FirstMoment) end = now;
+    return now >= end;
+  }
+
+ private:
+  double begin = Engine::Time::UnscaledNow(), end;  // seconds since the start
+};
+
+}  // namespace Talvero::Commons::inline Utilities

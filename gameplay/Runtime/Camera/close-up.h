@@ -1,0 +1,36 @@
+// A moment that nobody should miss: the camera comes a little nearer, and when it happens, time goes slowly.
+//
+//   closeUp->Follow(enemy);      his fuse burns
+//   closeUp->Show(place, 0.35f); now he bursts
+#pragma once
+
+#include "commons/Runtime/Utilities/glance.h"
+#include "engine/container.h"
+#include "engine/render.h"
+#include "gameplay/gameplay.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class CloseUp final : public virtual Service, public ITickable {
+ public:
+  static constexpr float LastEnemy = 0.35f, Boss = 0.8f;  // seconds
+  static constexpr float Zoom = 0.14f;                    // by which the view gets smaller
+
+  void Follow(SceneObject& subject) { followed = &subject; }
+  void Show(Vec2 place, float seconds);
+  bool IsShowing() const { return followed || isSlow; }
+  void Tick() override;
+
+  float Nearness() const;                  // how far the camera has come, 0..1
+  Vec2 Shift(Vec2 from, Vec2 view) const;  // towards it, from the middle of a view that reaches so far to each side
+
+ private:
+  Ref<SceneObject> followed;
+  Vec2 place{0};
+  Glance glance;
+  bool isSlow = false;
+  float way = 0;  // of the camera, 0..1
+  Time::Factor speed;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay
