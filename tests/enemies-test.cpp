@@ -11,6 +11,7 @@
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Towers/towers.h"
+#include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Enemies/bosslets.h"
 #include "gameplay/Runtime/Enemies/enemy-attacks.h"
@@ -74,7 +75,7 @@ constexpr EnemyFiringState Charging = EnemyFiringState::Charging;
 TEST_F(EnemiesTest, ThoseWhoChargeAttackAndTheOthersGiveUp) {
   const Ref<Enemy> charging = &Put("hills-medium-enemy", 2, Charging), idle = &Put("hills-small-enemy", 4),
                    stunned = &Put("peaks-large-enemy", 7, Charging), boss = &Put("fair-boss-enemy", 12);
-  stunned->StunCounter = 2;
+  stunned->StunCounter = 1;
   The<EnemyTurnDelayQueue>().Create({.Delay = 0.5f});
   The<EnemyTurnQueue>().Create({.Duration = 0.3f});
   Run(0.4f);
@@ -155,17 +156,30 @@ TEST_F(EnemiesTest, TowersShareThem) {
   EXPECT_THAT(counts, testing::ElementsAre(2, 1));
 }
 
-TEST_F(EnemiesTest, ABossShowsHowMuchHeHasTaken) {
+TEST_F(EnemiesTest, ABossTakesSeveralThrowsAndShowsThem) {
   Enemy& boss = Put("hills-boss-enemy", 8);
   const auto wounds = [&] {
     const auto& all = boss.wounds->Children();
     return std::count_if(all.begin(), all.end(), [](const SceneObject* one) { return one->ActiveSelf(); });
   };
   EXPECT_EQ(wounds(), 0);
-  boss.TakeDamage(boss.hp * 0.55f);
+  for (int i = 0; i < 5; ++i) boss.TakeDamage(boss.hp);
+  EXPECT_EQ(wounds(), 2) << "one throw does no more";
+  ++The<RoomStats>().ShotsFired;
+  boss.TakeDamage(boss.hp * 0.15f);
   EXPECT_EQ(wounds(), 2);
-  boss.TakeDamage(boss.hp * 0.4f);
-  EXPECT_EQ(wounds(), 3);
+  boss.TakeDamage(boss.hp * 0.1f);
+  EXPECT_EQ(wounds(), 3) << "weak hits add up";
+}
+
+TEST_F(EnemiesTest, ARoofHurtsWhoLiesUnderIt) {
+  Put("hills-boss-enemy", 14);  // so that the room goes on
+  const Ref<Enemy> enemy = &Put("hills-medium-enemy", 3);
+  Run(0.7f);  // what it touches at first hurts nobody
+  Block& roof = Clone(Assets::Component<Block>("wood-beam"), Vec3(3, 5.5f, 0), 0);
+  roof.Initialize();
+  Run(1);
+  EXPECT_FALSE(enemy);
 }
 
 TEST_F(EnemiesTest, BossBreaksIntoBossletsThatPayOnce) {

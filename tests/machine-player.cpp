@@ -34,7 +34,8 @@ constexpr Habits HabitsByStrength[] = {{1, 9, 0, 0.3f}, {2, 6, 1.5f, 0.5f}, {16,
 constexpr Vec2 Press{0.42f, 0.5f};  // where the finger goes down, from the upper left of the window
 constexpr float FullPull = 0.16f;   // of the window's width
 constexpr float LowestAngle = -25, HighestAngle = 75;
-constexpr float LongestRoom = 240;  // seconds; longer ones are stuck
+constexpr float LongestRoom = 240;   // seconds; longer ones are stuck
+constexpr float LongestFlight = 10;  // one who is buried may never come to rest: people throw the next one
 
 // What a calm player does: he looks before he taps, and taps now and then while he only looks on.
 constexpr float SecondsToLook = 0.3f, SecondsBetweenTaps = 0.4f;
@@ -125,7 +126,7 @@ void MachinePlayer::Act() {
   const auto room = Room();
   if (!IsRoomFree())
     TakeAnOffer();
-  else if (room && room->Get<InFlightCharacterQueue>()->Any())
+  else if (room && room->Get<InFlightCharacterQueue>()->Any() && followed < LongestFlight)
     FollowTheHero();
   else if (!wait.since.empty())
     LookOn();
@@ -159,6 +160,7 @@ bool MachinePlayer::Throw() {
   Point(PointerChange::Down, Press);
   const Aim aim = FindAim();
   Wait(0.1f);
+  followed = 0;
   Point(PointerChange::Up, aim.worth < 0 ? Press : FingerFor(aim.angle, aim.pull));
   return aim.worth >= 0;
 }
@@ -206,6 +208,7 @@ float MachinePlayer::WorthOfTheLine() const {
 }
 
 void MachinePlayer::FollowTheHero() {
+  followed += Time::FixedDelta;
   const float tapsAt = HabitsByStrength[static_cast<int>(strength)].tapsAt;
   const InFlightCharacterContext* flight = Room()->Get<InFlightCharacterQueue>()->First();
   const Vec2 hero = Flat(flight->Character->object->Position());

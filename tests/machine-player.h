@@ -82,6 +82,7 @@ class MachinePlayer {
   float seconds = 0;              // since the last one ended
   float inRoom = 0;               // of these, since the player may throw
   PlayedWait wait;                // under way, unless it has no name
+  float followed = 0;             // the hero who flies
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -4,11 +4,15 @@
 
 #include "engine/application.h"
 #include "engine/files.h"
+#include "engine/input.h"
 #include "engine/window.h"
 
 // What the test before has changed.
 class Tidying : public testing::EmptyTestEventListener {
-  void OnTestStart(const testing::TestInfo&) override { Engine::Window::SetSize({1280, 720}); }
+  void OnTestStart(const testing::TestInfo&) override {
+    Engine::Window::SetSize({1280, 720});
+    Engine::Input::ReleaseAll();
+  }
 };
 
 int main(int argumentCount, char** arguments) {

@@ -4,7 +4,8 @@
 //   tools/build release many-runs && nice build/release/many-runs 300
 //
 // "many-runs 300 4" plays them with heroes of four levels more than a new player's, in whatever world.
-// "many-runs 2 Good 17" plays one run in the second world again, with everything that the game logs.
+// "many-runs 2 Good 17" plays one run in the second world again, with everything that the game logs. World 0 is the
+// very first run, which teaches.
 #include <fmt/core.h>
 #include <malloc.h>
 #include <sys/wait.h>
@@ -14,33 +15,48 @@
 #include "engine/files.h"
 #include "engine/json.h"
 #include "engine/random.h"
+#include "game-commons/Runtime/Characters/character-configuration.h"
 #include "game-commons/Runtime/Characters/player-characters.h"
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "tests/machine-player.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
-constexpr int WorldCount = 6, StrengthCount = 3;
-static std::array LevelsByWorld{0, 4, 8, 14, 24, 29};  // that each hero has gained when the player comes there
-constexpr int LeakedKilobytes = 50;                    // a run: more than that isn't chance
+constexpr int WorldCount = 7, StrengthCount = 3;
+
+// What heroes are like when their player has a fair chance in a world.
+struct Growth {
+  int levels = 0, stars = 1;  // of each
+  int heroes = 5;             // that are unlocked
+};
+static std::array<Growth, WorldCount> GrowthByWorld{{{}, {}, {4}, {8}, {12, 2}, {15, 3, 7}, {20, 4, 7}}};
+constexpr int LeakedKilobytes = 50;  // a run: more than that isn't chance
 
 struct Game {
-  int world = 0;
+  int world = 0;  // as players count them; 0: the very first run
   Strength strength = Strength::Fair;
   int seed = 1;
-  std::string Name() const { return fmt::format("{} {} {}", world + 1, NameOf(strength), seed); }
+  std::string Name() const { return fmt::format("{} {} {}", world, NameOf(strength), seed); }
 };
 
 static Files::Path Folder() { return std::filesystem::temp_directory_path() / "drenwick-runs"; }
 
 static void ComeTo(int world) {
+  const auto features = Scopes::Root()->Get<Metagame::Commons::FeatureAccessTracker>();
+  if (world > 0)
+    for (const char* learnt : {"gameplay_ftue_completed", "retry_ftue_completed"}) features->RecordSeenFtue(learnt);
   const auto progress = Scopes::Root()->Get<IGameProgressController>();
-  while (progress->GetCurrentWorldIndex() < world) progress->FinishCurrentWorld();
+  while (progress->GetCurrentWorldIndex() + 1 < world) progress->FinishCurrentWorld();
+  const Growth& growth = GrowthByWorld[world];
   const auto heroes = Scopes::Root()->Get<PlayerCharacterRepository>();
-  for (const auto& hero : heroes->GetAll()) {
-    if (hero->ConfirmedStars == 0) continue;
-    hero->Level += LevelsByWorld[world];
+  int unlocked = 0;
+  for (const auto& known : Scopes::Root()->Get<ICharacterCollection>()->Characters()) {
+    const auto hero = heroes->Get(known->id);
+    if (unlocked++ == growth.heroes) break;
+    hero->Level = growth.levels;
+    hero->ConfirmedStars = growth.stars;
     heroes->Update(hero);
   }
 }
@@ -207,17 +223,17 @@ class ManyRuns {
     if (used.size() < 3) return;
     // The first run also loads what is kept for all others.
     const int growth = (used.back() - used[1]) / static_cast<int>(used.size() - 2);
-    memory += fmt::format("World {}: {} MB in use after the last run, {} KB more with each.\n", world + 1,
+    memory += fmt::format("World {}: {} MB in use after the last run, {} KB more with each.\n", world,
                           used.back() / 1024, growth);
-    if (growth > LeakedKilobytes) problems += fmt::format("Memory grows in world {}\n", world + 1);
+    if (growth > LeakedKilobytes) problems += fmt::format("Memory grows in world {}\n", world);
   }
 
   void Add(const Game& game, const PlayedRun& run) {
-    sums[fmt::format("{} {}", game.world + 1, NameOf(game.strength))].Add(run);
+    sums[fmt::format("{} {}", game.world, NameOf(game.strength))].Add(run);
     for (const PlayedWait& wait : run.waits) {
       const bool drafts = wait.since == "Play" || wait.since == "run lost";  // only from the second world on
       waits[!drafts           ? wait.since
-            : game.world == 0 ? wait.since + ", first world"
+            : game.world <= 1 ? wait.since + ", first world"
                               : wait.since + ", later worlds"]
           .push_back(wait.seconds);
     }
@@ -255,9 +271,9 @@ class ManyRuns {
 };
 
 static bool Run(const std::vector<std::string>& arguments) {
-  if (arguments.size() == 2) LevelsByWorld.fill(std::stoi(arguments[1]));
+  if (arguments.size() == 2) GrowthByWorld.fill({std::stoi(arguments[1])});
   if (arguments.size() < 3) return ManyRuns(arguments.empty() ? 9 : std::stoi(arguments[0])).Print();
-  const PlayedRun run = Play({std::stoi(arguments[0]) - 1, ParseEnum<Strength>(arguments[1]), std::stoi(arguments[2])});
+  const PlayedRun run = Play({std::stoi(arguments[0]), ParseEnum<Strength>(arguments[1]), std::stoi(arguments[2])});
   fmt::print("{}\n", WriteJson(run));
   return run.problem.empty();
 }

@@ -81,13 +81,9 @@ struct RunTest : testing::Test {
   static void Beat() {
     The<RoomScoreContext>().CollectedScore = 10'000;
     The<BossRoomContext>().HaveSpawnedBosslets = true;
-    for (const Ref<Enemy>& enemy : std::vector(The<RoomEnemyContext>().Enemies)) {
-      if (!enemy) continue;
-      if (enemy->type == EnemyType::Boss)
-        Destroy(*enemy->object);  // what he would pay is luck, and runs are compared
-      else
-        enemy->InstaKill();
-    }
+    // What bursts with them or breaks out of them is luck, and runs are compared.
+    for (const Ref<Enemy>& enemy : std::vector(The<RoomEnemyContext>().Enemies))
+      if (enemy) Destroy(*enemy->object);
   }
   static bool HasEnded() {
     const auto buttons = FindAll<Button>();

@@ -59,7 +59,14 @@ struct WorldContentTest : testing::Test {
 
 TEST_F(WorldContentTest, EveryRoomFindsWhatItNeeds) {
   ASSERT_GE(worlds->worlds.size(), 2);  // progress within the last one isn't kept
-  for (const WorldConfigurationReference& reference : worlds->worlds) {
+  std::vector<WorldConfigurationReference> all = worlds->worlds;
+  for (const WorldOverrides& place : Assets::Load<WorldOverrideCollection>("world-overrides")->worldOverrides)
+    for (const WorldOverride& later : place.Overrides) {
+      EXPECT_EQ(later.Override.Get()->RoomCount(), all[place.WorldIndex].Get()->RoomCount())
+          << "a run may begin in one and go on in the other";
+      all.push_back(later.Override);
+    }
+  for (const WorldConfigurationReference& reference : all) {
     const auto world = reference.Get();
     SCOPED_TRACE(world->displayName);
     EXPECT_GT(world->recommendedAttackPowerCurve(0), 0);

@@ -82,9 +82,8 @@ class EnemyTurnSystem final : public GameplaySystemBase {
     }
   }
 
-  // A stun wears off only in those who could attack otherwise.
-  bool CanFire(Enemy& enemy) const {
-    return enemy.IsSlowEnoughToFire() && !enemy.TakeStun() && !IsHeld(captors, enemy.GetBody());
+  bool CanFire(const Enemy& enemy) const {
+    return enemy.IsSlowEnoughToFire() && enemy.StunCounter <= 0 && !IsHeld(captors, enemy.GetBody());
   }
 
   void Attack() {
@@ -105,7 +104,9 @@ class EnemyTurnSystem final : public GameplaySystemBase {
   Attackers TakeAttackers() const {
     Attackers attackers;
     for (const Ref<Enemy>& enemy : enemies->Enemies) {
-      if (!enemy || enemy->IsDead() || enemy->type == EnemyType::Boss) continue;
+      if (!enemy || enemy->IsDead()) continue;
+      enemy->TakeStun();
+      if (enemy->type == EnemyType::Boss) continue;
       if (enemy->FiringState() == EnemyFiringState::Charging)
         attackers.push_back(enemy);
       else

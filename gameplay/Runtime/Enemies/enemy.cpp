@@ -3,11 +3,16 @@
 #include "commons/Runtime/Engine/message-bus.h"
 #include "engine/describe.h"
 #include "engine/random.h"
+#include "engine/scene-scope.h"
+#include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/layer-constants.h"
+#include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Physics/kill-zones.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+constexpr float CrownTilt = -8;  // degrees for each wound
 
 void Enemy::OnCreated() {
   Damageable::OnCreated();
@@ -33,12 +38,32 @@ void Enemy::FixedUpdate() {
   if (shadowRenderer && !GetBody()->Asleep()) PlaceShadow();
 }
 
+// One who shows wounds gets one from a hit, however hard it is, and only so many from a throw. After all of them comes
+// the end.
+float Enemy::Endure(float damage) {
+  if (!wounds) return damage;
+  const int thrown = Ask<RoomStats>(*this)->ShotsFired;
+  if (std::exchange(lastThrow, thrown) != thrown) woundsOfThrow = 0;
+  if (woundsOfThrow == woundsPerThrow) return 0;
+  const int all = static_cast<int>(wounds->Children().size());
+  const float next = hp * static_cast<float>(all - openWounds) / static_cast<float>(all + 1);
+  if (currentHp - damage > next) return damage;
+  ++openWounds;
+  ++woundsOfThrow;
+  return currentHp - next;
+}
+
 void Enemy::OnDamageTaken() {
   animator->Trigger("Hurt");
   if (!wounds) return;
   const auto& all = wounds->Children();
-  const float lost = (1 - currentHp / hp) * static_cast<float>(all.size() + 1);
-  for (size_t i = 0; i < all.size(); ++i) all[i]->SetActive(lost >= static_cast<float>(i + 1));
+  for (size_t i = 0; i < all.size(); ++i) all[i]->SetActive(static_cast<int>(i) < openWounds);
+  if (crown) crown->SetLocalRotation(CrownTilt * static_cast<float>(openWounds));
+}
+
+float Enemy::WeightOf(const Body& heavy, const Contact& contact) const {
+  const bool isRoof = contact.normal.y < -0.5f && contact.otherObject->Get<Block>();
+  return heavy.Mass() * (isRoof ? fallingBlockWeight : 1);
 }
 
 // In flight it turns about its middle.
@@ -65,12 +90,6 @@ bool Enemy::IgnoreOutOfBounds() const {
 }
 
 // --- attacking
-
-bool Enemy::TakeStun() {
-  const bool stunned = StunCounter > 0;
-  StunCounter = std::clamp(StunCounter - 1, 0, 100);
-  return stunned;
-}
 
 bool Enemy::IsSlowEnoughToFire() const {
   const Vec2 velocity = GetBody()->Velocity();

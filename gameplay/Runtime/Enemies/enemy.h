@@ -23,7 +23,10 @@ class Enemy : public Damageable {
   float shadowYOffset = 0.1f;
   Ref<SceneObject> stunEffect;
   Ref<SceneObject> wounds;               // more and more of its children are seen the less health is left
+  Ref<SceneObject> crown;                // sits more askew with each wound
+  int woundsPerThrow = 2;                // at most, however hard it is hit
   float shootVelocityThreshold = 2;      // while it is faster than this, it can't attack
+  float fallingBlockWeight = 1;          // of blocks that come down on it: they bring along what lies on them
   Ref<SceneObject> chargingScaleTarget;  // what swells while it charges
   Curve chargingScaleCurve;              // from how far it has charged, 0 to 1
   float chargeDeflateSpeed = 1;          // a second
@@ -35,8 +38,8 @@ class Enemy : public Damageable {
 
   int StunCounter = 0;  // above 0 it can't attack
 
-  std::string Id() const { return NameOf(type) + "_Enemy"; }  // of its kind
-  bool TakeStun();                                            // one turn of it; whether there was any
+  std::string Id() const { return NameOf(type) + "_Enemy"; }              // of its kind
+  void TakeStun() { StunCounter = std::clamp(StunCounter - 1, 0, 100); }  // one turn of it
   EnemyFiringState FiringState() const { return firingState; }
   bool IsSlowEnoughToFire() const;
   const Ref<CircleCollider>& GetCollider() const { return collider; }
@@ -51,14 +54,16 @@ class Enemy : public Damageable {
   void OnTriggerEnter(Collider& other) override;
   void Update() override;
   void FixedUpdate() override;
-  DESCRIBE(Enemy, (Damageable), type, gaze, animator, shadowRenderer, shadowYOffset, stunEffect, wounds,
-           shootVelocityThreshold, chargingScaleTarget, chargingScaleCurve, chargeDeflateSpeed, deathFeedback,
-           deathVfxKey, terrainSplatEffect, splatCheckRadius, abilityEffects)
+  DESCRIBE(Enemy, (Damageable), type, gaze, animator, shadowRenderer, shadowYOffset, stunEffect, wounds, crown,
+           woundsPerThrow, shootVelocityThreshold, fallingBlockWeight, chargingScaleTarget, chargingScaleCurve,
+           chargeDeflateSpeed, deathFeedback, deathVfxKey, terrainSplatEffect, splatCheckRadius, abilityEffects)
 
  protected:
   void OnDamageTaken() override;
   void OnDie(bool outOfBounds) override;
   bool IgnoreOutOfBounds() const override;
+  float WeightOf(const Body& heavy, const Contact& contact) const override;
+  float Endure(float damage) override;
 
  private:
   void Balance();
@@ -67,6 +72,7 @@ class Enemy : public Damageable {
   Ref<CircleCollider> collider;
   EnemyFiringState firingState = EnemyFiringState::Idle;
   bool balanced = false, died = false;
+  int openWounds = 0, woundsOfThrow = 0, lastThrow = 0;
 };
 
 // Those who are left in the room. Whoever puts an enemy into it adds it here; once it has died, it is taken out.

@@ -136,7 +136,7 @@ void ConsumeModifiersSystem::Update(float deltaTime) {
 void InstaKillEnemiesConsumer::Consume(const InstaKillEnemies& modifier) {
   std::vector<Ref<Enemy>> living;
   for (const Ref<Enemy>& enemy : enemies->Enemies)
-    if (enemy && !enemy->IsDead()) living.push_back(enemy);
+    if (enemy && !enemy->IsDead() && enemy->type != EnemyType::Boss) living.push_back(enemy);
   for (int i = 0; i < modifier.Count && !living.empty(); ++i) {
     const auto drawn = living.begin() + Random::Range(0, static_cast<int>(living.size()));
     InstaKillContext& kill = kills->Create({.Damageable = *drawn, .Delay = modifier.Delay});
