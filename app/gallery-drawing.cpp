@@ -2,9 +2,9 @@
 #include <cmath>
 
 #include "commons/talvero.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/time.h"
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 
 namespace Talvero {
 

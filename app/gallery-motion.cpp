@@ -1,11 +1,11 @@
 // What moves on the gallery's pages.
 #include "commons/talvero.h"
-#include "engine/animation.h"
-#include "engine/audio.h"
-#include "engine/describe.h"
-#include "engine/particles.h"
+#include "engine/data/describe.h"
+#include "engine/drawing/particles.h"
 #include "engine/random.h"
-#include "engine/ui.h"
+#include "engine/scene/animation.h"
+#include "engine/sound/audio.h"
+#include "engine/ui/ui.h"
 
 namespace Talvero {
 

@@ -1,8 +1,8 @@
 // What the gallery's page about physics is made of.
 #include "commons/talvero.h"
-#include "engine/describe.h"
-#include "engine/physics.h"
-#include "engine/render.h"
+#include "engine/data/describe.h"
+#include "engine/drawing/render.h"
+#include "engine/physics/physics.h"
 #include "engine/time.h"
 
 namespace Talvero {

@@ -1,7 +1,7 @@
 // The gallery's pages of what is won and bought: one of everything, how the player gets it and what it costs.
 #include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
 #include "commons/Runtime/Rewards/reward-views.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"

@@ -1,8 +1,8 @@
 // A scene that shows what the engine can do, page by page. Every template in content/gallery/pages is a page.
-#include "engine/assets.h"
-#include "engine/describe.h"
-#include "engine/particles.h"
-#include "engine/scene-scope.h"
+#include "engine/data/assets.h"
+#include "engine/data/describe.h"
+#include "engine/drawing/particles.h"
+#include "engine/scene/scene-scope.h"
 #include "game-commons/Runtime/Characters/character-bindings.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "game-commons/Runtime/Talents/player-talents.h"

@@ -1,6 +1,6 @@
 // The throwing range with the launcher's health at stake: now and then an enemy loses its patience and attacks. Pickups
 // mend what it does.
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/Bodies/bodies.h"

@@ -1,7 +1,7 @@
 // The throwing range: towers to knock down and slimes to squash, again and again, with every hero in turn.
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Vfx/vfx.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Enemies/enemy-damage.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"

@@ -1,6 +1,6 @@
 // The scene "Gameplay", opened by itself, is a room to try things in.
 #include "commons/Runtime/Utilities/random-choice.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "gameplay/Runtime/Runs/run-loader.h"
 #include "gameplay/gameplay-scope.h"
 

@@ -1,12 +1,12 @@
 // Tools for making the game, each with a scene of its own: how many bodies a machine can bear, and how effects look
 // side by side.
 #include "commons/talvero.h"
-#include "engine/assets.h"
-#include "engine/describe.h"
+#include "engine/data/assets.h"
+#include "engine/data/describe.h"
 #include "engine/input.h"
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
 #include "engine/random.h"
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 
 namespace Talvero {
 

@@ -1,5 +1,5 @@
 // A large stored record, read and written again, beside the plain library on the same text.
-#include "engine/json.h"
+#include "engine/data/json.h"
 
 #include <benchmark/benchmark.h>
 

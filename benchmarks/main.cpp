@@ -4,7 +4,7 @@
 #include <unistd.h>
 
 #include "engine/application.h"
-#include "engine/files.h"
+#include "engine/data/files.h"
 #include "engine/log.h"
 
 int main(int argumentCount, char** arguments) {

@@ -1,9 +1,9 @@
 // 2,000 particles alive at the same time: moving them, and adding them to a frame.
-#include "engine/particles.h"
+#include "engine/drawing/particles.h"
 
 #include <benchmark/benchmark.h>
 
-#include "engine/draw-list.h"
+#include "engine/drawing/draw-list.h"
 #include "engine/time.h"
 
 using namespace Engine;

@@ -5,9 +5,9 @@
 
 #include "benchmarks/allocations.h"
 #include "benchmarks/tumbling-blocks.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/geometry.h"
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
 #include "engine/time.h"
 
 namespace Engine {

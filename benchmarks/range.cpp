@@ -6,7 +6,7 @@
 #include "benchmarks/allocations.h"
 #include "benchmarks/tumbling-blocks.h"
 #include "engine/application.h"
-#include "engine/audio.h"
+#include "engine/sound/audio.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Daraz/trajectory-preview.h"
 #include "gameplay/Runtime/Enemies/enemy.h"

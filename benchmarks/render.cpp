@@ -2,9 +2,9 @@
 #include <benchmark/benchmark.h>
 
 #include "benchmarks/allocations.h"
-#include "engine/assets.h"
+#include "engine/data/assets.h"
+#include "engine/drawing/sight.h"
 #include "engine/random.h"
-#include "engine/sight.h"
 #include "engine/window.h"
 
 namespace Engine {

@@ -5,8 +5,8 @@
 
 #include "benchmarks/allocations.h"
 #include "engine/application.h"
-#include "engine/physics-world.h"
-#include "engine/render.h"
+#include "engine/drawing/render.h"
+#include "engine/physics/physics-world.h"
 #include "engine/window.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/gameplay-scope.h"

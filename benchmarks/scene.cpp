@@ -1,8 +1,8 @@
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 #include <benchmark/benchmark.h>
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Engine {
 namespace {

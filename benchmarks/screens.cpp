@@ -4,9 +4,9 @@
 
 #include "benchmarks/allocations.h"
 #include "engine/application.h"
-#include "engine/assets.h"
-#include "engine/scene-scope.h"
-#include "engine/sight.h"
+#include "engine/data/assets.h"
+#include "engine/drawing/sight.h"
+#include "engine/scene/scene-scope.h"
 #include "engine/window.h"
 #include "metagame/Runtime/Shop/shop-requester.h"
 #include "ui/ui-factory.h"

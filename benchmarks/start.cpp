@@ -5,9 +5,9 @@
 
 #include "benchmarks/allocations.h"
 #include "engine/application.h"
-#include "engine/files.h"
-#include "engine/render.h"
-#include "engine/scene.h"
+#include "engine/data/files.h"
+#include "engine/drawing/render.h"
+#include "engine/scene/scene.h"
 #include "engine/window.h"
 
 using namespace Engine;

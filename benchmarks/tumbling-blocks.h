@@ -1,7 +1,7 @@
 // 300 blocks in a closed room whose gravity turns slowly, so that nothing ever comes to rest.
 #pragma once
 
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
 
 namespace TumblingBlocks {
 

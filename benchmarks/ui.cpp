@@ -1,9 +1,9 @@
 // What a large screen costs in every frame: 100 rows of ten elements each.
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 
 #include <benchmark/benchmark.h>
 
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 namespace Engine {
 namespace {

@@ -5,18 +5,18 @@
 #include <cstdlib>
 #include <span>
 
-#include "engine/audio.h"
 #include "engine/container.h"
-#include "engine/files.h"
+#include "engine/data/files.h"
+#include "engine/drawing/render.h"
 #include "engine/input.h"
 #include "engine/log.h"
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
 #include "engine/random.h"
 #include "engine/recording.h"
-#include "engine/render.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
+#include "engine/sound/audio.h"
 #include "engine/time.h"
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 #include "engine/window.h"
 
 #if __has_feature(address_sanitizer)

@@ -8,8 +8,8 @@
 #include <unordered_map>
 #include <utility>
 
+#include "engine/data/types.h"
 #include "engine/log.h"
-#include "engine/types.h"
 
 namespace Engine {
 

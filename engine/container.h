@@ -26,7 +26,7 @@
 #include <typeinfo>
 #include <vector>
 
-#include "engine/ref.h"
+#include "engine/scene/ref.h"
 #include "engine/task.h"
 
 namespace Engine {

@@ -10,7 +10,7 @@
 #include <stdexcept>
 #include <vector>
 
-#include "engine/ref.h"
+#include "engine/scene/ref.h"
 
 namespace Engine {
 

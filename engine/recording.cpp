@@ -9,7 +9,7 @@
 #include "engine/application.h"
 #include "engine/input.h"
 #include "engine/time.h"
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 #include "engine/window.h"
 
 namespace Engine {

@@ -14,7 +14,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/files.h"
+#include "engine/data/files.h"
 #include "engine/math.h"
 
 namespace Engine {

@@ -8,9 +8,9 @@
 #include <vector>
 
 #include "engine/application.h"
-#include "engine/audio.h"
 #include "engine/input.h"
 #include "engine/log.h"
+#include "engine/sound/audio.h"
 
 namespace Engine::Window {
 

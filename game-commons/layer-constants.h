@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/layers.h"
+#include "engine/scene/layers.h"
 
 namespace Talvero::Ottrel::Commons::LayerConstants {
 

@@ -2,7 +2,7 @@
 
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/Vfx/vfx.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "game-commons/Runtime/Characters/character-portraits.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Parameters/parameter-controller.h"

@@ -1,7 +1,7 @@
 // The scope of a room's scene: everything that plays it.
 #pragma once
 
-#include "engine/scene-scope.h"
+#include "engine/scene/scene-scope.h"
 #include "gameplay/Runtime/Daraz/aiming.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/rendering-stack.h"
@@ -10,7 +10,7 @@ namespace Talvero::Ottrel::Gameplay {
 
 struct GameplayBindings {
   static void Systems(Builder& builder, std::span<const char* const> inOrder);  // each by its name
-  static void Services(Builder& builder);  // what they share
+  static void Services(Builder& builder);                                       // what they share
 };
 
 // What the systems hand to each other. These queues belong to the run: each room gets those of the room before, emptied

@@ -1,7 +1,7 @@
 #include "platform/trial-ads.h"
 
-#include "engine/assets.h"
-#include "engine/scene-scope.h"
+#include "engine/data/assets.h"
+#include "engine/scene/scene-scope.h"
 #include "engine/time.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "ui/ui-factory.h"

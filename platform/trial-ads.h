@@ -2,7 +2,7 @@
 // player see what the game does while there are none.
 #pragma once
 
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "metagame/Runtime/Ads/ad-service.h"
 
 namespace Talvero::Platform {

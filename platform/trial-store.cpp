@@ -1,7 +1,7 @@
 #include "platform/trial-store.h"
 
 #include "commons/Runtime/Json/json-bindings.h"
-#include "engine/scene-scope.h"
+#include "engine/scene/scene-scope.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "ui/ui-factory.h"
 #include "ui/yes-no.h"

@@ -4,8 +4,8 @@
 
 #include "commons/Runtime/Purchasing/InApp/store-service.h"
 #include "commons/Runtime/Utilities/clocks.h"
-#include "engine/describe.h"
-#include "engine/files.h"
+#include "engine/data/describe.h"
+#include "engine/data/files.h"
 
 namespace Talvero::Platform {
 

@@ -1,12 +1,12 @@
-#include "engine/animation.h"
+#include "engine/scene/animation.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/curve.h"
-#include "engine/json.h"
+#include "engine/data/curve.h"
+#include "engine/data/json.h"
 #include "engine/time.h"
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 
 using namespace Engine;
 using testing::ElementsAre;

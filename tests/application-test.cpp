@@ -2,13 +2,13 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/describe.h"
-#include "engine/files.h"
+#include "engine/data/describe.h"
+#include "engine/data/files.h"
 #include "engine/input.h"
 #include "engine/recording.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "engine/time.h"
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 #include "engine/window.h"
 
 using namespace Engine;

@@ -7,10 +7,10 @@
 #include "commons/Runtime/Engine/scene-loader.h"
 #include "commons/Runtime/Utilities/utility-bindings.h"
 #include "engine/application.h"
-#include "engine/describe.h"
-#include "engine/files.h"
+#include "engine/data/describe.h"
+#include "engine/data/files.h"
+#include "engine/drawing/render.h"
 #include "engine/log.h"
-#include "engine/render.h"
 
 namespace Talvero::Commons {
 namespace {

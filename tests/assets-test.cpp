@@ -1,11 +1,11 @@
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/describe.h"
-#include "engine/files.h"
-#include "engine/physics.h"
+#include "engine/data/describe.h"
+#include "engine/data/files.h"
+#include "engine/physics/physics.h"
 
 namespace Engine {
 namespace {

@@ -1,12 +1,12 @@
-#include "engine/audio.h"
+#include "engine/sound/audio.h"
 
 #include <gtest/gtest.h>
 
 #include <fstream>
 
 #include "engine/application.h"
-#include "engine/assets.h"
-#include "engine/files.h"
+#include "engine/data/assets.h"
+#include "engine/data/files.h"
 #include "engine/log.h"
 
 using namespace Engine;

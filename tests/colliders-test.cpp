@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "commons/Runtime/Geometry/geometry-utils.h"
+#include "engine/drawing/render.h"
 #include "engine/log.h"
-#include "engine/render.h"
 
 namespace Talvero::Commons {
 namespace {

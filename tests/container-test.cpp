@@ -2,10 +2,10 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/event.h"
 #include "engine/log.h"
-#include "engine/scene-scope.h"
+#include "engine/scene/scene-scope.h"
 
 using namespace Engine;
 using testing::ElementsAre;

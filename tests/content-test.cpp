@@ -6,9 +6,9 @@
 
 #include "commons/Runtime/Engine/config-documents.h"
 #include "commons/Runtime/Vfx/vfx.h"
-#include "engine/describe.h"
-#include "engine/files.h"
-#include "engine/json.h"
+#include "engine/data/describe.h"
+#include "engine/data/files.h"
+#include "engine/data/json.h"
 #include "game-commons/names.h"
 
 namespace Talvero::Ottrel::Commons {

@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/draw-list.h"
-#include "engine/physics.h"
+#include "engine/drawing/draw-list.h"
+#include "engine/physics/physics.h"
 
 namespace Talvero::Commons {
 namespace {

@@ -1,5 +1,5 @@
 // What abilities bring into the room, and what they do to those around their hero.
-#include "engine/particles.h"
+#include "engine/drawing/particles.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Effects/spawning-effects.h"

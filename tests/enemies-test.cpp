@@ -4,7 +4,7 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "engine/application.h"
-#include "engine/files.h"
+#include "engine/data/files.h"
 #include "engine/log.h"
 #include "engine/time.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"

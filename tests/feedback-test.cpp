@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/preferences.h"
+#include "engine/data/preferences.h"
 #include "tests/make.h"
 
 namespace Talvero::Commons::inline Feedback {

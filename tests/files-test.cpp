@@ -1,11 +1,11 @@
-#include "engine/files.h"
+#include "engine/data/files.h"
 
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "engine/data/preferences.h"
 #include "engine/log.h"
-#include "engine/preferences.h"
 
 using namespace Engine;
 

@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "commons/Runtime/Json/json-bindings.h"
-#include "engine/preferences.h"
+#include "engine/data/preferences.h"
 #include "gameplay/Runtime/Ftue/step-reports.h"
 #include "tests/make.h"
 
@@ -38,8 +38,8 @@ struct FirstStepsTest : testing::Test {
 
   template <class TRoom>
   std::shared_ptr<GameplayFtueAnalyticsHandler> In(std::shared_ptr<TRoom> where) const {
-    return Make<GameplayFtueAnalyticsHandler>(Make<News>(sink), steps, run, world, std::shared_ptr<IRoomConfiguration>(where),
-                                              tracker);
+    return Make<GameplayFtueAnalyticsHandler>(Make<News>(sink), steps, run, world,
+                                              std::shared_ptr<IRoomConfiguration>(where), tracker);
   }
 
   const std::shared_ptr<Scope> marks = Scope::Build(nullptr, [](Builder& builder) {

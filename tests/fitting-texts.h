@@ -3,7 +3,7 @@
 
 #include <set>
 
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 
 namespace Talvero::UI {
 

@@ -1,4 +1,4 @@
-#include "engine/format.h"
+#include "engine/data/format.h"
 
 #include <gtest/gtest.h>
 

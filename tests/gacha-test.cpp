@@ -12,7 +12,8 @@ using testing::ElementsAre;
 
 // What can be drawn is told by the test.
 struct SurpriseBox final : GachaPullController {
-  explicit SurpriseBox(std::shared_ptr<GachaPullDefaults> defaults) : GachaPullController(GachaType::Hero, "box_", defaults) {}
+  explicit SurpriseBox(std::shared_ptr<GachaPullDefaults> defaults)
+      : GachaPullController(GachaType::Hero, "box_", defaults) {}
   bool ValidatePriority(std::string_view id) const override { return id == "promised"; }
   void AddOptions(int pullsBefore) override {
     before = pullsBefore;

@@ -1,4 +1,4 @@
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Characters/character-stats.h"
 #include "game-commons/Runtime/Power/power-scale-configuration.h"

@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/application.h"
-#include "engine/files.h"
+#include "engine/data/files.h"
 #include "engine/log.h"
-#include "engine/scene-scope.h"
+#include "engine/scene/scene-scope.h"
 #include "game-commons/Runtime/Talents/UI/talents-screen.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "ui/skip-animations.h"

@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/files.h"
+#include "engine/data/files.h"
 #include "engine/input.h"
 #include "engine/recording.h"
 #include "engine/time.h"

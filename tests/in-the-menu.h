@@ -5,11 +5,11 @@
 
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "engine/application.h"
-#include "engine/files.h"
+#include "engine/data/files.h"
 #include "engine/log.h"
 #include "engine/recording.h"
 #include "engine/time.h"
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 
 namespace Talvero::Ottrel {

@@ -4,8 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/application.h"
-#include "engine/audio.h"
 #include "engine/log.h"
+#include "engine/sound/audio.h"
 #include "gameplay/Runtime/Decks/deck-controller.h"
 #include "gameplay/gameplay-scope.h"
 

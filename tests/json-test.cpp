@@ -1,4 +1,4 @@
-#include "engine/json.h"
+#include "engine/data/json.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -4,7 +4,7 @@
 #include <sstream>
 
 #include "commons/Runtime/Engine/message-bus.h"
-#include "engine/files.h"
+#include "engine/data/files.h"
 #include "engine/window.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"

@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/application.h"
-#include "engine/files.h"
+#include "engine/data/files.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -2,7 +2,7 @@
 
 #include "engine/application.h"
 #include "engine/log.h"
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
 #include "engine/recording.h"
 #include "engine/time.h"
 #include "engine/window.h"

@@ -4,8 +4,8 @@
 
 #include <random>
 
-#include "engine/render.h"
-#include "engine/ui.h"
+#include "engine/drawing/render.h"
+#include "engine/ui/ui.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 
 namespace Talvero::Ottrel::Gameplay {

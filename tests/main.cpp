@@ -3,7 +3,7 @@
 #include <unistd.h>
 
 #include "engine/application.h"
-#include "engine/files.h"
+#include "engine/data/files.h"
 #include "engine/input.h"
 #include "engine/window.h"
 

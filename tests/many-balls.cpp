@@ -7,8 +7,8 @@
 #include <fmt/core.h>
 
 #include "engine/application.h"
-#include "engine/describe.h"
-#include "engine/files.h"
+#include "engine/data/describe.h"
+#include "engine/data/files.h"
 #include "engine/log.h"
 #include "engine/random.h"
 #include "gameplay/Runtime/Plinko/plinko-look.h"

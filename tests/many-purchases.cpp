@@ -3,7 +3,7 @@
 //   tools/build release many-purchases && build/release/many-purchases 5000
 #include <fmt/core.h>
 
-#include "engine/json.h"
+#include "engine/data/json.h"
 #include "tests/purchase-storm.h"
 
 int main(int count, char** arguments) {

@@ -12,8 +12,8 @@
 #include <unistd.h>
 
 #include "engine/application.h"
-#include "engine/files.h"
-#include "engine/json.h"
+#include "engine/data/files.h"
+#include "engine/data/json.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Characters/character-configuration.h"
 #include "game-commons/Runtime/Characters/player-characters.h"

@@ -4,7 +4,7 @@
 #include "commons/Runtime/Purchasing/shop-purchaser.h"
 #include "commons/Runtime/Utilities/utility-bindings.h"
 #include "engine/application.h"
-#include "engine/scene-scope.h"
+#include "engine/scene/scene-scope.h"
 #include "metagame/Runtime/Ads/ad-config.h"
 #include "metagame/Runtime/Ads/ads.h"
 #include "metagame/Runtime/Commons/Costs/cost-consumers.h"

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Commons {
 namespace {

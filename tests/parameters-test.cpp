@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/json.h"
+#include "engine/data/json.h"
 #include "game-commons/Runtime/Parameters/operations.h"
 
 namespace Talvero::Ottrel::Commons {

@@ -1,9 +1,9 @@
-#include "engine/particles.h"
+#include "engine/drawing/particles.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/application.h"
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
 #include "engine/random.h"
 
 using namespace Engine;

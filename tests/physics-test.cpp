@@ -1,4 +1,4 @@
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -6,9 +6,9 @@
 #include <random>
 #include <set>
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
+#include "engine/data/json.h"
 #include "engine/geometry.h"
-#include "engine/json.h"
 #include "engine/log.h"
 #include "engine/time.h"
 

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 namespace Engine {
 namespace {

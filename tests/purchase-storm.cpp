@@ -13,7 +13,7 @@
 #include "engine/application.h"
 #include "engine/log.h"
 #include "engine/random.h"
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 #include "metagame/Runtime/Ads/ad-mediation.h"
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
 #include "metagame/Runtime/Deals/deals.h"

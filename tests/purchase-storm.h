@@ -2,7 +2,7 @@
 // not at all, and the game is killed again and again. In the end he must own exactly what he paid for.
 #pragma once
 
-#include "engine/files.h"
+#include "engine/data/files.h"
 
 namespace Talvero::Metagame {
 

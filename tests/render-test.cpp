@@ -1,4 +1,4 @@
-#include "engine/render.h"
+#include "engine/drawing/render.h"
 
 #include <SDL2/SDL_image.h>
 #include <gmock/gmock.h>
@@ -6,9 +6,9 @@
 
 #include <regex>
 
-#include "engine/describe.h"
-#include "engine/files.h"
-#include "engine/sight.h"
+#include "engine/data/describe.h"
+#include "engine/data/files.h"
+#include "engine/drawing/sight.h"
 #include "engine/window.h"
 
 namespace RenderTests {

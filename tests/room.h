@@ -4,7 +4,7 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/audio.h"
+#include "engine/sound/audio.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Characters/character.h"
 #include "gameplay/Runtime/Enemies/enemy.h"

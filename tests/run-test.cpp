@@ -6,7 +6,7 @@
 
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "engine/application.h"
-#include "engine/files.h"
+#include "engine/data/files.h"
 #include "engine/log.h"
 #include "engine/time.h"
 #include "game-commons/Runtime/Progress/game-progress.h"

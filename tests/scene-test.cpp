@@ -1,9 +1,9 @@
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/log.h"
 
 namespace Engine {

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/application.h"
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 #include "engine/log.h"
 #include "engine/time.h"
 #include "engine/window.h"

@@ -1,7 +1,7 @@
 // What protects towers, and who flies over them.
-#include "engine/animation.h"
-#include "game-commons/Runtime/Worlds/room-mechanics.h"
+#include "engine/scene/animation.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
+#include "game-commons/Runtime/Worlds/room-mechanics.h"
 #include "gameplay/Runtime/Enemies/Jetpacks/jetpacks.h"
 #include "gameplay/Runtime/Enemies/enemy-attacks.h"
 #include "gameplay/Runtime/Shields/tower-shields.h"

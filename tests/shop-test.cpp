@@ -1,7 +1,7 @@
 // What the shop offers, and how players buy there.
 #include <gmock/gmock.h>
 
-#include "engine/scene-scope.h"
+#include "engine/scene/scene-scope.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
 #include "metagame/Runtime/Shop/shop-requester.h"
 #include "metagame/Runtime/Shop/shop-screen.h"

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "commons/Runtime/Json/json-bindings.h"
-#include "engine/assets.h"
-#include "engine/files.h"
-#include "engine/json.h"
+#include "engine/data/assets.h"
+#include "engine/data/files.h"
+#include "engine/data/json.h"
 #include "game-commons/Runtime/Characters/character-configuration.h"
 #include "game-commons/Runtime/Stats/base-stat-modifiers.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"

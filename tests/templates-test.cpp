@@ -5,9 +5,9 @@
 #include <set>
 
 #include "engine/application.h"
-#include "engine/assets.h"
-#include "engine/files.h"
-#include "engine/json.h"
+#include "engine/data/assets.h"
+#include "engine/data/files.h"
+#include "engine/data/json.h"
 #include "engine/log.h"
 #include "engine/window.h"
 #include "tests/fitting-texts.h"

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 namespace Talvero::Commons {
 namespace {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "engine/describe.h"
-#include "engine/scene.h"
+#include "engine/data/describe.h"
+#include "engine/scene/scene.h"
 
 namespace Meadow {
 using namespace Engine;

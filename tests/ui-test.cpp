@@ -1,10 +1,10 @@
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/application.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/window.h"
 
 namespace Engine {

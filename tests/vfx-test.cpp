@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/particles.h"
+#include "engine/drawing/particles.h"
 #include "engine/time.h"
 
 namespace Talvero::Commons::inline Vfx {

@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/application.h"
-#include "engine/files.h"
+#include "engine/data/files.h"
 #include "engine/log.h"
-#include "engine/scene-scope.h"
+#include "engine/scene/scene-scope.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"

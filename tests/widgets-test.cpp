@@ -4,7 +4,7 @@
 
 #include "commons/Runtime/Feedback/feedback.h"
 #include "engine/application.h"
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 #include "engine/time.h"
 #include "engine/window.h"
 #include "ui/display-texts.h"

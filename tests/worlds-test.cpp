@@ -2,8 +2,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/files.h"
-#include "engine/physics.h"
+#include "engine/data/files.h"
+#include "engine/physics/physics.h"
 #include "game-commons/Runtime/Parameters/operations.h"
 #include "game-commons/Runtime/Pickups/pickups.h"
 #include "game-commons/Runtime/Worlds/world-provider.h"

@@ -1,6 +1,6 @@
 #include "ui/display-texts.h"
 
-#include "engine/format.h"
+#include "engine/data/format.h"
 
 namespace Talvero::UI {
 

@@ -2,9 +2,9 @@
 
 #include "commons/Runtime/Utilities/strings.h"
 #include "commons/talvero.h"
-#include "engine/assets.h"
-#include "engine/json.h"
-#include "engine/ui.h"
+#include "engine/data/assets.h"
+#include "engine/data/json.h"
+#include "engine/ui/ui.h"
 
 namespace Talvero::UI {
 

@@ -1,8 +1,8 @@
 #include "ui/highlight.h"
 
-#include "engine/animation.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/log.h"
+#include "engine/scene/animation.h"
 
 namespace Talvero::UI {
 

@@ -1,6 +1,6 @@
 #include "ui/loading-overlay.h"
 
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 
 namespace Talvero::UI {
 

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/assets.h"
-#include "engine/curve.h"
-#include "engine/ui.h"
+#include "engine/data/assets.h"
+#include "engine/data/curve.h"
+#include "engine/ui/ui.h"
 
 namespace Talvero::UI {
 

@@ -1,7 +1,7 @@
 #include "commons/talvero.h"
-#include "engine/animation.h"
-#include "engine/describe.h"
-#include "engine/particles.h"
+#include "engine/data/describe.h"
+#include "engine/drawing/particles.h"
+#include "engine/scene/animation.h"
 
 namespace Talvero::UI {
 

@@ -1,6 +1,6 @@
 #include "ui/pop-text.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::UI {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/Runtime/Engine/object-factory.h"
-#include "engine/animation.h"
+#include "engine/scene/animation.h"
 #include "ui/ui-root.h"
 
 namespace Talvero::UI {

@@ -1,6 +1,6 @@
 #include "ui/ramping.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/time.h"
 #include "ui/display-texts.h"
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 
 namespace Talvero::UI {
 

@@ -1,6 +1,6 @@
 #include "commons/talvero.h"
-#include "engine/describe.h"
-#include "engine/ui.h"
+#include "engine/data/describe.h"
+#include "engine/ui/ui.h"
 
 namespace Talvero::UI {
 

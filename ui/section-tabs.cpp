@@ -1,6 +1,6 @@
 #include "ui/section-tabs.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::UI {
 

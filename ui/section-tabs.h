@@ -1,9 +1,9 @@
-// A row of tabs for what lies side by side in a ScrollView: one for each part, in the same order. A tap leads there, and
-// while the player scrolls, the tab of what he sees is chosen. What is switched off has no tab.
+// A row of tabs for what lies side by side in a ScrollView: one for each part, in the same order. A tap leads there,
+// and while the player scrolls, the tab of what he sees is chosen. What is switched off has no tab.
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 
 namespace Talvero::UI {
 

@@ -1,7 +1,7 @@
 // Whether cards come fast, for players who know their show by heart. They choose it in the settings.
 #pragma once
 
-#include "engine/preferences.h"
+#include "engine/data/preferences.h"
 
 namespace Talvero::UI::SkipAnimationsProvider {
 

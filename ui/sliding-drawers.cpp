@@ -1,6 +1,6 @@
 #include "ui/sliding-drawers.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/time.h"
 
 namespace Talvero::UI {

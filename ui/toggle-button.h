@@ -2,8 +2,8 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/animation.h"
-#include "engine/ui.h"
+#include "engine/scene/animation.h"
+#include "engine/ui/ui.h"
 
 namespace Talvero::UI {
 

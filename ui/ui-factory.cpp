@@ -1,7 +1,7 @@
 #include "ui/ui-factory.h"
 
-#include "engine/assets.h"
-#include "engine/describe.h"
+#include "engine/data/assets.h"
+#include "engine/data/describe.h"
 #include "ui/feedback-settings.h"
 #include "ui/input-blocker.h"
 #include "ui/loading-overlay.h"

@@ -1,7 +1,7 @@
 #include "ui/view.h"
 
-#include "engine/animation.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
+#include "engine/scene/animation.h"
 #include "ui/presenter.h"
 
 namespace Talvero::UI {

@@ -4,7 +4,7 @@
 
 #include "commons/talvero.h"
 #include "engine/container.h"
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 
 namespace Talvero::UI {
 

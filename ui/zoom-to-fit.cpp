@@ -1,11 +1,11 @@
 #include "commons/talvero.h"
-#include "engine/describe.h"
-#include "engine/ui.h"
+#include "engine/data/describe.h"
+#include "engine/ui/ui.h"
 
 namespace Talvero::UI {
 
-// Fills its parent, and is drawn larger where that is higher than it needs: in squarer windows. What it holds isn't laid
-// out anew, but seen from nearer.
+// Fills its parent, and is drawn larger where that is higher than it needs: in squarer windows. What it holds isn't
+// laid out anew, but seen from nearer.
 class ZoomToFit : public Component {
  public:
   float height = 0;  // that it needs

@@ -1,6 +1,6 @@
 // The scene "Main": the menu around the runs. It is made anew each time the player comes back.
-#include "engine/describe.h"
-#include "engine/scene-scope.h"
+#include "engine/data/describe.h"
+#include "engine/scene/scene-scope.h"
 #include "game-commons/Runtime/Talents/player-talents.h"
 #include "main-menu/Runtime/Characters/character-collection.h"
 #include "main-menu/Runtime/Energy/energy.h"

@@ -1,6 +1,6 @@
 #include "commons/Runtime/Engine/animator-chance.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/random.h"
 
 namespace Talvero::Commons {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/animation.h"
+#include "engine/scene/animation.h"
 
 namespace Talvero::Commons {
 

@@ -1,9 +1,9 @@
 // How services get what is authored, by address. All is loaded once, inside the call, and stays; flows call the same
-// functions. Records that only name an asset hold an AssetReference (engine/assets.h), which loads it by itself.
+// functions. Records that only name an asset hold an AssetReference (engine/data/assets.h), which loads it by itself.
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 
 namespace Talvero::Commons {
 

@@ -1,6 +1,6 @@
 #include "commons/Runtime/Engine/camera-fitting.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Commons {
 

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/assets.h"
-#include "engine/json.h"
+#include "engine/data/assets.h"
+#include "engine/data/json.h"
 
 namespace Talvero::Commons {
 

@@ -3,7 +3,7 @@
 #include <boost/lexical_cast.hpp>
 
 #include "engine/application.h"
-#include "engine/json.h"
+#include "engine/data/json.h"
 #include "engine/log.h"
 
 namespace Talvero::Commons {

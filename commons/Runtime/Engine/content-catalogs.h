@@ -8,8 +8,8 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/assets.h"
-#include "engine/files.h"
+#include "engine/data/assets.h"
+#include "engine/data/files.h"
 
 namespace Talvero::Commons {
 

@@ -1,7 +1,7 @@
 #include "commons/Runtime/Engine/debug-draw.h"
 
-#include "engine/describe.h"
-#include "engine/render.h"
+#include "engine/data/describe.h"
+#include "engine/drawing/render.h"
 
 namespace Talvero::Commons {
 

@@ -6,7 +6,7 @@
 
 #include "commons/talvero.h"
 #include "engine/container.h"
-#include "engine/preferences.h"
+#include "engine/data/preferences.h"
 
 namespace Talvero::Commons {
 

@@ -1,6 +1,6 @@
 #include "commons/Runtime/Engine/material-properties.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/time.h"
 
 namespace Talvero::Commons {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/render.h"
+#include "engine/drawing/render.h"
 
 namespace Talvero::Commons::MeshUtilities {
 

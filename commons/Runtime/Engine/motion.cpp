@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/time.h"
 
 namespace Talvero::Commons {

@@ -4,8 +4,8 @@
 #include <optional>
 
 #include "commons/Runtime/Engine/ranges.h"
-#include "engine/curve.h"
-#include "engine/scene.h"
+#include "engine/data/curve.h"
+#include "engine/scene/scene.h"
 
 namespace Talvero::Commons {
 
@@ -45,7 +45,7 @@ class SetPreferredYRotation : public YRotationConstraints {
   DESCRIBE(SetPreferredYRotation, (YRotationConstraints))
 };
 
-// A way of moving that somebody has drawn; engine/animation.h has those that everybody knows.
+// A way of moving that somebody has drawn; engine/scene/animation.h has those that everybody knows.
 struct AnimationCurveEase {
   Curve curve;
   float Evaluate(float t) const { return curve(t); }

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 #include "engine/pool.h"
 
 namespace Talvero::Commons {

@@ -1,7 +1,7 @@
 #include "commons/Runtime/Engine/ranges.h"
 
 #include "commons/Runtime/Utilities/Numerics/random.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Commons {
 

@@ -1,6 +1,6 @@
 #include "commons/Runtime/Engine/rects.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/window.h"
 
 namespace Talvero::Commons {

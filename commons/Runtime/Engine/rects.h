@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 
 namespace Talvero::Commons {
 

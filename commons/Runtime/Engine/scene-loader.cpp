@@ -1,6 +1,6 @@
 #include "commons/Runtime/Engine/scene-loader.h"
 
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 namespace Talvero::Commons {
 

@@ -1,6 +1,6 @@
 #include "commons/Runtime/Engine/serializable-time-span.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Commons {
 

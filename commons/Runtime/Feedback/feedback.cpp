@@ -1,11 +1,11 @@
 #include "commons/Runtime/Feedback/feedback.h"
 
-#include "engine/animation.h"
-#include "engine/describe.h"
-#include "engine/preferences.h"
+#include "engine/data/describe.h"
+#include "engine/data/preferences.h"
 #include "engine/random.h"
-#include "engine/scene-scope.h"
-#include "engine/ui.h"
+#include "engine/scene/animation.h"
+#include "engine/scene/scene-scope.h"
+#include "engine/ui/ui.h"
 
 namespace Talvero::Commons::inline Feedback {
 

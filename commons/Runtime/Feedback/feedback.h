@@ -7,8 +7,8 @@
 #include "commons/Runtime/Haptics/haptics.h"
 #include "commons/Runtime/Utilities/Quality/quality-level.h"
 #include "commons/names.h"
-#include "engine/assets.h"
-#include "engine/audio.h"
+#include "engine/data/assets.h"
+#include "engine/sound/audio.h"
 
 namespace Talvero::Commons::inline Feedback {
 

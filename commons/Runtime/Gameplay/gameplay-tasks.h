@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "commons/talvero.h"
-#include "engine/animation.h"
 #include "engine/math.h"
+#include "engine/scene/animation.h"
 #include "engine/task.h"
 
 namespace Talvero::Commons::inline Gameplay {

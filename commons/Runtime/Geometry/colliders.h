@@ -3,7 +3,7 @@
 
 #include "commons/talvero.h"
 #include "engine/geometry.h"
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
 
 namespace Talvero::Commons::inline Geometry {
 

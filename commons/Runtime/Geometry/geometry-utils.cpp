@@ -1,7 +1,7 @@
 #include "commons/Runtime/Geometry/geometry-utils.h"
 
+#include "engine/drawing/render.h"
 #include "engine/random.h"
-#include "engine/render.h"
 
 namespace Talvero::Commons::inline Geometry {
 

@@ -4,7 +4,7 @@
 #include <boost/describe/enum.hpp>
 
 #include "commons/talvero.h"
-#include "engine/curve.h"
+#include "engine/data/curve.h"
 
 namespace Talvero::Commons::inline Haptics {
 

@@ -3,7 +3,7 @@
 
 #include "commons/Runtime/Engine/config-documents.h"
 #include "commons/Runtime/Json/json-file-repository.h"
-#include "engine/files.h"
+#include "engine/data/files.h"
 
 namespace Talvero::Commons::inline Persistence {
 

@@ -1,6 +1,6 @@
 #include "commons/Runtime/Json/json-file-repository.h"
 
-#include "engine/files.h"
+#include "engine/data/files.h"
 #include "engine/log.h"
 
 namespace Talvero::Commons::inline Persistence {

@@ -9,7 +9,7 @@
 #include "commons/Runtime/Json/json-serializer.h"
 #include "commons/Runtime/Persistence/repository.h"
 #include "commons/Runtime/Utilities/clocks.h"
-#include "engine/json.h"
+#include "engine/data/json.h"
 
 namespace Talvero::Commons::inline Persistence {
 

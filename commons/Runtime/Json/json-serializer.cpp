@@ -1,6 +1,6 @@
 #include "commons/Runtime/Json/json-serializer.h"
 
-#include "engine/json.h"
+#include "engine/data/json.h"
 
 namespace Talvero::Commons::inline Persistence {
 

@@ -1,10 +1,10 @@
 // The one way in which stored records, configuration documents and remote values become JSON text and come back.
-// engine/json.h tells the form.
+// engine/data/json.h tells the form.
 #pragma once
 
 #include "commons/talvero.h"
 #include "engine/container.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Commons::inline Persistence {
 

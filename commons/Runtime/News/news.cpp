@@ -1,6 +1,6 @@
 #include "commons/Runtime/News/news.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Commons {
 

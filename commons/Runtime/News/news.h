@@ -11,9 +11,9 @@
 
 #include "commons/talvero.h"
 #include "engine/container.h"
+#include "engine/data/types.h"
 #include "engine/event.h"
 #include "engine/log.h"
-#include "engine/types.h"
 
 namespace Talvero::Commons {
 

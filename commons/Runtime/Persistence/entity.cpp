@@ -1,6 +1,6 @@
 #include "commons/Runtime/Persistence/entity.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Commons::inline Persistence {
 

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "commons/talvero.h"
+#include "engine/data/types.h"
 #include "engine/guid.h"
 #include "engine/time.h"
-#include "engine/types.h"
 
 namespace Talvero::Commons::inline Persistence {
 

@@ -1,6 +1,6 @@
 #include "commons/Runtime/Purchasing/shop-items.h"
 
-#include "engine/render.h"
+#include "engine/drawing/render.h"
 
 namespace Talvero::Commons::inline Purchasing {
 

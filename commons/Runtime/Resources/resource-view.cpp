@@ -1,6 +1,6 @@
 #include "commons/Runtime/Resources/resource-view.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Commons::inline Resources {
 

@@ -3,7 +3,7 @@
 
 #include "commons/names.h"
 #include "commons/talvero.h"
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 
 namespace Talvero::Commons::inline Resources {
 

@@ -2,7 +2,7 @@
 
 #include <fmt/core.h>
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/log.h"
 
 namespace Talvero::Commons::inline Resources {

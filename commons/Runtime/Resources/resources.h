@@ -2,8 +2,8 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/assets.h"
-#include "engine/render.h"
+#include "engine/data/assets.h"
+#include "engine/drawing/render.h"
 
 namespace Talvero::Commons::inline Resources {
 

@@ -3,8 +3,8 @@
 #include <fmt/core.h>
 
 #include "commons/Runtime/Utilities/duration-texts.h"
-#include "engine/describe.h"
-#include "engine/particles.h"
+#include "engine/data/describe.h"
+#include "engine/drawing/particles.h"
 
 namespace Talvero::Commons::inline Rewards {
 

@@ -3,7 +3,7 @@
 
 #include "commons/Runtime/Resources/resources.h"
 #include "commons/Runtime/Rewards/rewards.h"
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 
 namespace Talvero::Commons::inline Rewards {
 

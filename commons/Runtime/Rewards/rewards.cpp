@@ -2,8 +2,8 @@
 
 #include <fmt/core.h>
 
-#include "engine/describe.h"
-#include "engine/render.h"
+#include "engine/data/describe.h"
+#include "engine/drawing/render.h"
 
 namespace Talvero::Commons::inline Rewards {
 

@@ -4,7 +4,7 @@
 
 #include "commons/names.h"
 #include "commons/talvero.h"
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 
 namespace Engine {
 class Sprite;

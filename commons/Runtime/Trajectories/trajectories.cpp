@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "commons/Runtime/Utilities/math.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
+#include "engine/drawing/render.h"
 #include "engine/random.h"
-#include "engine/render.h"
 
 namespace Talvero::Commons::inline Trajectories {
 

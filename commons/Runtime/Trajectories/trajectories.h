@@ -5,7 +5,7 @@
 #include <functional>
 
 #include "commons/talvero.h"
-#include "engine/curve.h"
+#include "engine/data/curve.h"
 
 namespace Talvero::Commons::inline Trajectories {
 

@@ -1,7 +1,7 @@
 #include "commons/Runtime/Utilities/clocks.h"
 
+#include "engine/data/preferences.h"
 #include "engine/log.h"
-#include "engine/preferences.h"
 
 namespace Talvero::Commons::inline Utilities {
 

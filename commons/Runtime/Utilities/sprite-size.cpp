@@ -1,6 +1,6 @@
 #include "commons/Runtime/Utilities/sprite-size.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Commons::inline Utilities {
 

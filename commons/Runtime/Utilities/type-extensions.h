@@ -3,7 +3,7 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Commons::TypeExtensions {
 

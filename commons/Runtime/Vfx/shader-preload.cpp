@@ -1,7 +1,7 @@
 #include "commons/Runtime/Vfx/shader-preload.h"
 
-#include "engine/describe.h"
-#include "engine/effects.h"
+#include "engine/data/describe.h"
+#include "engine/drawing/effects.h"
 #include "engine/window.h"
 
 namespace Talvero::Commons::inline Vfx {

@@ -1,7 +1,7 @@
 #include "commons/Runtime/Vfx/vfx.h"
 
-#include "engine/describe.h"
-#include "engine/particles.h"
+#include "engine/data/describe.h"
+#include "engine/drawing/particles.h"
 
 namespace Talvero::Commons::inline Vfx {
 

@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "commons/talvero.h"
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 #include "engine/event.h"
 #include "engine/pool.h"
 

@@ -1,7 +1,7 @@
 // A hero's ability: how long it lasts, how often it can be fired in one throw, and what it does.
 #pragma once
 
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 #include "game-commons/Runtime/Effects/effect.h"
 
 namespace Talvero::Ottrel::Commons {

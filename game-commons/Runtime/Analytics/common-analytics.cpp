@@ -1,6 +1,6 @@
 #include "game-commons/Runtime/Analytics/common-analytics.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Commons::inline Analytics {
 

@@ -5,9 +5,9 @@
 
 #include "commons/Runtime/Trajectories/trajectories.h"
 #include "commons/names.h"
-#include "engine/assets.h"
-#include "engine/physics.h"
-#include "engine/render.h"
+#include "engine/data/assets.h"
+#include "engine/drawing/render.h"
+#include "engine/physics/physics.h"
 #include "game-commons/Runtime/Blocks/block-material.h"
 #include "game-commons/Runtime/Effects/effect.h"
 

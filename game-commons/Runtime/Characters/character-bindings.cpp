@@ -2,7 +2,7 @@
 
 #include "commons/Runtime/Bootstrap/data-migration.h"
 #include "commons/Runtime/Json/json-bindings.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/log.h"
 #include "game-commons/Runtime/Characters/UI/character-preview.h"
 #include "game-commons/Runtime/Characters/UI/hero-pull.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/names.h"
-#include "engine/render.h"
+#include "engine/drawing/render.h"
 #include "game-commons/Runtime/Abilities/ability.h"
 #include "game-commons/Runtime/GachaPulls/gacha-pull-defaults.h"
 

@@ -1,8 +1,8 @@
 #include "game-commons/Runtime/Characters/character-portraits.h"
 
 #include "commons/Runtime/Utilities/math.h"
-#include "engine/animation.h"
 #include "engine/log.h"
+#include "engine/scene/animation.h"
 
 namespace Talvero::Ottrel::Commons::inline Characters {
 

@@ -1,7 +1,7 @@
 // Heroes as screens show them: alive, each in its part of one picture that a camera of its own draws.
 #pragma once
 
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 #include "game-commons/Runtime/Characters/character-configuration.h"
 
 namespace Talvero::Ottrel::Commons::inline Characters {

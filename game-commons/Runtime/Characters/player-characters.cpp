@@ -1,6 +1,6 @@
 #include "game-commons/Runtime/Characters/player-characters.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Commons::inline Characters {
 

@@ -1,6 +1,6 @@
 #include "game-commons/Runtime/Configs/versioned-config.h"
 
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 
 namespace Talvero::Ottrel::Commons::inline Configs {
 

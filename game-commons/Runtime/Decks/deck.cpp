@@ -1,7 +1,7 @@
 #include "game-commons/Runtime/Decks/deck.h"
 
 #include "commons/Runtime/Utilities/random-choice.h"
-#include "engine/preferences.h"
+#include "engine/data/preferences.h"
 
 namespace Talvero::Ottrel::Commons::inline Decks {
 

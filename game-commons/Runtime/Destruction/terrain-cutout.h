@@ -1,7 +1,7 @@
 // Cuts in the ground: their shape for the clipper, and the pictures of holes that show them.
 #pragma once
 
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
 #include "game-commons/Runtime/Pools/scene-object-pool.h"
 
 namespace Talvero::Ottrel::Commons::inline Destruction {

@@ -7,7 +7,7 @@
 
 #include "commons/Runtime/Engine/ranges.h"
 #include "commons/names.h"
-#include "engine/curve.h"
+#include "engine/data/curve.h"
 #include "game-commons/Runtime/Parameters/parameter.h"
 
 namespace Talvero::Ottrel::Commons::inline Effects {

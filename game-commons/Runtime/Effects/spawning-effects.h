@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/names.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "game-commons/Runtime/Effects/effect.h"
 
 namespace Talvero::Ottrel::Commons::inline Effects {

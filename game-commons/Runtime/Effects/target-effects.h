@@ -1,7 +1,7 @@
 // What an ability does to others that it has picked: MarkTargetsInRange picks them, the rest act on them.
 #pragma once
 
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 
 namespace Talvero::Ottrel::Commons::inline Effects {

@@ -1,6 +1,6 @@
 #include "game-commons/Runtime/Enemies/enemy-damage.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/log.h"
 
 namespace Talvero::Ottrel::Commons::inline Enemies {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 #include "game-commons/Runtime/Enemies/enemy-type.h"
 
 namespace Talvero::Ottrel::Commons::inline Enemies {

@@ -1,7 +1,7 @@
 #include "game-commons/Runtime/Ftue/ftue.h"
 
-#include "engine/describe.h"
-#include "engine/preferences.h"
+#include "engine/data/describe.h"
+#include "engine/data/preferences.h"
 
 namespace Talvero::Ottrel::Commons::inline Ftue {
 

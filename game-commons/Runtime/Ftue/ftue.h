@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "commons/talvero.h"
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 #include "game-commons/names.h"
 
 namespace Talvero::Ottrel::Commons::inline Ftue {

@@ -2,7 +2,7 @@
 
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/Utilities/random-choice.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Commons::inline GachaPulls {
 

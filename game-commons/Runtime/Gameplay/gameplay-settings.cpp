@@ -1,6 +1,6 @@
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Commons {
 

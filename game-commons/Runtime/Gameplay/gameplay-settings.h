@@ -1,7 +1,7 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 #include "game-commons/names.h"
 
 namespace Talvero::Ottrel::Commons {

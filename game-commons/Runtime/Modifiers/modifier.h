@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "game-commons/names.h"
 
 namespace Talvero::Ottrel::Commons::inline Modifiers {

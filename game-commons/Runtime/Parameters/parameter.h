@@ -14,7 +14,7 @@
 #include <string_view>
 
 #include "commons/names.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Commons::inline Parameters {
 

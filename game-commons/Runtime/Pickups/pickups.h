@@ -3,7 +3,7 @@
 
 #include "commons/Runtime/Engine/ranges.h"
 #include "commons/Runtime/Trajectories/trajectories.h"
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 #include "game-commons/names.h"
 
 namespace Talvero::Ottrel::Commons::inline Pickups {

@@ -5,7 +5,7 @@
 #include <map>
 
 #include "commons/talvero.h"
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 #include "engine/event.h"
 
 namespace Talvero::Ottrel::Commons::inline Pools {

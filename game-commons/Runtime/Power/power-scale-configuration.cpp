@@ -1,6 +1,6 @@
 #include "game-commons/Runtime/Power/power-scale-configuration.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Commons {
 REGISTER(PowerScaleConfiguration)

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/assets.h"
-#include "engine/curve.h"
+#include "engine/data/assets.h"
+#include "engine/data/curve.h"
 
 namespace Talvero::Ottrel::Commons {
 

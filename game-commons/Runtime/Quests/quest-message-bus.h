@@ -3,8 +3,8 @@
 
 #include "commons/Runtime/News/news.h"
 #include "engine/container.h"
+#include "engine/data/types.h"
 #include "engine/event.h"
-#include "engine/types.h"
 
 namespace Talvero::Ottrel::Commons::inline Quests {
 

@@ -1,6 +1,6 @@
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Commons::inline Rooms {
 

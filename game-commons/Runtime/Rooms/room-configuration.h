@@ -3,7 +3,7 @@
 
 #include "commons/Runtime/Engine/ranges.h"
 #include "commons/Runtime/Rewards/rewards.h"
-#include "engine/render.h"
+#include "engine/drawing/render.h"
 #include "game-commons/Runtime/Ftue/ftue.h"
 #include "game-commons/Runtime/Skills/skill-pool.h"
 #include "game-commons/Runtime/Stats/stat-modifier.h"

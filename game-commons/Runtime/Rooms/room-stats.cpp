@@ -2,7 +2,7 @@
 
 #include <fmt/core.h>
 
-#include "engine/types.h"
+#include "engine/data/types.h"
 
 namespace Talvero::Ottrel::Commons::inline Rooms {
 

@@ -1,6 +1,6 @@
 #include "game-commons/Runtime/Score/score-configuration.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Commons {
 REGISTER(ScoreConfiguration)

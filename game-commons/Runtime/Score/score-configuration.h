@@ -2,8 +2,8 @@
 
 #include "commons/names.h"
 #include "commons/talvero.h"
-#include "engine/assets.h"
-#include "engine/curve.h"
+#include "engine/data/assets.h"
+#include "engine/data/curve.h"
 
 namespace Talvero::Ottrel::Commons {
 

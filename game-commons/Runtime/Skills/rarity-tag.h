@@ -2,7 +2,7 @@
 // them.
 #pragma once
 
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "game-commons/Runtime/Skills/skill-pool.h"
 
 namespace Talvero::Ottrel::Commons::inline Skills {

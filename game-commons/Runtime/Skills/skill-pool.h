@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "commons/talvero.h"
-#include "engine/types.h"
+#include "engine/data/types.h"
 
 namespace Talvero::Ottrel::Commons::inline Skills {
 

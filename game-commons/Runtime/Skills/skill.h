@@ -1,7 +1,7 @@
 // Every skill that a run can offer: content/skills. What a skill does is all in its record; nothing here acts on a run.
 #pragma once
 
-#include "engine/render.h"
+#include "engine/drawing/render.h"
 #include "game-commons/Runtime/Abilities/ability.h"
 #include "game-commons/Runtime/Configs/versioned-config.h"
 #include "game-commons/Runtime/Modifiers/modifier.h"

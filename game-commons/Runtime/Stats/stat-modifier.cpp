@@ -1,6 +1,6 @@
 #include "game-commons/Runtime/Stats/stat-modifier.h"
 
-#include "engine/json.h"
+#include "engine/data/json.h"
 
 namespace Talvero::Ottrel::Commons::inline Stats {
 

@@ -5,7 +5,7 @@
 #include <variant>
 
 #include "commons/Runtime/Engine/ranges.h"
-#include "engine/types.h"
+#include "engine/data/types.h"
 #include "game-commons/names.h"
 
 namespace Engine {

@@ -1,7 +1,7 @@
 #include "game-commons/Runtime/Talents/player-talents.h"
 
 #include "commons/Runtime/Json/json-bindings.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/log.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 #include "game-commons/Runtime/Talents/UI/talent-pull.h"

@@ -1,7 +1,7 @@
 // Talents: cards that make stats better. The more copies of one the player has, the higher its level.
 #pragma once
 
-#include "engine/render.h"
+#include "engine/drawing/render.h"
 #include "game-commons/Runtime/GachaPulls/gacha-pull-defaults.h"
 #include "game-commons/Runtime/Stats/stat-modifier.h"
 

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/assets.h"
-#include "engine/describe.h"
-#include "engine/physics.h"
+#include "engine/data/assets.h"
+#include "engine/data/describe.h"
+#include "engine/physics/physics.h"
 
 namespace Talvero::Ottrel::Commons::inline Terrains {
 

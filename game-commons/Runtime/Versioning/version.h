@@ -3,7 +3,7 @@
 
 #include <compare>
 
-#include "engine/types.h"
+#include "engine/data/types.h"
 
 namespace Talvero::Ottrel::Commons::inline Versioning {
 

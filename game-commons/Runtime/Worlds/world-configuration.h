@@ -1,8 +1,8 @@
 // A world: its rooms in order, and what is special about playing there.
 #pragma once
 
-#include "engine/curve.h"
-#include "engine/sound.h"
+#include "engine/data/curve.h"
+#include "engine/sound/sound.h"
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/names.h"

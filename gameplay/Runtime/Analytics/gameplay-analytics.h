@@ -1,7 +1,7 @@
 // What the makers want to know of a room.
 #pragma once
 
-#include "engine/ref.h"
+#include "engine/scene/ref.h"
 #include "engine/task.h"
 #include "game-commons/Runtime/Enemies/enemy-type.h"
 #include "game-commons/Runtime/Skills/skill-pool.h"

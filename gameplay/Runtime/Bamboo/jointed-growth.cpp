@@ -4,7 +4,7 @@
 #include "commons/Runtime/Vfx/vfx.h"
 #include "commons/names.h"
 #include "engine/random.h"
-#include "engine/scene-scope.h"
+#include "engine/scene/scene-scope.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Pools/deck-templates.h"

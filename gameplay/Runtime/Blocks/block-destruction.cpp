@@ -2,7 +2,7 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
-#include "engine/particles.h"
+#include "engine/drawing/particles.h"
 #include "game-commons/Runtime/Blocks/block-settings.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Analytics/gameplay-analytics.h"

@@ -4,7 +4,7 @@
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "commons/names.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Blocks/block-settings.h"
 #include "gameplay/Runtime/Physics/damage.h"

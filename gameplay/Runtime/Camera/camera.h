@@ -2,8 +2,8 @@
 // more slowly.
 #pragma once
 
-#include "engine/assets.h"
-#include "engine/curve.h"
+#include "engine/data/assets.h"
+#include "engine/data/curve.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

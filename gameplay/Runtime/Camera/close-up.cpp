@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/Camera/close-up.h"
 
-#include "engine/animation.h"
+#include "engine/scene/animation.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -6,7 +6,7 @@
 
 #include "commons/Runtime/Utilities/glance.h"
 #include "engine/container.h"
-#include "engine/render.h"
+#include "engine/drawing/render.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

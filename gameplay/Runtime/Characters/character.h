@@ -1,8 +1,8 @@
 // Heroes as bodies: they sit on the launcher, fly, hit things and go back to their pool.
 #pragma once
 
-#include "engine/animation.h"
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/animation.h"
 #include "game-commons/Runtime/Pools/scene-object-pool.h"
 #include "gameplay/gameplay.h"
 

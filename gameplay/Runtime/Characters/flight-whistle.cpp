@@ -1,6 +1,6 @@
 // Who flies through the air whistles, and lower the faster it falls.
-#include "engine/audio.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
+#include "engine/sound/audio.h"
 #include "gameplay/Runtime/Characters/character.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -3,7 +3,7 @@
 
 #include <map>
 
-#include "engine/render.h"
+#include "engine/drawing/render.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

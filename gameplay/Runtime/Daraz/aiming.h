@@ -1,7 +1,7 @@
 // A finger on the room: it aims while a hero waits, and fires abilities while one flies.
 #pragma once
 
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 #include "engine/event.h"
 #include "engine/input.h"
 #include "gameplay/gameplay.h"

@@ -1,6 +1,6 @@
 // A scene to tune the launcher in: two sliders pose it, a button throws a ball, another one slows time down.
-#include "engine/describe.h"
-#include "engine/ui.h"
+#include "engine/data/describe.h"
+#include "engine/ui/ui.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/Daraz/daraz.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "gameplay/Runtime/Health/daraz-status.h"
 #include "gameplay/announce.h"
 

@@ -1,8 +1,8 @@
 #include "gameplay/Runtime/Effects/effect-applier.h"
 
 #include "commons/Runtime/Feedback/feedback.h"
-#include "engine/describe.h"
-#include "engine/particles.h"
+#include "engine/data/describe.h"
+#include "engine/drawing/particles.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "gameplay/Runtime/Turns/delayed-execution.h"
 #include "gameplay/Runtime/Vfx/radial-vfx.h"

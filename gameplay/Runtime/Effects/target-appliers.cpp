@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/Effects/target-appliers.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"

@@ -2,7 +2,7 @@
 // player.
 #pragma once
 
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "game-commons/Runtime/Enemies/enemy-type.h"
 #include "gameplay/gameplay.h"
 

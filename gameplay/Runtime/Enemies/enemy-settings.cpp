@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/Enemies/enemy-settings.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

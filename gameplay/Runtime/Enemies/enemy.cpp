@@ -1,9 +1,9 @@
 #include "gameplay/Runtime/Enemies/enemy.h"
 
 #include "commons/Runtime/Engine/message-bus.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/random.h"
-#include "engine/scene-scope.h"
+#include "engine/scene/scene-scope.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Blocks/block.h"

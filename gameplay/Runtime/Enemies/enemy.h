@@ -3,7 +3,7 @@
 #pragma once
 
 #include "commons/names.h"
-#include "engine/animation.h"
+#include "engine/scene/animation.h"
 #include "game-commons/Runtime/Abilities/ability.h"
 #include "game-commons/Runtime/Enemies/enemy-type.h"
 #include "gameplay/Runtime/Enemies/gaze.h"

@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/Enemies/gaze.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/time.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/daraz.h"

@@ -1,7 +1,7 @@
 // Pupils that follow something within their eyes.
 #pragma once
 
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -4,7 +4,7 @@
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "commons/Runtime/Vfx/vfx.h"
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
 #include "game-commons/Runtime/Effects/effect.h"
 #include "gameplay/gameplay.h"
 

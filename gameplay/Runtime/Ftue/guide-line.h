@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/math.h"
-#include "engine/ref.h"
+#include "engine/scene/ref.h"
 #include "engine/task.h"
 #include "gameplay/gameplay.h"
 

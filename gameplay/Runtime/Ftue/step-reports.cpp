@@ -2,7 +2,7 @@
 
 #include <boost/algorithm/string/replace.hpp>
 
-#include "engine/preferences.h"
+#include "engine/data/preferences.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 #include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/announce.h"

@@ -1,7 +1,7 @@
 #include "gameplay/Runtime/Ftue/tutorial.h"
 
-#include "engine/describe.h"
-#include "engine/scene-scope.h"
+#include "engine/data/describe.h"
+#include "engine/scene/scene-scope.h"
 #include "engine/time.h"
 #include "gameplay/Runtime/Enemies/enemy-attacks.h"
 #include "gameplay/Runtime/Ftue/step-reports.h"

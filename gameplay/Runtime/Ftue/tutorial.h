@@ -2,7 +2,7 @@
 // out.
 #pragma once
 
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Characters/character-properties.h"

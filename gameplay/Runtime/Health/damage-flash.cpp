@@ -1,5 +1,5 @@
 // The edges of the screen turn red when the launcher loses health.
-#include "engine/animation.h"
+#include "engine/scene/animation.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/gameplay.h"
 #include "ui/presenter.h"

@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/Health/daraz-status.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"

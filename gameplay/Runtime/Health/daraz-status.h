@@ -1,7 +1,7 @@
 // What the player sees of the launcher's health, above it: the run's numbers, always as they are.
 #pragma once
 
-#include "engine/animation.h"
+#include "engine/scene/animation.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/UI/shots-left.h"
 #include "gameplay/gameplay.h"

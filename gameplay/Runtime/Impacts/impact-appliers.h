@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

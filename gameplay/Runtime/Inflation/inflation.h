@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -1,8 +1,8 @@
 #include "gameplay/Runtime/Loading/loading-screen.h"
 
 #include "commons/Runtime/Utilities/glance.h"
-#include "engine/animation.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
+#include "engine/scene/animation.h"
 #include "engine/window.h"
 
 namespace Talvero::Ottrel::Gameplay {

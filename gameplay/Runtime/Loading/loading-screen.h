@@ -3,7 +3,7 @@
 #pragma once
 
 #include "commons/Runtime/Feedback/feedback.h"
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "gameplay/Runtime/Loading/world-way.h"
 

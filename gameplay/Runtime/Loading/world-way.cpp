@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/Loading/world-way.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/geometry.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 

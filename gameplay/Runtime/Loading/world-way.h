@@ -1,8 +1,8 @@
 // The way through a world as one sees it from outside: hills with a stop for each room, and the launcher among them.
 #pragma once
 
-#include "engine/curve.h"
-#include "engine/render.h"
+#include "engine/data/curve.h"
+#include "engine/drawing/render.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/gameplay.h"
 

@@ -2,8 +2,8 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Vfx/vfx.h"
-#include "engine/describe.h"
-#include "engine/scene-scope.h"
+#include "engine/data/describe.h"
+#include "engine/scene/scene-scope.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -6,8 +6,8 @@
 #include <array>
 
 #include "commons/names.h"
-#include "engine/animation.h"
-#include "engine/render.h"
+#include "engine/drawing/render.h"
+#include "engine/scene/animation.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -1,8 +1,8 @@
 #include "gameplay/Runtime/Mechanics/joints.h"
 
 #include "commons/Runtime/Vfx/vfx.h"
-#include "engine/describe.h"
-#include "engine/scene-scope.h"
+#include "engine/data/describe.h"
+#include "engine/scene/scene-scope.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

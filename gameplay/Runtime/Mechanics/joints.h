@@ -2,8 +2,8 @@
 #pragma once
 
 #include "commons/names.h"
-#include "engine/assets.h"
-#include "engine/physics.h"
+#include "engine/data/assets.h"
+#include "engine/physics/physics.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

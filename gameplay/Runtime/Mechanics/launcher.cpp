@@ -1,7 +1,7 @@
 #include "gameplay/Runtime/Mechanics/launcher.h"
 
 #include "commons/Runtime/Engine/message-bus.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "gameplay/Runtime/Vfx/radial-vfx.h"
 #include "gameplay/announce.h"
 

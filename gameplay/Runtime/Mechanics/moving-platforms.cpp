@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/Mechanics/moving-platforms.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
-#include "engine/render.h"
+#include "engine/drawing/render.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

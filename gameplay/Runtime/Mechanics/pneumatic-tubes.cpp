@@ -3,7 +3,7 @@
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Trajectories/trajectories.h"
 #include "commons/Runtime/Vfx/vfx.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/random.h"
 #include "gameplay/Runtime/Mechanics/held-bodies.h"
 #include "gameplay/Runtime/Turns/delayed-execution.h"

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "commons/names.h"
-#include "engine/assets.h"
-#include "engine/render.h"
+#include "engine/data/assets.h"
+#include "engine/drawing/render.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

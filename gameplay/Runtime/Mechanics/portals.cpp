@@ -1,8 +1,8 @@
 #include "gameplay/Runtime/Mechanics/portals.h"
 
 #include "commons/Runtime/Engine/message-bus.h"
-#include "engine/describe.h"
-#include "engine/render.h"
+#include "engine/data/describe.h"
+#include "engine/drawing/render.h"
 #include "gameplay/Runtime/Mechanics/joints.h"
 #include "gameplay/announce.h"
 

@@ -5,7 +5,7 @@
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "commons/names.h"
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

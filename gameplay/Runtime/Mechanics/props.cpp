@@ -5,7 +5,7 @@
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/log.h"
 #include "engine/random.h"
-#include "engine/scene-scope.h"
+#include "engine/scene/scene-scope.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Bodies/bodies.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/names.h"
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

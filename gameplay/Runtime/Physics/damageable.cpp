@@ -1,7 +1,7 @@
 #include "gameplay/Runtime/Physics/damageable.h"
 
 #include "commons/Runtime/Engine/message-bus.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/random.h"
 #include "game-commons/layer-constants.h"
 

@@ -1,9 +1,9 @@
 // Whoever gets into the sea, the jam, the dark or the wind is heard, as loud as he comes, and seen where it splashes.
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Vfx/vfx.h"
-#include "engine/physics.h"
-#include "engine/render.h"
-#include "engine/scene-scope.h"
+#include "engine/drawing/render.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene-scope.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -1,13 +1,13 @@
 // Places that take things out of the room.
 #pragma once
 
-#include "engine/animation.h"
-#include "engine/assets.h"
-#include "engine/audio.h"
+#include "engine/data/assets.h"
+#include "engine/data/json.h"
+#include "engine/drawing/render.h"
 #include "engine/guid.h"
-#include "engine/json.h"
 #include "engine/pool.h"
-#include "engine/render.h"
+#include "engine/scene/animation.h"
+#include "engine/sound/audio.h"
 #include "game-commons/Runtime/Stats/stat-modifier.h"
 #include "game-commons/Runtime/Versioning/version.h"
 #include "gameplay/gameplay.h"

@@ -1,8 +1,8 @@
 // Bumpers on the board below a boss. Each breaks after some hits, and gives what it shows.
 #include "commons/Runtime/Engine/config-documents.h"
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
-#include "engine/animation.h"
-#include "engine/ui.h"
+#include "engine/scene/animation.h"
+#include "engine/ui/ui.h"
 #include "gameplay/Runtime/Mechanics/bouncing.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/announce.h"

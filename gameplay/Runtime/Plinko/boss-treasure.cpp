@@ -1,7 +1,7 @@
 #include "gameplay/Runtime/Plinko/boss-treasure.h"
 
-#include "engine/assets.h"
-#include "engine/particles.h"
+#include "engine/data/assets.h"
+#include "engine/drawing/particles.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -5,7 +5,7 @@
 #include "commons/Runtime/Resources/resources.h"
 #include "commons/Runtime/Rewards/rewards.h"
 #include "commons/Runtime/Vfx/vfx.h"
-#include "engine/animation.h"
+#include "engine/scene/animation.h"
 #include "gameplay/Runtime/Camera/close-up.h"
 #include "gameplay/gameplay.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"

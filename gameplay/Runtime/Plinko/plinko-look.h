@@ -4,8 +4,8 @@
 
 #include "commons/Runtime/Rewards/rewards.h"
 #include "commons/names.h"
-#include "engine/scene-scope.h"
-#include "engine/sound.h"
+#include "engine/scene/scene-scope.h"
+#include "engine/sound/sound.h"
 #include "gameplay/Runtime/Mechanics/bouncing.h"
 #include "gameplay/Runtime/Plinko/plinko-slot.h"
 #include "ui/ramping.h"

@@ -1,7 +1,7 @@
 #include "gameplay/Runtime/Plinko/plinko-slot.h"
 
 #include "commons/Runtime/Engine/message-bus.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

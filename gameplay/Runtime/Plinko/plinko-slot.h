@@ -2,8 +2,8 @@
 #pragma once
 
 #include "commons/Runtime/Resources/resources.h"
-#include "engine/animation.h"
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/animation.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

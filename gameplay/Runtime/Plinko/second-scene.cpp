@@ -1,6 +1,6 @@
 // A second game scene: tubes without a run.
 #include "commons/Runtime/Vfx/vfx.h"
-#include "engine/scene-scope.h"
+#include "engine/scene/scene-scope.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "gameplay/announce.h"
 #include "gameplay/gameplay-scope.h"
@@ -12,7 +12,8 @@ class SecondScope : public SceneScope {
   void OnStart() override { Build(Scopes::Root()); }
   void Configure(Builder& builder) override {
     CommonGameplayBindings::Configure(builder);
-    static constexpr const char* systems[] = {"MessageQueueConsumptionSystem", "PneumaticTubeSystem", "DelayedExecutionSystem"};
+    static constexpr const char* systems[] = {"MessageQueueConsumptionSystem", "PneumaticTubeSystem",
+                                              "DelayedExecutionSystem"};
     GameplayBindings::Systems(builder, systems);
     GameplayBindings::Services(builder);
     VfxBindings::Configure(builder);

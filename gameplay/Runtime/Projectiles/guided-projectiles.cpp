@@ -1,7 +1,7 @@
 #include "gameplay/Runtime/Projectiles/guided-projectiles.h"
 
 #include "engine/random.h"
-#include "engine/scene-scope.h"
+#include "engine/scene/scene-scope.h"
 #include "gameplay/Runtime/Blocks/fragments.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Explosions/explosions.h"

@@ -3,8 +3,8 @@
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "commons/Runtime/Vfx/vfx.h"
-#include "engine/curve.h"
-#include "engine/physics.h"
+#include "engine/data/curve.h"
+#include "engine/physics/physics.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

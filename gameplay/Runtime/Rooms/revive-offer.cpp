@@ -2,7 +2,7 @@
 #include <set>
 
 #include "commons/Runtime/Feedback/feedback.h"
-#include "engine/animation.h"
+#include "engine/scene/animation.h"
 #include "game-commons/Runtime/Analytics/common-analytics.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/Runtime/Events/event-runs.h"

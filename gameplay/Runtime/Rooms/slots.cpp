@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/Rooms/slots.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -13,9 +13,9 @@
 #include <deque>
 #include <list>
 
-#include "engine/assets.h"
 #include "engine/container.h"
-#include "engine/describe.h"
+#include "engine/data/assets.h"
+#include "engine/data/describe.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/Score/xp-tiers.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "gameplay/Runtime/Score/UI/room-bar.h"
 #include "gameplay/announce.h"
 

@@ -1,7 +1,7 @@
 // What a run breaks fills tiers, one after the other. Each full one brings a skill point.
 #pragma once
 
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 #include "engine/task.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"

@@ -4,7 +4,7 @@
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "commons/Runtime/Utilities/random-choice.h"
 #include "commons/Runtime/Vfx/vfx.h"
-#include "engine/animation.h"
+#include "engine/scene/animation.h"
 #include "gameplay/Runtime/Characters/character.h"
 #include "gameplay/Runtime/Mechanics/mechanic-configurations.h"
 #include "gameplay/Runtime/Physics/damage.h"

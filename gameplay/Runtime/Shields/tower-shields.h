@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/names.h"
-#include "engine/curve.h"
+#include "engine/data/curve.h"
 #include "game-commons/Runtime/Towers/towers.h"
 #include "gameplay/Runtime/Physics/damageable.h"
 

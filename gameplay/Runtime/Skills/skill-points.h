@@ -3,7 +3,7 @@
 #pragma once
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 #include "game-commons/Runtime/Skills/skill-pool.h"
 #include "gameplay/gameplay.h"
 

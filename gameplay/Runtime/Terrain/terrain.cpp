@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/Terrain/terrain.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -5,8 +5,8 @@
 #pragma once
 
 #include "commons/names.h"
+#include "engine/drawing/render.h"
 #include "engine/geometry.h"
-#include "engine/render.h"
 #include "game-commons/Runtime/Destruction/terrain-cutout.h"
 #include "game-commons/Runtime/Terrains/terrains.h"
 #include "gameplay/gameplay.h"

@@ -2,7 +2,7 @@
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "commons/Runtime/Utilities/random-choice.h"
-#include "engine/animation.h"
+#include "engine/scene/animation.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/Blocks/fragments.h"
 #include "gameplay/Runtime/Enemies/enemy-spawner.h"

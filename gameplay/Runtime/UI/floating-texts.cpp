@@ -1,7 +1,7 @@
 #include "gameplay/Runtime/UI/floating-texts.h"
 
-#include "engine/describe.h"
-#include "engine/format.h"
+#include "engine/data/describe.h"
+#include "engine/data/format.h"
 #include "engine/random.h"
 #include "gameplay/announce.h"
 

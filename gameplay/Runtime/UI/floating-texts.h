@@ -7,7 +7,7 @@
 
 #include "commons/Runtime/Engine/ranges.h"
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
-#include "engine/render.h"
+#include "engine/drawing/render.h"
 #include "game-commons/Runtime/Pools/scene-object-pool.h"
 #include "gameplay/gameplay.h"
 

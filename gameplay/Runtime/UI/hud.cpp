@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/UI/hud.h"
 
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Daraz/shots.h"
 #include "gameplay/Runtime/Decks/UI/deck-presenter.h"

@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/UI/room-announcement.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/Runtime/Enemies/enemy.h"

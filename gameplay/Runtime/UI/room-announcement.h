@@ -1,7 +1,7 @@
 // Big words over the room.
 #pragma once
 
-#include "engine/animation.h"
+#include "engine/scene/animation.h"
 #include "gameplay/gameplay.h"
 #include "ui/presenter.h"
 

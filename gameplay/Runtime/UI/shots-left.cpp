@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/UI/shots-left.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

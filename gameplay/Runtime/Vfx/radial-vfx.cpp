@@ -2,8 +2,8 @@
 
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/names.h"
-#include "engine/describe.h"
-#include "engine/scene-scope.h"
+#include "engine/data/describe.h"
+#include "engine/scene/scene-scope.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -3,7 +3,7 @@
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "commons/Runtime/Vfx/vfx.h"
-#include "engine/render.h"
+#include "engine/drawing/render.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -1,6 +1,6 @@
 #include "main-menu/Runtime/Characters/character-status.h"
 
-#include "engine/animation.h"
+#include "engine/scene/animation.h"
 #include "game-commons/Runtime/Skills/rarity-tag.h"
 #include "game-commons/Runtime/Stats/stat-ids.h"
 

@@ -14,7 +14,8 @@ class MetaFtueAnalyticsHandler final : public virtual Service, public Commons::I
     if (reason == Commons::FtueDispatchReason::TalentCollected) SendStep("talent_claimed");
   }
   void SendStep(const std::string& description) {
-    if (!features->HasSeenFtue("gameplay_ftue_completed")) news->Tell(Commons::FtueStep{steps->Progress(), description});
+    if (!features->HasSeenFtue("gameplay_ftue_completed"))
+      news->Tell(Commons::FtueStep{steps->Progress(), description});
   }
 
  private:

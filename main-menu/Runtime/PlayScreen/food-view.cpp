@@ -1,7 +1,7 @@
 #include "main-menu/Runtime/PlayScreen/food-view.h"
 
-#include "engine/animation.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
+#include "engine/scene/animation.h"
 
 namespace Talvero::Ottrel::MainMenu {
 

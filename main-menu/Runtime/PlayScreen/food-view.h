@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 namespace Talvero::Ottrel::MainMenu {
 

@@ -1,6 +1,6 @@
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "game-commons/Runtime/Analytics/common-analytics.h"
 #include "game-commons/Runtime/Characters/character-upgrades.h"
 #include "game-commons/Runtime/Versioning/version.h"

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/assets.h"
 #include "engine/container.h"
+#include "engine/data/assets.h"
 #include "game-commons/Runtime/GameFeatures/game-features.h"
 
 namespace Talvero::Ottrel::MainMenu {

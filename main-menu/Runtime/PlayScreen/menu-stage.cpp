@@ -1,7 +1,7 @@
 #include "main-menu/Runtime/PlayScreen/menu-stage.h"
 
-#include "engine/animation.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
+#include "engine/scene/animation.h"
 #include "game-commons/Runtime/Characters/character-portraits.h"
 
 namespace Talvero::Ottrel::MainMenu {

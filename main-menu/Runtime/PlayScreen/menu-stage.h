@@ -1,7 +1,7 @@
 // The world behind the menu, with a hero in front of it.
 #pragma once
 
-#include "engine/render.h"
+#include "engine/drawing/render.h"
 #include "game-commons/Runtime/Characters/character-configuration.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 

@@ -1,7 +1,7 @@
 // Buttons of the menu that show a pip while something waits behind them. The play button shows one when no other does.
 #pragma once
 
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 #include "ui/presenter.h"
 
 namespace Talvero::Ottrel::MainMenu {

@@ -2,7 +2,7 @@
 #include "metagame/Runtime/Ads/ad-button.h"
 
 #include "commons/Runtime/PlayerResources/player-resources.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "metagame/Runtime/Ads/ad-config.h"
 #include "metagame/Runtime/Ads/ads.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"

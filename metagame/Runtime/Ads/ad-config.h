@@ -3,7 +3,7 @@
 
 #include "commons/Runtime/RemoteConfigs/remote-config.h"
 #include "commons/Runtime/Rewards/rewards.h"
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 #include "metagame/Runtime/Ads/ad-service.h"
 
 namespace Talvero::Metagame::inline Ads {

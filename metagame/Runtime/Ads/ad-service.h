@@ -4,7 +4,7 @@
 
 #include "commons/talvero.h"
 #include "engine/container.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/event.h"
 #include "engine/math.h"
 

@@ -4,7 +4,8 @@
 //   const PurchaseResult purchase = co_await purchaser->Purchase(item.Id);
 //   if (purchase.Success()) co_await consumer->ConsumeAsync({purchase.ShopItemId, purchase.TransactionId});
 //
-// Don't wait between the last two: a purchase that wasn't paid for in the device's store is only safe once it was given.
+// Don't wait between the last two: a purchase that wasn't paid for in the device's store is only safe once it was
+// given.
 #pragma once
 
 #include <set>

@@ -1,6 +1,6 @@
 #include "metagame/Runtime/Shop/shop-catalogue.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Metagame::inline Shop {
 

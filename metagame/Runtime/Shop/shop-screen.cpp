@@ -1,8 +1,8 @@
 #include "metagame/Runtime/Shop/shop-screen.h"
 
-#include "engine/animation.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/log.h"
+#include "engine/scene/animation.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
 #include "metagame/Runtime/Commons/UI/overlay-factory.h"
 #include "metagame/Runtime/Shop/shop-tile.h"

@@ -1,7 +1,7 @@
 #include "metagame/Runtime/Shop/shop-tile.h"
 
-#include "engine/animation.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
+#include "engine/scene/animation.h"
 #include "metagame/Runtime/Shop/shop-screen.h"
 
 namespace Talvero::Metagame::inline Shop {

@@ -18,7 +18,7 @@
 #include <vector>
 
 #include "commons/talvero.h"
-#include "engine/types.h"
+#include "engine/data/types.h"
 
 namespace Talvero::Commons::inline Contexts {
 

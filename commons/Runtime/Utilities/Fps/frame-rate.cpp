@@ -1,7 +1,7 @@
 #include "commons/Runtime/Utilities/Fps/frame-rate.h"
 
 #include "engine/application.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/time.h"
 #include "engine/window.h"
 

@@ -1,7 +1,7 @@
 #include "commons/Runtime/Utilities/Quality/quality-level.h"
 
 #include "engine/application.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Commons::inline Utilities::inline Quality {
 

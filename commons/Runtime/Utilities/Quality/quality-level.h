@@ -4,7 +4,7 @@
 #include <boost/describe/enum.hpp>
 
 #include "commons/talvero.h"
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 
 namespace Talvero::Commons::inline Utilities::inline Quality {
 

@@ -1,6 +1,6 @@
 #include "commons/Runtime/Utilities/Timer/timers.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Commons::inline Utilities::inline Timer {
 

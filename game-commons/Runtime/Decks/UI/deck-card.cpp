@@ -1,6 +1,6 @@
 #include "game-commons/Runtime/Decks/UI/deck-card.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "game-commons/Runtime/Skills/rarity-tag.h"
 
 namespace Talvero::Ottrel::Commons::inline Decks {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/Runtime/Trajectories/trajectories.h"
-#include "engine/animation.h"
+#include "engine/scene/animation.h"
 #include "game-commons/Runtime/Characters/character-portraits.h"
 #include "game-commons/Runtime/Decks/deck.h"
 #include "ui/presenter.h"

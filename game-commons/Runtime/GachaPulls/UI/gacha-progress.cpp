@@ -1,9 +1,9 @@
 #include "game-commons/Runtime/GachaPulls/UI/gacha-progress.h"
 
 #include "commons/Runtime/Feedback/feedback.h"
-#include "engine/animation.h"
-#include "engine/describe.h"
-#include "engine/scene-scope.h"
+#include "engine/data/describe.h"
+#include "engine/scene/animation.h"
+#include "engine/scene/scene-scope.h"
 
 namespace Talvero::Ottrel::Commons::inline GachaPulls {
 

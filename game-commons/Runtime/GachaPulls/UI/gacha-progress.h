@@ -2,8 +2,8 @@
 #pragma once
 
 #include "commons/talvero.h"
-#include "engine/particles.h"
-#include "engine/ui.h"
+#include "engine/drawing/particles.h"
+#include "engine/ui/ui.h"
 
 namespace Talvero::Ottrel::Commons::inline GachaPulls {
 

@@ -1,6 +1,6 @@
 #include "game-commons/Runtime/GachaPulls/UI/pull-panel.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "engine/log.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
 

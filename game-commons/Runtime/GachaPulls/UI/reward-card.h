@@ -3,7 +3,7 @@
 #pragma once
 
 #include "commons/Runtime/Feedback/feedback.h"
-#include "engine/animation.h"
+#include "engine/scene/animation.h"
 #include "game-commons/Runtime/Characters/UI/star-display.h"
 #include "game-commons/Runtime/GachaPulls/UI/gacha-progress.h"
 #include "game-commons/Runtime/Skills/skill-pool.h"

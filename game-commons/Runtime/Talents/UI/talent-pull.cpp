@@ -1,7 +1,7 @@
 #include "game-commons/Runtime/Talents/UI/talent-pull.h"
 
 #include "commons/Runtime/Utilities/random-choice.h"
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 #include "game-commons/Runtime/GachaPulls/UI/pull-panel.h"
 #include "game-commons/Runtime/Skills/rarity-tag.h"
 

@@ -2,7 +2,7 @@
 
 #include <tuple>
 
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 #include "game-commons/Runtime/Skills/rarity-tag.h"
 
 namespace Talvero::Ottrel::Commons::inline Talents {

@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/Runs/UI/pip-trail.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -1,7 +1,7 @@
 // Some of a world's rooms side by side, each as a mark that tells its kind.
 #pragma once
 
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/gameplay.h"
 

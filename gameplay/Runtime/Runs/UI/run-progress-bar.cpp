@@ -1,5 +1,5 @@
 // Where the run is in its world. The launcher stands in the middle, and the rooms just behind and ahead pass by it.
-#include "engine/render.h"
+#include "engine/drawing/render.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 #include "gameplay/Runtime/Runs/UI/pip-trail.h"

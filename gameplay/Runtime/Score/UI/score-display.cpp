@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/Score/UI/score-display.h"
 
-#include "engine/animation.h"
+#include "engine/scene/animation.h"
 #include "engine/time.h"
 #include "game-commons/Runtime/Stats/stat-ids.h"
 #include "ui/display-texts.h"

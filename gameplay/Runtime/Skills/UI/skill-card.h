@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/Runtime/Resources/resources.h"
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 #include "game-commons/Runtime/Characters/character-configuration.h"
 #include "game-commons/Runtime/Skills/skill.h"
 #include "gameplay/gameplay.h"

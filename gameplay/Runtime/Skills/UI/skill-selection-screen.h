@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
-#include "engine/animation.h"
+#include "engine/scene/animation.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "gameplay/Runtime/Analytics/gameplay-analytics.h"
 #include "gameplay/Runtime/Skills/skill-draw.h"

@@ -3,7 +3,7 @@
 #include "commons/Runtime/Bootstrap/data-migration.h"
 #include "commons/Runtime/Json/json-bindings.h"
 #include "engine/application.h"
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Metagame::Commons::inline Features {
 

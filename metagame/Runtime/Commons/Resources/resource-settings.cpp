@@ -1,6 +1,6 @@
 #include "metagame/Runtime/Commons/Resources/resource-settings.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Metagame::Commons::inline Resources {
 

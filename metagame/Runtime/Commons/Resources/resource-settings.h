@@ -3,7 +3,7 @@
 
 #include "commons/names.h"
 #include "commons/talvero.h"
-#include "engine/assets.h"
+#include "engine/data/assets.h"
 
 namespace Talvero::Metagame::Commons::inline Resources {
 

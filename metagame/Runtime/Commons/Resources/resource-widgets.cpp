@@ -4,7 +4,7 @@
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "commons/Runtime/Utilities/Timer/timers.h"
 #include "commons/Runtime/Utilities/duration-texts.h"
-#include "engine/animation.h"
+#include "engine/scene/animation.h"
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"

@@ -3,7 +3,7 @@
 
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Rewards/reward-views.h"
-#include "engine/curve.h"
+#include "engine/data/curve.h"
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 #include "ui/presenter.h"
 

@@ -2,9 +2,9 @@
 
 #include "commons/Runtime/Trajectories/trajectories.h"
 #include "commons/Runtime/Utilities/duration-texts.h"
-#include "engine/assets.h"
-#include "engine/describe.h"
-#include "engine/particles.h"
+#include "engine/data/assets.h"
+#include "engine/data/describe.h"
+#include "engine/drawing/particles.h"
 #include "engine/random.h"
 
 namespace Talvero::Metagame::Commons::inline Rewards {

@@ -29,8 +29,8 @@ class RewardEmissionSpriteMap : public Settings {
 
 class RewardEmissions final : public virtual Service {
  public:
-  // One icon for each of a few, then for heaps of them. Done when the last one has arrived; at once, without telling of a
-  // first one, when the screen has no place for the resource. Game time may stand still meanwhile.
+  // One icon for each of a few, then for heaps of them. Done when the last one has arrived; at once, without telling of
+  // a first one, when the screen has no place for the resource. Game time may stand still meanwhile.
   Task<> EmitAsync(std::string resourceId, int amount, Vec3 from, std::function<void()> onFirstArrived = nullptr);
   // The same for what a receipt is for: time without end, say, is a single icon that tells how long.
   Task<> EmitAsync(Talvero::Commons::ResourceReceiptPtr receipt, Vec3 from);

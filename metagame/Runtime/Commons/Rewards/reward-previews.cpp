@@ -1,6 +1,6 @@
 #include "metagame/Runtime/Commons/Rewards/reward-previews.h"
 
-#include "engine/describe.h"
+#include "engine/data/describe.h"
 
 namespace Talvero::Metagame::Commons::inline Rewards {
 

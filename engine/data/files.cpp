@@ -1,0 +1,193 @@
+#include "engine/data/files.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <map>
+#include <nlohmann/json.hpp>
+#include <system_error>
+
+#include "engine/application.h"
+#include "engine/log.h"
+
+namespace Engine::Files {
+
+static Path FindContent() {
+  const Path program = std::filesystem::read_symlink("/proc/self/exe");
+  for (Path folder = program.parent_path(); folder != folder.root_path(); folder = folder.parent_path()) {
+    if (std::filesystem::is_directory(folder / "content")) return folder / "content";
+  }
+  throw std::runtime_error(fmt::format("There is no folder \"content\" beside or above {}.", program.string()));
+}
+
+static Path PlayersData() {
+  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return Path(data) / "drenwick";
+  if (const char* home = std::getenv("HOME"); home && *home) return Path(home) / ".local/share/drenwick";
+  throw std::runtime_error("Neither XDG_DATA_HOME nor HOME tells where to store files; use --data.");
+}
+
+static std::optional<Path> data;
+
+const Path& Content() {
+  static const Path content = FindContent();
+  return content;
+}
+
+const Path& Data() {
+  if (!data) data = PlayersData();
+  return *data;
+}
+
+Path Private() { return Data().empty() ? Path() : Data() / "private"; }
+
+void SetData(Path folder) { data = folder.empty() ? folder : std::filesystem::absolute(folder); }
+
+namespace {
+
+// A file or folder of the system, closed at the end.
+class Descriptor {
+ public:
+  Descriptor(const Path& path, int flags) : path(path), number(open(path.c_str(), flags | O_CLOEXEC, 0644)) {
+    Check(number >= 0);
+  }
+  ~Descriptor() { close(number); }
+
+  std::string Read() {
+    std::string text;
+    char buffer[1 << 16];
+    ssize_t count;
+    while ((count = read(number, buffer, sizeof buffer)) != 0) {
+      Check(count > 0 || errno == EINTR);
+      if (count > 0) text.append(buffer, count);
+    }
+    return text;
+  }
+  void Write(std::string_view text) {
+    while (!text.empty()) {
+      const ssize_t written = write(number, text.data(), text.size());
+      Check(written >= 0 || errno == EINTR);
+      if (written > 0) text.remove_prefix(written);
+    }
+  }
+  void Flush() { Check(fsync(number) == 0); }
+
+ private:
+  void Check(bool fine) const {
+    if (!fine) throw std::system_error(errno, std::generic_category(), path.string());
+  }
+  const Path& path;
+  int number;
+};
+
+std::map<Path, std::string> due;  // texts by file
+
+}  // namespace
+
+void LockData() {
+  std::error_code failed;  // then nothing can be stored, which is told when something should be
+  std::filesystem::create_directories(Data(), failed);
+  const int folder = open(Data().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);  // stays open as long as the game runs
+  if (folder >= 0 && flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+    throw std::runtime_error(fmt::format("The game is running already, with what is stored in {}.", Data().string()));
+}
+
+std::optional<std::string> Read(const Path& file) {
+  if (const auto soon = due.find(file); soon != due.end()) return soon->second;
+  if (!std::filesystem::exists(file)) return std::nullopt;
+  return Descriptor(file, O_RDONLY).Read();
+}
+
+void Write(const Path& file, std::string_view text) {
+  const Path folder = file.parent_path();
+  Path neighbour = file;
+  neighbour += ".new";
+  std::filesystem::create_directories(folder);
+  {
+    Descriptor descriptor(neighbour, O_WRONLY | O_CREAT | O_TRUNC);
+    descriptor.Write(text);
+    descriptor.Flush();
+  }
+  std::filesystem::rename(neighbour, file);
+  due.erase(file);
+  try {
+    Descriptor(folder, O_RDONLY | O_DIRECTORY).Flush();
+  } catch (const std::system_error&) {  // not every disk can do that, and the new text counts already
+  }
+}
+
+// --- what is stored
+
+void WriteSoon(const Path& file, std::string text) { due[file] = std::move(text); }
+
+// Several texts are written into one file first. A game that is killed between them finds it at its next start.
+static Path Together() { return Data() / "unfinished"; }
+static bool isOurs = false;  // this very game is still writing what stands there
+
+static void WriteTogether() {
+  std::map<std::string, std::string> texts;
+  for (const auto& [file, text] : due) texts[file.lexically_relative(Data()).string()] = text;
+  const std::vector<uint8_t> bytes = nlohmann::json::to_cbor(texts);
+  Write(Together(), {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+  isOurs = true;
+}
+
+static void FinishWriting() {
+  const auto bytes = isOurs ? std::nullopt : Read(Together());
+  if (!bytes) return;
+  for (const auto& [file, text] : nlohmann::json::from_cbor(*bytes).get<std::map<std::string, std::string>>())
+    Write(Data() / file, text);
+  std::filesystem::remove(Together());
+}
+
+bool WriteDue() {
+  if (due.empty()) return true;
+  static bool failing = false;  // told only once
+  const bool failed = std::exchange(failing, false);
+  const auto attempt = [&](const auto& write) {
+    try {
+      return write(), true;
+    } catch (const std::exception& problem) {
+      if (!failed && !failing) Log::Error("What happens can't be stored: {}", problem.what());
+      return !(failing = true);
+    }
+  };
+  const bool together = due.size() > 1 || isOurs;
+  if (together && !attempt(WriteTogether)) return false;
+  for (auto next = due.begin(); next != due.end();) {
+    const auto [file, text] = *next++;
+    attempt([&] { Write(file, text); });
+  }
+  if (together && !failing)
+    attempt([] {
+      std::filesystem::remove(Together());
+      isOurs = false;
+    });
+  return !failing;
+}
+
+std::optional<std::string> ReadStored(const Path& file) {
+  try {
+    FinishWriting();
+    return Read(file);
+  } catch (const std::exception& problem) {
+    Application::Quit(fmt::format("What is stored can't be read: {}", problem.what()));
+    throw;
+  }
+}
+
+void SetAside(const Path& file) {
+  Path aside = file;
+  aside += ".damaged";
+  for (int number = 2; std::filesystem::exists(aside); ++number)
+    aside.replace_extension(fmt::format(".damaged{}", number));
+  std::error_code failed;
+  std::filesystem::rename(file, aside, failed);
+  if (failed)
+    Log::Warning("{} is damaged and can't be set aside: {}", file.string(), failed.message());
+  else
+    Log::Warning("{} is damaged; it is now called {}.", file.string(), aside.filename().string());
+}
+
+}  // namespace Engine::Files

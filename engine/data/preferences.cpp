@@ -1,0 +1,73 @@
+#include "engine/data/preferences.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/data/files.h"
+
+namespace Engine::Preferences {
+
+using nlohmann::json;
+
+static Files::Path file;  // where the values came from
+static json values;
+
+static json ReadValues() {
+  const auto text = Files::ReadStored(file);
+  if (!text) return json::object();
+  // Only texts and numbers count. Whatever lies deeper isn't ours, and could be endlessly deep.
+  const auto isValue = [](int depth, json::parse_event_t event, json&) {
+    return event != json::parse_event_t::array_start && (event != json::parse_event_t::object_start || depth == 0);
+  };
+  json stored = json::parse(*text, isValue, false);
+  if (stored.is_object()) return stored;
+  Files::SetAside(file);
+  return json::object();
+}
+
+static json& Values() {
+  if (const Files::Path wanted = Files::Data() / "preferences.json"; file != wanted) {
+    file = wanted;
+    values = ReadValues();
+  }
+  return values;
+}
+
+// A text that was cut within a letter is stored with a mark in its place. Without a folder nothing is stored.
+static void Store() {
+  if (Files::Data().empty()) return;
+  Files::WriteSoon(file, values.dump(2, ' ', false, json::error_handler_t::replace));
+}
+
+template <class T>
+static void Set(std::string_view name, T value) {
+  json& stored = Values()[std::string(name)];
+  if (stored == value) return;
+  stored = value;
+  Store();
+}
+
+std::string GetText(std::string_view name, std::string_view otherwise) {
+  const auto found = Values().find(name);
+  return found != values.end() && found->is_string() ? found->get<std::string>() : std::string(otherwise);
+}
+
+int GetInt(std::string_view name, int otherwise) {
+  const auto found = Values().find(name);
+  return found != values.end() && found->is_number_integer() ? found->get<int>() : otherwise;
+}
+
+void SetText(std::string_view name, std::string_view value) { Set(name, value); }
+void SetInt(std::string_view name, int value) { Set(name, value); }
+
+bool Has(std::string_view name) { return Values().contains(name); }
+
+void Delete(std::string_view name) {
+  if (Values().erase(std::string(name)) > 0) Store();
+}
+
+void DeleteAll() {
+  Values() = json::object();
+  Store();
+}
+
+}  // namespace Engine::Preferences

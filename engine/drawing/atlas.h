@@ -1,0 +1,23 @@
+// Small pictures gathered in a few large textures, so that neighbours go to the graphics card in one call.
+#pragma once
+
+#include "engine/drawing/draw-list.h"
+
+namespace Engine::Atlas {
+
+// The place of a picture. A page that nobody has looked at for a while is emptied when room is needed.
+struct Spot {
+  Picture picture;
+  int page = -1;
+  int filling = 0;  // which filling of the page it belongs to
+};
+
+// Pixels are red, green, blue, alpha, multiplied by alpha, with the top row first.
+Spot Add(int width, int height, const uint8_t* pixels);
+
+// Whether it is still there; keeps its page from being emptied soon.
+bool Touch(const Spot& spot);
+
+int PageCount();
+
+}  // namespace Engine::Atlas

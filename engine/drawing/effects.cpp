@@ -1,0 +1,287 @@
+#include "engine/drawing/effects.h"
+
+#include <GLES3/gl3.h>
+
+#include "engine/data/describe.h"
+
+namespace Engine {
+
+// --- The effects. Each is a function Look() that gives the colour of a pixel, multiplied by its alpha.
+//
+// It finds: local, the place in the renderer's own space; tint, its colour; Picture(), its own pixel, and Shown(), the
+// same in its colour; onScreen, 0..1 from the lower left; Frame(at), what has been drawn so far; seconds. Its uniforms
+// are the numbers of the material; those a material doesn't name are 0.
+
+struct Effect {
+  MaterialEffect name;
+  std::string_view code;
+};
+
+static constexpr Effect effects[] = {
+    {MaterialEffect::Plain, R"(
+vec4 Look() { return Shown(); }
+)"},
+
+    // For what can't be had yet.
+    {MaterialEffect::Greyscale, R"(
+vec4 Look() {
+  vec4 shown = Shown();
+  return vec4(vec3(Grey(shown.rgb)), shown.a);
+}
+)"},
+
+    // Its outline filled with its colour.
+    {MaterialEffect::Silhouette, R"(
+vec4 Look() { return tint * Picture().a; }
+)"},
+
+    // Light that adds to what lies below.
+    {MaterialEffect::Glow, R"(
+vec4 Look() { return vec4(Shown().rgb, 0); }
+)"},
+
+    // Cracks that grow and branch out as something takes damage.
+    {MaterialEffect::Damage, R"(
+uniform float _DamageValue;
+vec2 Scattered(vec2 cell) {
+  return fract(sin(vec2(dot(cell, vec2(127.1, 311.7)), dot(cell, vec2(269.5, 183.3)))) * 43758.5453);
+}
+// How far the nearest border between two pieces is, and a number of that border's own.
+vec2 NearestBorder(vec2 at) {
+  vec2 cell = floor(at), own = vec2(0), next = vec2(0);
+  float nearest = 9.0, border = 9.0, number = 0.0;
+  for (int y = -1; y <= 1; ++y)
+    for (int x = -1; x <= 1; ++x) {
+      vec2 other = cell + vec2(x, y), way = other + Scattered(other) - at;
+      if (dot(way, way) < nearest) { nearest = dot(way, way); own = way; next = other; }
+    }
+  for (int y = -2; y <= 2; ++y)
+    for (int x = -2; x <= 2; ++x) {
+      vec2 other = next + vec2(x, y), way = other + Scattered(other) - at;
+      if (x == 0 && y == 0) continue;
+      float distance = dot((own + way) * 0.5, normalize(way - own));
+      if (distance < border) { border = distance; number = Scattered(other + next).x; }
+    }
+  return vec2(border, number);
+}
+vec4 Look() {
+  vec4 shown = Shown();
+  vec2 border = NearestBorder(local * 3.2 + 7.0);
+  float width = 0.08 * clamp((_DamageValue - border.y * 0.9) * 3.0, 0.0, 1.0);
+  float smoothing = fwidth(local.x) * 3.2;
+  float crack = _DamageValue > 0.0 ? 1.0 - smoothstep(width - smoothing, width + smoothing, border.x) : 0.0;
+  return vec4(shown.rgb * (1.0 - 0.75 * crack * step(0.001, width)), shown.a);
+}
+)"},
+
+    // Rings that run over a surface from where it was hit.
+    {MaterialEffect::Ripple, R"(
+uniform vec4 _Hits[8];
+uniform vec4 _HitStrengths[8];
+vec4 Look() {
+  float wave = 0.0;
+  for (int i = 0; i < 8; ++i) {
+    float away = distance(local, _Hits[i].xy);
+    wave += _HitStrengths[i].x * sin(away * 18.0 - seconds * 20.0) * exp(-away * 1.5);
+  }
+  vec4 shown = Shown();
+  float light = smoothstep(0.2, 0.3, wave) * 0.4 - smoothstep(0.2, 0.3, -wave) * 0.15;
+  return vec4(min(shown.rgb * (1.0 + light), shown.a), shown.a);
+}
+)"},
+
+    // Bends what lies below it outwards, most where its picture is most solid.
+    {MaterialEffect::Shockwave, R"(
+uniform float _IntensityMultiplier;
+vec4 Look() {
+  float away = length(local), strength = Shown().a;
+  vec2 outwards = vec2(dFdx(away), dFdy(away));
+  outwards /= max(length(outwards), 1e-6);
+  vec2 bend = outwards * strength * _IntensityMultiplier * 0.05 * vec2(screen.y / screen.x, 1);
+  return vec4(Frame(onScreen - bend).rgb + 0.12 * strength * _IntensityMultiplier, 1) * step(0.01, strength);
+}
+)"},
+
+    // Paint that runs over the screen from the left: open at -1, all covered at 0, open again at 1.
+    {MaterialEffect::Cover, R"(
+uniform float _BloodTransition;
+vec4 Look() {
+  float y = onScreen.y * 9.0, lane = floor(y), inLane = fract(y) * 2.0 - 1.0;
+  float length = 0.06 + 0.16 * fract(sin(lane * 12.9898) * 43758.5453);
+  float finger = length * sqrt(max(1.0 - inLane * inLane, 0.0));
+  float front = (_BloodTransition + 1.0) * 1.3 - 0.25, back = _BloodTransition * 1.3 - 0.25;
+  float slack = fwidth(onScreen.x) * 1.5;
+  float covered = smoothstep(-slack, slack, front + finger - onScreen.x);
+  if (_BloodTransition > 0.0) covered *= smoothstep(-slack, slack, onScreen.x - back - finger);
+  return Shown() * covered;
+}
+)"},
+
+    // The whole frame with stronger or weaker colours; 1 leaves it as it is.
+    {MaterialEffect::Saturation, R"(
+uniform float _Saturation;
+vec4 Look() {
+  vec3 frame = Frame(onScreen).rgb;
+  return vec4(mix(vec3(Grey(frame)), frame, _Saturation), 1);
+}
+)"},
+};
+
+static constexpr const char* VertexCode = R"(#version 300 es
+uniform vec4 view;
+layout(location = 0) in vec2 pointIn;
+layout(location = 1) in vec2 texturePointIn;
+layout(location = 2) in vec2 localIn;
+layout(location = 3) in vec4 tintIn;
+out vec2 texturePoint;
+out vec2 local;
+out vec4 tint;
+void main() {
+  texturePoint = texturePointIn;
+  local = localIn;
+  tint = tintIn;
+  gl_Position = vec4(pointIn * view.xy + view.zw, 0, 1);
+}
+)";
+
+static constexpr std::string_view PixelCodeStart = R"(
+precision highp float;
+uniform sampler2D pictureTexture, frameTexture, cutTexture;
+uniform vec2 screen;
+uniform float seconds;
+in vec2 texturePoint;
+in vec2 local;
+in vec4 tint;
+out vec4 result;
+#define onScreen (gl_FragCoord.xy / screen)
+vec4 Picture() { return texturePoint.x < -9e4 ? vec4(1) : texture(pictureTexture, texturePoint); }
+vec4 Shown() { return Picture() * tint; }
+vec4 Frame(vec2 at) { return texture(frameTexture, at); }
+float Grey(vec3 color) { return dot(color, vec3(0.3, 0.59, 0.11)); }
+)";
+
+static constexpr std::string_view PixelCodeEnd = R"(
+void main() {
+  result = Look();
+#ifdef CUT
+  result *= 1.0 - texture(cutTexture, onScreen).a;
+#endif
+}
+)";
+
+// --- from code to programs
+
+namespace Effects {
+
+static uint32_t Compile(uint32_t kind, const std::string& code, MaterialEffect effect) {
+  const uint32_t shader = glCreateShader(kind);
+  const char* text = code.c_str();
+  glShaderSource(shader, 1, &text, nullptr);
+  glCompileShader(shader);
+  int fine = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
+  if (fine) return shader;
+  char problems[2000] = "";
+  glGetShaderInfoLog(shader, sizeof problems, nullptr, problems);
+  throw std::logic_error(fmt::format("The effect {} doesn't compile:\n{}", NameOf(effect), problems));
+}
+
+static void FindNumbers(Program& program) {
+  int count = 0;
+  glGetProgramiv(program.handle, GL_ACTIVE_UNIFORMS, &count);
+  for (int i = 0; i < count; ++i) {
+    char name[100];
+    int size = 0;
+    uint32_t type = 0;
+    glGetActiveUniform(program.handle, i, sizeof name, nullptr, &size, &type, name);
+    const std::string_view whole = name, bare = whole.substr(0, whole.find('['));
+    if (bare.starts_with('_'))
+      program.numbers.push_back({std::string(bare), type, glGetUniformLocation(program.handle, name), size});
+  }
+}
+
+static Program Build(const Effect& effect, bool cut) {
+  const std::string pixelCode =
+      fmt::format("#version 300 es\n{}{}{}{}", cut ? "#define CUT\n" : "", PixelCodeStart, effect.code, PixelCodeEnd);
+  const uint32_t vertexShader = Compile(GL_VERTEX_SHADER, VertexCode, effect.name);
+  const uint32_t pixelShader = Compile(GL_FRAGMENT_SHADER, pixelCode, effect.name);
+  Program program;
+  program.handle = glCreateProgram();
+  glAttachShader(program.handle, vertexShader);
+  glAttachShader(program.handle, pixelShader);
+  glLinkProgram(program.handle);
+  glDeleteShader(vertexShader);
+  glDeleteShader(pixelShader);
+
+  auto place = [&](const char* name) { return glGetUniformLocation(program.handle, name); };
+  program.view = place("view");
+  program.screen = place("screen");
+  program.seconds = place("seconds");
+  program.usesFrame = place("frameTexture") >= 0;
+  FindNumbers(program);
+  glUseProgram(program.handle);
+  glUniform1i(place("pictureTexture"), PictureUnit);
+  glUniform1i(place("frameTexture"), FrameUnit);
+  glUniform1i(place("cutTexture"), CutUnit);
+  return program;
+}
+
+const Program& Find(const Material* material, bool cut) {
+  static std::array<std::array<Program, 2>, std::size(effects)> programs;
+  const MaterialEffect name = material ? material->effect : MaterialEffect::Plain;
+  const auto found =
+      std::find_if(std::begin(effects), std::end(effects), [&](auto& known) { return known.name == name; });
+  if (found == std::end(effects)) throw std::logic_error(fmt::format("There is no effect {}.", NameOf(name)));
+  Program& program = programs[found - effects][cut];
+  if (!program.handle) program = Build(*found, cut);
+  return program;
+}
+
+void SetNumbers(const Program& program, const Material& material) {
+  static constexpr Vec4 nothing[16] = {};
+  for (const Program::Number& number : program.numbers) {
+    if (number.type == GL_FLOAT) {
+      glUniform1f(number.place, material.GetFloat(number.name));
+    } else if (number.count == 1) {
+      const Color color = material.GetColor(number.name);
+      glUniform4f(number.place, color.r, color.g, color.b, color.a);
+    } else {
+      glUniform4fv(number.place, number.count, &nothing->x);
+      const auto given = material.vectors.find(number.name);
+      if (given == material.vectors.end() || given->second.empty()) continue;
+      glUniform4fv(number.place, std::min(number.count, int(given->second.size())), &given->second[0].x);
+    }
+  }
+}
+
+}  // namespace Effects
+
+// --- Material
+
+template <class Value>
+static Value Get(const std::map<std::string, Value, std::less<>>& values, std::string_view name, Value missing) {
+  const auto found = values.find(name);
+  return found == values.end() ? missing : found->second;
+}
+
+template <class Value>
+static Value& Place(std::map<std::string, Value, std::less<>>& values, std::string_view name) {
+  const auto found = values.find(name);
+  return found == values.end() ? values[std::string(name)] : found->second;
+}
+
+float Material::GetFloat(std::string_view name) const { return Get(floats, name, 0.0f); }
+void Material::SetFloat(std::string_view name, float value) { Place(floats, name) = value; }
+Color Material::GetColor(std::string_view name) const { return Get(colors, name, Color{0, 0, 0, 0}); }
+void Material::SetColor(std::string_view name, Color value) { Place(colors, name) = value; }
+void Material::SetVectors(std::string_view name, std::span<const Vec4> values) {
+  Place(vectors, name).assign(values.begin(), values.end());
+}
+
+bool Material::operator==(const Material& other) const {
+  return effect == other.effect && floats == other.floats && colors == other.colors && vectors == other.vectors;
+}
+
+REGISTER(Material)
+
+}  // namespace Engine

@@ -1,0 +1,225 @@
+// A frame: what each camera sees, sorted, as triangles, on the graphics card.
+#include <GLES3/gl3.h>
+#include <SDL_image.h>
+
+#include "engine/drawing/draw-list.h"
+#include "engine/drawing/effects.h"
+#include "engine/drawing/sight.h"
+#include "engine/time.h"
+#include "engine/window.h"
+
+namespace Engine {
+
+// --- textures
+
+Texture::Texture(int width, int height, bool shrinks) : width(width), height(height), shrinks(shrinks) {}
+
+Texture::~Texture() {
+  if (handle) glDeleteTextures(1, &handle);
+}
+
+uint32_t Texture::Handle() const {
+  if (handle) return handle;
+  glGenTextures(1, &handle);
+  glBindTexture(GL_TEXTURE_2D, handle);
+  const int levels = shrinks ? int(std::log2(std::max(width, height))) + 1 : 1;
+  glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinks ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+  return handle;
+}
+
+std::shared_ptr<Texture> Texture::Target(int width, int height) {
+  return std::make_shared<Texture>(width, height, true);
+}
+
+namespace {
+
+// --- what is drawn into
+
+int drawCalls = 0;
+
+struct DrawingSurface {
+  const Texture* texture = nullptr;  // none: the window
+  Vec2 size{0};
+};
+
+void DrawInto(const DrawingSurface& surface) {
+  static uint32_t frame = 0;
+  if (!frame) glGenFramebuffers(1, &frame);
+  glBindFramebuffer(GL_FRAMEBUFFER, surface.texture ? frame : 0);
+  if (surface.texture)
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, surface.texture->Handle(), 0);
+  glViewport(0, 0, int(surface.size.x), int(surface.size.y));
+}
+
+void Flood(Color color) {
+  glDisable(GL_SCISSOR_TEST);
+  glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+  glClear(GL_COLOR_BUFFER_BIT);
+}
+
+// What has been drawn so far, for effects that bend it.
+void CopyFrame(Vec2 size) {
+  static std::shared_ptr<Texture> copy;
+  if (!copy || copy->width != int(size.x) || copy->height != int(size.y))
+    copy = std::make_shared<Texture>(int(size.x), int(size.y));
+  glActiveTexture(GL_TEXTURE0 + Effects::FrameUnit);
+  glBindTexture(GL_TEXTURE_2D, copy->Handle());
+  glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, copy->width, copy->height);
+}
+
+void BindVertices(const DrawList& list) {
+  using Vertex = DrawList::Vertex;
+  static uint32_t places = 0, buffers[2] = {};
+  if (!places) {
+    glGenVertexArrays(1, &places);
+    glGenBuffers(2, buffers);
+  }
+  glBindVertexArray(places);
+  glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.Vertices().size_bytes()), list.Vertices().data(), GL_STREAM_DRAW);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(list.Indices().size_bytes()), list.Indices().data(), GL_STREAM_DRAW);
+  auto floats = [](int place, size_t offset) {
+    glEnableVertexAttribArray(place);
+    glVertexAttribPointer(place, 2, GL_FLOAT, false, sizeof(Vertex), reinterpret_cast<void*>(offset));
+  };
+  floats(0, offsetof(Vertex, point));
+  floats(1, offsetof(Vertex, texturePoint));
+  floats(2, offsetof(Vertex, local));
+  glEnableVertexAttribArray(3);
+  glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), reinterpret_cast<void*>(offsetof(Vertex, color)));
+}
+
+void Clip(Box clip, Box view, Vec2 size) {
+  const bool whole = clip == Everywhere;
+  whole ? glDisable(GL_SCISSOR_TEST) : glEnable(GL_SCISSOR_TEST);
+  if (whole) return;
+  const Vec2 scale = size / view.Size();
+  const Vec2 min = glm::round(glm::clamp((clip.min - view.min) * scale, Vec2(0), size));
+  const Vec2 max = glm::round(glm::clamp((clip.max - view.min) * scale, Vec2(0), size));
+  glScissor(int(min.x), int(min.y), std::max(int(max.x - min.x), 0), std::max(int(max.y - min.y), 0));
+}
+
+void BindTexture(Effects::Unit unit, const Texture* texture) {
+  glActiveTexture(GL_TEXTURE0 + unit);
+  glBindTexture(GL_TEXTURE_2D, texture ? texture->Handle() : 0);
+}
+
+void DrawTriangles(const DrawList& list, Box view, Vec2 size) {
+  BindVertices(list);
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  const Vec2 scale = Vec2(2) / view.Size(), offset = -view.Center() * scale;
+  for (const DrawList::Batch& batch : list.Batches()) {
+    const Effects::Program& program = Effects::Find(batch.material, batch.cut);
+    if (program.usesFrame) CopyFrame(size);
+    glUseProgram(program.handle);
+    glUniform4f(program.view, scale.x, scale.y, offset.x, offset.y);
+    glUniform2f(program.screen, size.x, size.y);
+    glUniform1f(program.seconds, Time::Now());
+    if (batch.material) Effects::SetNumbers(program, *batch.material);
+    BindTexture(Effects::PictureUnit, batch.texture);
+    if (batch.cut) BindTexture(Effects::CutUnit, batch.cut);
+    Clip(batch.clip, view, size);
+    glDrawElements(GL_TRIANGLES, int(batch.indexCount), GL_UNSIGNED_INT,
+                   reinterpret_cast<void*>(batch.firstIndex * sizeof(uint32_t)));
+    ++drawCalls;
+  }
+}
+
+// The graphics of a cut mask, alone on a surface as large as the camera's.
+void DrawCut(Sight& sight, size_t index, DrawList& list, Box view, Vec2 size) {
+  std::shared_ptr<Texture>& picture = sight.GetCut(index).picture;
+  if (!picture || picture->width != int(size.x) || picture->height != int(size.y))
+    picture = std::make_shared<Texture>(int(size.x), int(size.y));
+  list.Clear(view.min, view.Size().y / size.y);
+  sight.DrawCut(index, list);
+  DrawInto({picture.get(), size});
+  Flood({0, 0, 0, 0});
+  DrawTriangles(list, view, size);
+}
+
+void DrawCamera(const Camera& camera) {
+  static Sight sight;
+  static DrawList list;
+  const Texture* target = camera.target.get();
+  const DrawingSurface surface{target, target ? Vec2(target->width, target->height) : Window::Size()};
+  const Box view = camera.View();
+  sight.Look(camera);
+  for (size_t i = 0; i < sight.CutCount(); ++i) DrawCut(sight, i, list, view, surface.size);
+
+  list.Clear(view.min, view.Size().y / surface.size.y);
+  sight.Draw(list);
+  if (&camera == Camera::Main().TryGet()) AddDebugDrawing(list);
+  DrawInto(surface);
+  if (camera.clears) Flood(camera.background);
+  DrawTriangles(list, view, surface.size);
+  if (!target) return;
+  BindTexture(Effects::PictureUnit, target);
+  glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+// First those that draw into textures, since the window shows them.
+bool ComesBefore(const Ref<Camera>& a, const Ref<Camera>& b) {
+  if (!a->target != !b->target) return bool(a->target);
+  return a->order < b->order;
+}
+
+std::span<const Ref<Camera>> Cameras() {
+  static std::vector<Ref<Camera>> cameras;
+  static uint32_t foundAt = 0;
+  if (std::exchange(foundAt, Scenes::Changes()) != Scenes::Changes()) cameras = FindAll<Camera>();
+  // Keeps the order of equals, and unlike the library's way takes no memory.
+  for (auto next = cameras.begin(); next != cameras.end(); ++next)
+    std::rotate(std::upper_bound(cameras.begin(), next, *next, ComesBefore), next, next + 1);
+  return cameras;
+}
+
+// --- over the whole frame
+
+std::shared_ptr<Material> screenEffect;
+
+void DrawScreenEffect() {
+  static DrawList list;
+  const Box view{{0, 0}, {1, 1}};
+  list.Clear({0, 0}, 1 / Window::Size().y);
+  list.material = screenEffect.get();
+  list.AddBox({}, view, {{-1, -1}, {2, 2}});
+  DrawTriangles(list, view, Window::Size());
+}
+
+}  // namespace
+
+namespace Graphics {
+
+int DrawCalls() { return drawCalls; }
+void SetScreenEffect(std::shared_ptr<Material> material) { screenEffect = std::move(material); }
+
+void DrawFrame() {
+  drawCalls = 0;
+  DrawInto({nullptr, Window::Size()});
+  Flood({0, 0, 0, 1});
+  for (const Ref<Camera>& camera : Cameras())
+    if (camera->IsActive()) DrawCamera(*camera);
+  DrawInto({nullptr, Window::Size()});
+  if (screenEffect) DrawScreenEffect();
+}
+
+void SavePicture(const std::string& file) {
+  const int width = int(Window::Size().x), height = int(Window::Size().y);
+  std::vector<uint32_t> pixels(size_t(width) * height), rows(pixels.size());
+  DrawInto({nullptr, Window::Size()});
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  for (int y = 0; y < height; ++y)
+    std::copy_n(&pixels[size_t(height - 1 - y) * width], width, &rows[size_t(y) * width]);
+  for (uint32_t& pixel : rows) pixel |= 0xff000000;
+  SDL_Surface* surface =
+      SDL_CreateRGBSurfaceWithFormatFrom(rows.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
+  const bool saved = surface && IMG_SavePNG(surface, file.c_str()) == 0;
+  SDL_FreeSurface(surface);
+  if (!saved) throw std::runtime_error(fmt::format("The picture {} can't be written: {}", file, SDL_GetError()));
+}
+
+}  // namespace Graphics
+}  // namespace Engine

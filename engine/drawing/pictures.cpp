@@ -1,0 +1,287 @@
+// From the files of sprites to pixels on the graphics card, at the size in which they are shown.
+#include <GLES3/gl3.h>
+#include <SDL_image.h>
+
+#include <charconv>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <numeric>
+
+#include "engine/data/assets.h"
+#include "engine/data/files.h"
+#include "engine/drawing/atlas.h"
+
+namespace Engine {
+
+struct Raster {
+  int width = 0, height = 0;
+  std::vector<uint8_t> bytes;  // red, green, blue, alpha, multiplied by alpha; the top row first
+};
+
+struct Sprite::Pixels {
+  struct Size {
+    float scale;  // pixels for each authored one
+    Atlas::Spot spot;
+  };
+
+  std::string file, content;
+  bool vector = false;
+  Vec2 natural{0};       // pixels as authored
+  float largest = 4096;  // as many pixels are enough at any size
+  std::vector<Size> sizes;
+  std::vector<std::shared_ptr<Texture>> patterns;  // each by itself, to be repeated without end; the largest last
+
+  Raster Draw(float scale) const;
+  Picture Add(float scale);
+  void AddPattern(float width);
+};
+
+// --- files
+
+static std::string_view Attribute(std::string_view tag, std::string_view name) {
+  const std::string start = fmt::format(" {}=\"", name);
+  const size_t from = tag.find(start);
+  if (from == tag.npos) return {};
+  tag.remove_prefix(from + start.size());
+  return tag.substr(0, tag.find('"'));
+}
+
+static std::vector<float> Numbers(std::string_view text, size_t count, const std::string& file, std::string_view name) {
+  std::vector<float> numbers;
+  const char *at = text.data(), *end = at + text.size();
+  while (at != end) {
+    float number = 0;
+    const auto [next, error] = std::from_chars(at, end, number);
+    if (error != std::errc()) break;
+    numbers.push_back(number);
+    for (at = next; at != end && (*at == ' ' || *at == ','); ++at) continue;
+  }
+  if (at != end || numbers.size() != count)
+    throw std::runtime_error(fmt::format("{}: {}=\"{}\" should be {} numbers.", file, name, text, count));
+  return numbers;
+}
+
+static std::string_view FirstTag(std::string_view svg) {
+  const size_t from = svg.find("<svg");
+  if (from == svg.npos) return {};
+  return svg.substr(from, svg.find('>', from) - from);
+}
+
+// The library draws what it understands of a file and leaves out the rest without telling anybody. So each tag must be
+// one that it draws, and the file must be whole.
+static void CheckTags(std::string_view svg, const std::string& file) {
+  static constexpr std::string_view drawn[] = {
+      "svg",   "g",        "defs",    "path", "rect", "circle",   "ellipse",        "line",
+      "title", "polyline", "polygon", "stop", "desc", "metadata", "linearGradient", "radialGradient"};
+  std::vector<std::string_view> open;
+  size_t at = 0;
+  const auto fail = [&](const std::string& problem) {
+    const std::string_view before = svg.substr(0, at);
+    throw std::runtime_error(
+        fmt::format("{}:{}: {}", file, std::count(before.begin(), before.end(), '\n') + 1, problem));
+  };
+  while ((at = svg.find('<', at)) != svg.npos) {
+    const bool comment = svg.substr(at).starts_with("<!--");
+    const size_t end = svg.find(comment ? "-->" : ">", at);
+    if (end == svg.npos) fail("the file is cut off here.");
+    const std::string_view tag = svg.substr(at + 1, end - at - 1);
+    const std::string_view name = tag.substr(0, tag.find_first_of(" \t\r\n/", 1));
+    if (name.starts_with('/')) {
+      if (open.empty() || open.back() != name.substr(1)) fail(fmt::format("<{}> ends nothing.", name));
+      open.pop_back();
+    } else if (!name.starts_with('!') && !name.starts_with('?')) {
+      if (std::find(std::begin(drawn), std::end(drawn), name) == std::end(drawn) || (name == "svg") != open.empty())
+        fail(fmt::format("<{}> isn't drawn here.", name));
+      if (!tag.ends_with('/')) open.push_back(name);
+    }
+    at = end;
+  }
+  if (!open.empty()) fail(fmt::format("<{}> has no end.", open.back()));
+}
+
+static SDL_Surface* Decoded(const std::string& content, const std::string& file, int width, int height) {
+  SDL_RWops* stream = SDL_RWFromConstMem(content.data(), int(content.size()));
+  SDL_Surface* read = width > 0 ? IMG_LoadSizedSVG_RW(stream, width, height) : IMG_Load_RW(stream, 0);
+  SDL_RWclose(stream);
+  if (!read) throw std::runtime_error(fmt::format("{}: {}", file, IMG_GetError()));
+  SDL_Surface* surface = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0);
+  SDL_FreeSurface(read);
+  return surface;
+}
+
+std::shared_ptr<Sprite> Sprite::FromFile(const std::string& file) {
+  const std::optional<std::string> content = Files::Read(file);
+  if (!content) throw std::runtime_error(fmt::format("There is no picture {}.", file));
+
+  auto sprite = std::make_shared<Sprite>();
+  auto pixels = sprite->pixels = std::make_shared<Pixels>();
+  sprite->name = std::filesystem::path(file).stem();
+  pixels->file = file;
+  pixels->content = *content;
+  pixels->vector = file.ends_with(".svg");
+  float perUnit = 100;
+  if (pixels->vector) {
+    CheckTags(pixels->content, file);
+    const std::string_view tag = FirstTag(pixels->content);
+    auto numbers = [&](std::string_view name, size_t count) {
+      return Numbers(Attribute(tag, name), count, file, name);
+    };
+    auto has = [&](std::string_view name) { return !Attribute(tag, name).empty(); };
+    pixels->natural = {numbers("width", 1)[0], numbers("height", 1)[0]};
+    if (has("data-pixels-per-unit")) perUnit = numbers("data-pixels-per-unit", 1)[0];
+    if (has("data-largest")) pixels->largest = numbers("data-largest", 1)[0];
+    if (has("data-pivot")) {
+      const std::vector<float> pivot = numbers("data-pivot", 2);
+      sprite->pivot = {pivot[0], pivot[1]};
+    }
+    if (has("data-border")) {
+      const std::vector<float> border = numbers("data-border", 4);
+      sprite->border = Vec4(border[0], border[1], border[2], border[3]) / perUnit;
+    }
+    if (has("data-over")) {
+      const std::string over = fmt::format("{}.svg", Attribute(tag, "data-over"));
+      sprite->over = FromFile(std::filesystem::path(file).replace_filename(over));
+    }
+  } else {
+    SDL_Surface* surface = Decoded(pixels->content, file, 0, 0);
+    pixels->natural = {surface->w, surface->h};
+    SDL_FreeSurface(surface);
+  }
+  if (!(pixels->natural.x > 0 && pixels->natural.y > 0 && perUnit > 0))
+    throw std::runtime_error(fmt::format("{}: the size of a picture must be greater than 0.", file));
+  sprite->size = pixels->natural / perUnit;
+  return sprite;
+}
+
+// --- pixels
+
+static Raster FromSurface(SDL_Surface* surface) {
+  Raster raster{surface->w, surface->h, {}};
+  raster.bytes.resize(size_t(surface->w) * surface->h * 4);
+  uint8_t* out = raster.bytes.data();
+  for (int y = 0; y < surface->h; ++y) {
+    const uint8_t* in = static_cast<const uint8_t*>(surface->pixels) + size_t(y) * surface->pitch;
+    for (int x = 0; x < surface->w; ++x, in += 4, out += 4) {
+      for (int i = 0; i < 3; ++i) out[i] = uint8_t((in[i] * in[3] + 127) / 255);
+      out[3] = in[3];
+    }
+  }
+  SDL_FreeSurface(surface);
+  return raster;
+}
+
+static Raster Halved(const Raster& from) {
+  Raster to{from.width / 2, from.height / 2, {}};
+  to.bytes.resize(size_t(to.width) * to.height * 4);
+  const size_t row = size_t(from.width) * 4;
+  for (int y = 0; y < to.height; ++y)
+    for (int x = 0; x < to.width; ++x)
+      for (int i = 0; i < 4; ++i) {
+        const uint8_t* in = &from.bytes[2 * y * row + 8 * x + i];
+        to.bytes[(size_t(y) * to.width + x) * 4 + i] = uint8_t((in[0] + in[4] + in[row] + in[row + 4] + 2) / 4);
+      }
+  return to;
+}
+
+static std::filesystem::path CacheFolder() {
+  if (const char* cache = std::getenv("XDG_CACHE_HOME"); cache && *cache)
+    return std::filesystem::path(cache) / "drenwick/pictures";
+  const char* home = std::getenv("HOME");
+  return std::filesystem::path(home ? home : "/tmp") / ".cache/drenwick/pictures";
+}
+
+// Drawing an SVG file takes many times as long as reading its pixels, so they are kept: by content and size.
+static Raster FromSvg(const std::string& svg, const std::string& file, int width, int height) {
+  static const std::filesystem::path folder = CacheFolder();
+  const std::string name = fmt::format("{:016x}-{}x{}", std::hash<std::string>()(svg), width, height);
+  Raster raster{width, height, std::vector<uint8_t>(size_t(width) * height * 4)};
+  std::ifstream kept(folder / name, std::ios::binary);
+  if (kept.read(reinterpret_cast<char*>(raster.bytes.data()), std::streamsize(raster.bytes.size()))) return raster;
+
+  // The library rounds up and may give a pixel more.
+  const Raster drawn = FromSurface(Decoded(svg, file, width, height));
+  for (int y = 0; y < std::min(height, drawn.height); ++y)
+    std::copy_n(&drawn.bytes[size_t(y) * drawn.width * 4], std::min(width, drawn.width) * 4,
+                &raster.bytes[size_t(y) * width * 4]);
+
+  std::error_code failed;  // a full or read-only disk costs time, nothing else
+  std::filesystem::create_directories(folder, failed);
+  const std::filesystem::path partial = folder / fmt::format("{}.{}", name, SDL_GetPerformanceCounter());
+  std::ofstream(partial, std::ios::binary)
+      .write(reinterpret_cast<const char*>(raster.bytes.data()), std::streamsize(raster.bytes.size()));
+  std::filesystem::rename(partial, folder / name, failed);
+  return raster;
+}
+
+// A PNG file comes in halves, quarters and so on: drawn much smaller than it is, it would flicker when it moves.
+Raster Sprite::Pixels::Draw(float scale) const {
+  const Vec2 size = glm::ceil(natural * scale - 0.01f);
+  if (vector) return FromSvg(content, file, int(size.x), int(size.y));
+  Raster raster = FromSurface(Decoded(content, file, 0, 0));
+  for (; scale <= 0.5f; scale *= 2) raster = Halved(raster);
+  return raster;
+}
+
+Picture Sprite::Pixels::Add(float scale) {
+  std::erase_if(sizes, [](const Size& size) { return !Atlas::Touch(size.spot); });
+  const Raster raster = Draw(scale);
+  Atlas::Spot spot = Atlas::Add(raster.width, raster.height, raster.bytes.data());
+  // The last row and column may be covered only in part.
+  const Vec2 covered = glm::min(natural * scale / Vec2(raster.width, raster.height), Vec2(1));
+  Box& area = spot.picture.area;
+  const Vec2 size = area.Size() * covered;
+  area = {{area.min.x, area.max.y - size.y}, {area.min.x + size.x, area.max.y}};
+  return sizes.emplace_back(Size{scale, spot}).spot.picture;
+}
+
+// Pixels serve from the size they were made for down to half of it. What grows is made anew with room to grow.
+Picture DrawList::PictureOf(const Sprite& sprite, Vec2 shownSize) {
+  if (!sprite.pixels) return {};
+  Sprite::Pixels& pixels = *sprite.pixels;
+  const Vec2 shown = glm::abs(shownSize) * Vec2(glm::length(place.x), glm::length(place.y)) / worldPerPixel;
+  const float longest = std::max(pixels.natural.x, pixels.natural.y);
+  const float least = 4 / longest, most = pixels.vector ? pixels.largest / longest : 1;
+  const float needed = std::clamp(std::max(shown.x / pixels.natural.x, shown.y / pixels.natural.y), least, most);
+
+  bool grows = false;
+  for (const Sprite::Pixels::Size& size : pixels.sizes) {
+    const bool fits = needed <= size.scale * 1.01f && needed >= size.scale * 0.49f;
+    if (fits && Atlas::Touch(size.spot)) return size.spot.picture;
+    grows |= needed > size.scale && needed < size.scale * 2;
+  }
+  const float scale = std::min(grows ? needed * 1.5f : needed, most);
+  return pixels.Add(pixels.vector ? scale : std::exp2(std::ceil(std::log2(scale))));
+}
+
+Picture DrawList::PatternOf(const Sprite& sprite) {
+  if (!sprite.pixels) return {};
+  Sprite::Pixels& pixels = *sprite.pixels;
+  const float shown = std::clamp(glm::length(place.x) / worldPerPixel * sprite.size.x, 1.0f, 4096.0f);
+  const bool grows = pixels.vector && !pixels.patterns.empty() && shown > pixels.patterns.back()->width * 1.5f;
+  if (pixels.patterns.empty() || grows) pixels.AddPattern(shown);
+  return {pixels.patterns.back().get()};
+}
+
+// Its width and height must both be whole numbers, or seams would show. Smaller ones stay: what has been added to the
+// frame before still shows them.
+void Sprite::Pixels::AddPattern(float width) {
+  const int common = vector ? std::gcd(int(natural.x), int(natural.y)) : 1;
+  const float scale = vector ? std::ceil(width * common / natural.x) / common : 1;
+  const Raster raster = Draw(scale);
+  patterns.push_back(std::make_shared<Texture>(raster.width, raster.height, true));
+  glBindTexture(GL_TEXTURE_2D, patterns.back()->Handle());
+  for (int row = 0; row < raster.height; ++row)
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, raster.height - 1 - row, raster.width, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                    &raster.bytes[size_t(row) * raster.width * 4]);
+  glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+static const bool known = [] {
+  Assets::AddLoader<Sprite>({".svg", ".png"}, [](const std::filesystem::path& file) -> std::shared_ptr<Object> {
+    return Sprite::FromFile(file);
+  });
+  return true;
+}();
+
+}  // namespace Engine

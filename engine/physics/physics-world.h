@@ -1,0 +1,144 @@
+// What the sources of physics share: the simulated world, and how it follows the scene. Nobody else includes this.
+//
+// The scene leads: bodies and colliders stand where their objects were put. Only the step itself moves objects.
+#pragma once
+
+#include <box2d/b2_distance.h>
+#include <box2d/box2d.h>
+
+#include "engine/data/describe.h"
+#include "engine/physics/physics.h"
+
+namespace Engine {
+
+inline b2Vec2 ToBox2d(Vec2 v) { return {v.x, v.y}; }
+inline Vec2 FromBox2d(b2Vec2 v) { return {v.x, v.y}; }
+
+// A convex shape: corners turning left, rounded outwards by a radius. One corner makes a circle, two make a line.
+struct Piece {
+  std::array<b2Vec2, b2_maxPolygonVertices> corners;
+  int count = 0;
+  float radius = 0;
+
+  Piece() = default;
+  Piece(std::span<const Vec2> corners, float radius = 0);
+  static Piece Box(Vec2 size, float radius = 0, Vec2 center = {0, 0});
+  static Piece Capsule(Vec2 size, bool vertical, Vec2 center = {0, 0});
+
+  Piece Placed(const Placement& place) const;
+  bool IsFinite() const;
+  bool IsSolid() const;         // enough to touch
+  bool Shrink(float distance);  // moves the edges inwards; false, and nothing done, when that would turn one round
+  b2DistanceProxy Proxy() const;
+  b2AABB Bounds() const;
+};
+
+// How two shapes lie to each other. The distance is below 0 while they overlap.
+struct Gap {
+  float distance;
+  b2Vec2 normal;  // from the first towards the second
+  b2Vec2 pointA, pointB;
+};
+Gap Measure(const b2DistanceProxy& a, const b2Transform& placeA, const b2DistanceProxy& b, const b2Transform& placeB);
+bool Overlap(const b2DistanceProxy& a, const b2Transform& placeA, const b2DistanceProxy& b, const b2Transform& placeB);
+
+// Bit for bit, so that a place which is no number at all is still the same as itself.
+bool IsSame(const Placement& a, const Placement& b);
+
+// What a joint is made between: first what its body is joined to, then its body.
+struct JointEnds {
+  Joint* joint;
+  b2Body *a, *b;
+  b2Vec2 anchorA, anchorB;  // in the space of each
+  float angle;              // between the two, in radians
+
+  template <class Definition>
+  Definition Define() const;
+};
+
+class PhysicsWorld {
+ public:
+  static b2World& World();
+  static b2Body& Add(const b2BodyDef& definition);
+
+  // Brings the world to where the scene is: what came, went, moved or changed its shape since the last time. Cheap when
+  // nothing did, so every step and every question starts with it.
+  static void Settle();
+  static inline bool outdated = true;  // by something that the scene doesn't tell
+
+  // All that are active, in the order in which they became so. A destroyed one stays until the end of the frame.
+  static inline std::vector<Body*> bodies;
+  static inline std::vector<Collider*> colliders;
+  static inline std::vector<Joint*> joints;
+  static inline std::vector<SurfaceEffector*> conveyors;
+  static inline std::vector<OneWayPlatform*> platforms;
+
+  static void Step();
+
+  // --- bodies.cpp
+  static b2Body& Made(Body& body);  // its counterpart in the library
+  static void Unmake(Body& body);
+  static void Follow(Body& body);  // to where its object was put
+  static void Retype(Body& body);
+  static void WakeTouching(b2Body& body);  // it and what touches it, before it is moved or changed
+  static void Weigh(Body& body);
+  static void CarryObjects();  // to where the step moved their bodies
+  static void Smooth(float t);
+
+  // --- colliders.cpp
+  static void Follow(Collider& collider);
+  static void Detach(Collider& collider);
+  static void Refilter(const Collider& collider);  // who may touch it has changed
+  static void AddPieces(const Collider& collider, const Placement& place, std::vector<Piece>& pieces);
+  static b2Body& Home(const Collider& collider);  // its body, or the ground it stands on
+  static Collider& Owner(const b2Fixture& fixture) {
+    return *reinterpret_cast<Collider*>(const_cast<b2Fixture&>(fixture).GetUserData().pointer);
+  }
+  // After changes that the library notices only at the end of a step: so it would pass through things for that long.
+  static void LookAround(b2Body& body);
+  static b2DistanceProxy Proxy(const b2Fixture& fixture, int child);
+
+  // --- contacts.cpp
+  static void Listen(b2World& world);
+  static void Report();                          // what began, goes on and ended in this step
+  static void Forget(const Collider& collider);  // it is destroyed
+
+  // --- joints.cpp
+  static void Follow(Joint& joint);
+  static void Cut(Joint& joint);
+  static void BreakJoints();
+
+  // --- queries.cpp
+  static const std::vector<Collider*>& FindOverlapping(const std::vector<Piece>& shape, const QueryFilter& filter,
+                                                       const Collider* asker = nullptr);
+  static const std::vector<Hit>& FindInWay(const std::vector<Piece>& shape, Vec2 direction, float distance,
+                                           const QueryFilter& filter, const Collider* asker = nullptr);
+  static bool Passes(const Collider& collider, const QueryFilter& filter, const Collider* asker);
+  static inline uint32_t search = 0;  // marks the colliders that one search has found
+
+  // Visits every shape whose bounds meet a box. The library's own bounds reach far ahead of what moves.
+  template <class Visit>
+  static void VisitShapes(const b2AABB& box, const Visit& visit) {
+    const b2Vec2 slack(0.05f, 0.05f);  // the filling of an outline counts up to the surface
+    struct Visitor {
+      const b2BroadPhase& shapes;
+      const Visit& visit;
+      b2AABB box;
+      bool QueryCallback(int32 id) {
+        const auto& shape = *static_cast<b2FixtureProxy*>(shapes.GetUserData(id));
+        if (b2TestOverlap(shape.aabb, box)) visit(shape);
+        return true;
+      }
+    };
+    const b2BroadPhase& shapes = World().GetContactManager().m_broadPhase;
+    Visitor visitor{shapes, visit, {box.lowerBound - slack, box.upperBound + slack}};
+    shapes.Query(&visitor, box);
+  }
+
+ private:
+  static void Regroup();
+  static void FollowGround(Collider& collider);
+  static void Fit(Collider& collider, const Placement& place);
+};
+
+}  // namespace Engine

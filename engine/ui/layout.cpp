@@ -1,0 +1,216 @@
+#include <cmath>
+
+#include "engine/data/describe.h"
+#include "engine/ui/ui-elements.h"
+
+namespace Engine {
+
+REGISTER(Rect)
+REGISTER(Layout)
+REGISTER(LayoutElement)
+
+// --- one rectangle
+
+void Rect::OnCreated() {
+  const SceneObject* above = object->Parent();
+  Follow(above ? above->Get<Rect>().TryGet() : nullptr, false);
+}
+
+void Rect::Follow(const Rect* parent, bool isArranged) {
+  parentSize = parent ? parent->Size() : Vec2(0);
+  const Vec2 parentPivot = parent ? parent->pivot : Vec2(0);
+  const Vec2 anchor = (glm::mix(anchorMin, anchorMax, pivot) - parentPivot) * parentSize;
+
+  const Vec2 now = Flat(object->LocalPosition());
+  const bool wasTold = placedBy && *placedBy != position;
+  if (now != placedAt && !wasTold && !isArranged) position = now - anchor;
+
+  placedBy = position;
+  placedAt = anchor + position;
+  if (now != placedAt) object->SetLocalPosition(placedAt);
+}
+
+void Rect::Stretch() {
+  anchorMin = {0, 0};
+  anchorMax = {1, 1};
+  position = sizeDelta = {0, 0};
+}
+
+Box Rect::Local() const {
+  const Vec2 size = Size();
+  return {-pivot * size, (Vec2(1) - pivot) * size};
+}
+
+std::array<Vec2, 4> Rect::Corners() const {
+  const Box box = Local();
+  const Placement& place = object->World();
+  return {place.Point(box.min), place.Point({box.min.x, box.max.y}), place.Point(box.max),
+          place.Point({box.max.x, box.min.y})};
+}
+
+static Camera& SeenBy(const SceneObject& object) {
+  const Canvas* canvas = Ui::CanvasOf(object);
+  return canvas ? *canvas->SeenBy() : *Camera::Main();
+}
+
+Vec2 Rect::FromScreen(Vec2 pixels) const { return object->World().InversePoint(SeenBy(*object).ScreenToWorld(pixels)); }
+
+bool Rect::Contains(Vec2 point) const {
+  const Placement& place = object->World();
+  const bool isSeen = Cross(place.x, place.y) != 0;  // not edge-on, not shrunk to nothing
+  return isSeen && Local().Contains(place.InversePoint(point));
+}
+
+bool Rect::ContainsScreenPoint(Vec2 pixels) const { return Contains(SeenBy(*object).ScreenToWorld(pixels)); }
+
+// --- rows, columns and grids
+
+static std::vector<UiElement*> children;  // of the layout being worked on
+static bool resized;                      // something that others may depend on
+
+static void Resize(Rect& rect, Vec2 size) {
+  if (glm::distance(rect.Size(), size) < 0.01f) return;
+  rect.SetSize(size);
+  resized = true;
+}
+
+static void TakeChildren(std::span<UiElement> elements, const UiElement& parent) {
+  children.clear();
+  const int first = int(&parent - elements.data()) + 1;
+  for (int i = first; i < parent.next; i = elements[i].next) {
+    UiElement& child = elements[i];
+    child.isArranged = child.rect && !(child.wishes && child.wishes->ignored);
+    if (child.isArranged) children.push_back(&child);
+  }
+}
+
+static float Flexible(const UiElement& child) { return child.wishes ? child.wishes->flexible : 0; }
+
+// The width of the whole text in one line, or the height of its lines in their present width.
+float LayoutElement::TextLength(Text& text, int axis) {
+  if (axis == 1) return text.TextSize().y;
+  if (measured != text.text || measuredSize != text.size) {
+    const Box box = std::exchange(text.box, Box::Around({0, 0}, Vec2(1e6f)));
+    width = text.TextSize().x + 1;  // so that rounding doesn't break the line
+    text.box = box;
+    measured = text.text;
+    measuredSize = text.size;
+  }
+  return width;
+}
+
+static float Length(const UiElement& child, int axis) {
+  if (Flexible(child) > 0) return child.wishes->atLeast;
+  if (child.wishes && child.wishes->fitsText && child.text)
+    return std::max(child.wishes->atLeast, child.wishes->TextLength(*child.text, axis));
+  return child.rect->Size()[axis];
+}
+
+static float LineLength(const Layout& layout) {
+  const int along = layout.direction == Direction::Row ? 0 : 1;
+  float length = children.empty() ? 0 : layout.spacing * float(children.size() - 1);
+  for (const UiElement* child : children) length += Length(*child, along);
+  return length;
+}
+
+static int Columns(const Layout& layout, float width) {
+  const float step = std::max(layout.cell.x + layout.spacing, 0.001f);
+  return int(std::clamp((width + layout.spacing) / step + 0.001f, 1.f, std::max(1.f, float(children.size()))));
+}
+
+static float GridHeight(const Layout& layout, float width) {
+  const int columns = Columns(layout, width), rows = (int(children.size()) + columns - 1) / columns;
+  return rows ? float(rows) * (layout.cell.y + layout.spacing) - layout.spacing : 0;
+}
+
+static void Put(Rect& rect, Vec2 lowerLeft, Vec2 size) {
+  rect.anchorMin = rect.anchorMax = {0, 0};
+  Resize(rect, size);
+  rect.position = lowerLeft + rect.pivot * size;
+}
+
+static void ArrangeLine(const Layout& layout, Box room) {
+  const bool isRow = layout.direction == Direction::Row;
+  const int along = isRow ? 0 : 1, across = 1 - along;
+  float spare = room.Size()[along] - LineLength(layout);
+  float flexible = 0;
+  for (const UiElement* child : children) flexible += Flexible(*child);
+  const float share = flexible > 0 ? std::max(spare, 0.f) / flexible : 0;
+  if (share > 0) spare = 0;
+
+  float at = isRow ? room.min.x + spare * layout.align.x : room.max.y - spare * (1 - layout.align.y);
+  for (const UiElement* child : children) {
+    Vec2 size = child->rect->Size(), corner;
+    size[along] = Length(*child, along) + Flexible(*child) * share;
+    if (layout.stretchAcross) size[across] = room.Size()[across];
+    corner[across] = glm::mix(room.min[across], room.max[across] - size[across], layout.align[across]);
+    corner[along] = isRow ? at : at - size.y;
+    at += (size[along] + layout.spacing) * (isRow ? 1.f : -1.f);
+    Put(*child->rect, corner, size);
+  }
+}
+
+static void ArrangeGrid(const Layout& layout, Box room) {
+  const int columns = Columns(layout, room.Size().x);
+  const Vec2 step = layout.cell + layout.spacing;
+  const Vec2 block(float(columns) * step.x - layout.spacing, GridHeight(layout, room.Size().x));
+  const Vec2 corner = room.min + (room.Size() - block) * layout.align;
+  const Vec2 first(corner.x, corner.y + block.y - layout.cell.y);
+  for (int i = 0; i < int(children.size()); ++i)
+    Put(*children[i]->rect, first + Vec2(i % columns, -(i / columns)) * step, layout.cell);
+}
+
+static void Arrange(std::span<UiElement> elements, const UiElement& parent) {
+  TakeChildren(elements, parent);
+  const Layout& layout = *parent.layout;
+  const Vec4 padding = layout.padding;
+  const Box room{{padding.x, padding.y}, parent.rect->Size() - Vec2(padding.z, padding.w)};
+  if (layout.direction == Direction::Grid)
+    ArrangeGrid(layout, room);
+  else
+    ArrangeLine(layout, room);
+}
+
+static void FitContent(std::span<UiElement> elements, const UiElement& parent) {
+  TakeChildren(elements, parent);
+  const Layout& layout = *parent.layout;
+  const Vec4 padding = layout.padding;
+  Vec2 size = parent.rect->Size();
+  if (layout.direction == Direction::Row)
+    size.x = padding.x + LineLength(layout) + padding.z;
+  else if (layout.direction == Direction::Column)
+    size.y = padding.y + LineLength(layout) + padding.w;
+  else
+    size.y = padding.y + GridHeight(layout, size.x - padding.x - padding.z) + padding.w;
+  Resize(*parent.rect, size);
+}
+
+// --- the whole canvas
+
+static void Place(std::span<UiElement> elements) {
+  for (UiElement& element : elements) {
+    if (!element.rect) continue;
+    if (element.parent >= 0) element.rect->Follow(elements[element.parent].rect, element.isArranged);
+    if (element.layout) Arrange(elements, element);
+    if (element.text) element.text->box = element.rect->Local();
+  }
+}
+
+static void FitContents(std::span<UiElement> elements) {
+  for (size_t i = elements.size(); i-- > 0;) {  // the innermost first
+    const UiElement& element = elements[i];
+    if (element.rect && element.layout && element.layout->fitsContent) FitContent(elements, element);
+  }
+}
+
+void Settle(std::span<UiElement> elements) {
+  // What grows may make others grow in turn; ten levels of that are plenty.
+  for (int round = 0; round < 10; ++round) {
+    resized = false;
+    Place(elements);
+    FitContents(elements);
+    if (!resized) return;
+  }
+}
+
+}  // namespace Engine
