@@ -7,7 +7,7 @@ namespace Engine {
 
 REGISTER(Body)
 
-static b2BodyType ToBox2d(BodyType type) {
+static b2BodyType KindOfBody(BodyType type) {
   return type == BodyType::Dynamic ? b2_dynamicBody : type == BodyType::Kinematic ? b2_kinematicBody : b2_staticBody;
 }
 
@@ -39,7 +39,7 @@ b2Body& PhysicsWorld::Made(Body& body) {
     *value = 1;
   }
   b2BodyDef definition;
-  definition.type = ToBox2d(body.type);
+  definition.type = KindOfBody(body.type);
   definition.gravityScale = body.gravityScale;
   definition.linearDamping = body.drag;
   definition.angularDamping = body.angularDrag;
@@ -82,13 +82,13 @@ void PhysicsWorld::Follow(Body& body) {
     WakeTouching(*body.body);
     body.position = body.lastPosition = place.origin;
     body.angle = body.lastAngle = angle;
-    body.body->SetTransform(Engine::ToBox2d(body.position), angle);
+    body.body->SetTransform(ToBox2d(body.position), angle);
   }
   body.seen = body.object->World();
 }
 
 void PhysicsWorld::Retype(Body& body) {
-  body.body->SetType(Engine::ToBox2d(body.type));
+  body.body->SetType(KindOfBody(body.type));
   LookAround(*body.body);
   for (Collider* collider : colliders)
     if (collider->body == &body) collider->Changed();  // outlines are built differently for what falls
@@ -142,7 +142,7 @@ void PhysicsWorld::Weigh(Body& body) {
   } else {
     center = Vec2(0);
   }
-  data.center = Engine::ToBox2d(body.centerOfMass.value_or(center));
+  data.center = ToBox2d(body.centerOfMass.value_or(center));
   const float offset = b2Dot(data.center, data.center);
   data.I =
       body.mass * (std::max(spread, offset * 1e-5f) + offset);  // or nothing would be left of it far off the origin
@@ -276,7 +276,7 @@ Vec2 Body::Velocity() const { return body ? FromBox2d(body->GetLinearVelocity())
 
 void Body::SetVelocity(Vec2 metresPerSecond) {
   Demand(IsSound(metresPerSecond), *this, "velocity", metresPerSecond);
-  PhysicsWorld::Made(*this).SetLinearVelocity(Engine::ToBox2d(metresPerSecond));
+  PhysicsWorld::Made(*this).SetLinearVelocity(ToBox2d(metresPerSecond));
 }
 
 float Body::AngularVelocity() const { return body ? body->GetAngularVelocity() * ToDegrees : 0; }
@@ -299,9 +299,9 @@ void Body::PushAt(Vec2 force, Vec2 worldPoint, Force mode) {
   PhysicsWorld::Settle();
   if (!body || !body->IsEnabled()) return;
   if (mode == Force::Impulse)
-    body->ApplyLinearImpulse(Engine::ToBox2d(force), Engine::ToBox2d(worldPoint), true);
+    body->ApplyLinearImpulse(ToBox2d(force), ToBox2d(worldPoint), true);
   else
-    body->ApplyForce(Engine::ToBox2d(force), Engine::ToBox2d(worldPoint), true);
+    body->ApplyForce(ToBox2d(force), ToBox2d(worldPoint), true);
 }
 
 void Body::Turn(float torque, Force mode) {
