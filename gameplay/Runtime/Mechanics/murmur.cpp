@@ -1,5 +1,6 @@
 // What never stands still is softly heard all the time: the wind, a belt, a kettle that boils.
 #include "engine/data/describe.h"
+#include "engine/scene/scene.h"
 #include "engine/sound/audio.h"
 #include "engine/time.h"
 #include "gameplay/gameplay.h"

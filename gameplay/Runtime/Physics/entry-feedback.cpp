@@ -1,9 +1,11 @@
 // Whoever gets into the sea, the jam, the dark or the wind is heard, as loud as he comes, and seen where it splashes.
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Vfx/vfx.h"
+#include "engine/data/describe.h"
 #include "engine/drawing/render.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene-scope.h"
+#include "engine/time.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

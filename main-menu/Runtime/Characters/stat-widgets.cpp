@@ -1,5 +1,7 @@
 // How strong the player's heroes are in all, where it can be seen to grow. The icons of an upgrade fly here, and with
 // the first of them the number begins to run. What grew without any, such as by a pack, is counted by itself.
+#include "engine/scene/animation.h"
+#include "engine/time.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 #include "ui/presenter.h"
