@@ -7,6 +7,7 @@
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
 #include "main-menu/Runtime/PlayScreen/menu-stage.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
+#include "main-menu/Runtime/PlayScreen/play-screen-initializer.h"
 #include "main-menu/Runtime/run-bindings.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
@@ -31,6 +32,7 @@ class MainMenuLifetimeScope final : public SceneScope {
     builder.Register<EnergyChecker>();
     builder.Register<PurchaseEnergyHandler>();
     builder.Register<PipButtonsHandler>();
+    builder.Register<PlayScreenInitializer>();
     builder.Register<Metagame::Commons::MainMenuInfoProvider>();
     IntroFlowBindings::Configure(builder);
     builder.Register<Metagame::Commons::DailyResourceReplenishService>();

@@ -1,7 +1,7 @@
 // Buttons of the menu that show a pip while something waits behind them. The play button shows one when no other does.
 #pragma once
 
-#include "engine/ui/ui.h"
+#include "main-menu/Runtime/GameFeatures/feature-button.h"
 #include "ui/presenter.h"
 
 namespace Talvero::Ottrel::MainMenu {
@@ -21,19 +21,23 @@ class PipButtonsHandler final : public virtual Service {
 class PipButton : public UI::Presenter {
  public:
   void Prepare() override {
-    pips->asked.Add(*this, [this](bool& any) { any |= IsPipActive(); });
+    pips->asked.Add(*this, [this](bool& any) { any |= ShowsPip(); });
+    if (feature) feature->changed.Add(*this, [this] { RefreshPip(); });
     RefreshPip();
   }
 
  protected:
   virtual bool IsPipActive() const = 0;
   void RefreshPip() {
-    pip->SetActive(IsPipActive());
+    pip->SetActive(ShowsPip());
     pips->changed.Raise();
   }
 
  private:
+  bool ShowsPip() const { return (!feature || feature->IsOpen()) && IsPipActive(); }  // nobody is called to a lock
+
   UI::Element<SceneObject> pip{"Pip"};
+  const Ref<GameFeatureButton> feature = view->object->Get<GameFeatureButton>();
   Needs<PipButtonsHandler> pips;
 };
 

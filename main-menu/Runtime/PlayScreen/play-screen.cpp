@@ -10,6 +10,7 @@
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
 #include "main-menu/Runtime/PlayScreen/menu-stage.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
+#include "main-menu/Runtime/PlayScreen/play-screen-initializer.h"
 #include "main-menu/Runtime/Settings/settings-popup.h"
 #include "main-menu/Runtime/run-bindings.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
@@ -162,7 +163,7 @@ PRESENTER(PlayScreenHeroHighlightPresenter)
 class PlayScreenPresenter final : public UI::Presenter {
  public:
   void Prepare() override {
-    quests->SendProgress(QuestType::Login, 1);
+    initializer->InitializePlayScreen(*view->object);
     play->clicked.Add(*this, [this] {
       if (playing.IsDone() && !runs->IsBeginning()) playing = Play();
     });
@@ -217,7 +218,7 @@ class PlayScreenPresenter final : public UI::Presenter {
   Needs<IntroFlows> introFlows;
   Needs<OverlayFactory> overlays;
   Needs<Feedback::IMusicManager> music;
-  Needs<QuestMessageBus> quests;
+  Needs<PlayScreenInitializer> initializer;
   Task<> playing;  // dropped when the player turns back
 };
 PRESENTER(PlayScreenPresenter)

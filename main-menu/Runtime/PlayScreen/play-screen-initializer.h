@@ -1,0 +1,34 @@
+// What happens each time the menu opens, before anything is shown of it.
+#pragma once
+
+#include "engine/scene/scene.h"
+#include "game-commons/Runtime/GameFeatures/game-features.h"
+#include "game-commons/Runtime/Quests/quest-message-bus.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+class PlayScreenInitializer final : public virtual Service {
+ public:
+  void InitializePlayScreen(const SceneObject& screen) {
+    quests->SendProgress(Commons::QuestType::Login, 1);
+    ShowWhatIsOpen(screen);
+  }
+
+ private:
+  // Whoever owns a feature hears that it is open, with or without a button here.
+  void ShowWhatIsOpen(const SceneObject& screen) {
+    const auto buttons = screen.GetAllInChildren<Commons::IGameFeatureButton>(Inactive::Include);
+    for (const Commons::GameFeatureUnlock& unlock : settings->FeatureUnlocks()) {
+      const auto [state, unlocksAtWorld] = features->GetState(unlock.Id);
+      const auto button = std::find_if(buttons.begin(), buttons.end(),
+                                       [&](const auto& button) { return button->FeatureId() == unlock.Id; });
+      if (button != buttons.end()) (*button)->SetState(state, unlocksAtWorld);
+    }
+  }
+
+  Needs<Commons::QuestMessageBus> quests;
+  Needs<Commons::IGameFeatureController> features;
+  Needs<Commons::IGameFeatureSettings> settings;
+};
+
+}  // namespace Talvero::Ottrel::MainMenu
