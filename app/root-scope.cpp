@@ -17,6 +17,7 @@
 #include "engine/data/describe.h"
 #include "engine/data/json.h"
 #include "game-commons/Runtime/Characters/character-bindings.h"
+#include "game-commons/Runtime/Events/events.h"
 #include "game-commons/Runtime/GameFeatures/game-features.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
@@ -139,6 +140,7 @@ static void InstallGame(Builder& builder) {
   RootRouletteBindings::Configure(builder);
   RootGachaPullBindings::Configure(builder);
   RootGameFeatureBindings::Configure(builder);
+  Events::RootEventBindings::Configure(builder);
   builder.Register<QuestMessageBus>();
   builder.Register<QuestsFromNews>();
   builder.Register<NullSyncedKeyValueStore>();

@@ -4,7 +4,7 @@
 
 #include "commons/Runtime/Purchasing/Costs/costs.h"
 #include "commons/Runtime/Rewards/rewards.h"
-#include "game-commons/Runtime/GameFeatures/game-features.h"
+#include "game-commons/Runtime/Events/event-play.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Stats/stat-modifier.h"
 
@@ -156,10 +156,9 @@ class ClubCardSettings : public Object {
 
 // --- events
 
-class EventConfiguration : public Object {
- public:
-  DESCRIBE(EventConfiguration, ())
-};
+using Events::EventConfiguration;
+using Events::EventRewards;
+
 class GameplayEventConfiguration : public EventConfiguration {
  public:
   std::string RunConfigurationAddress, EventAnalyticsIdentifier;
@@ -197,49 +196,6 @@ class PlinkoEventConfiguration : public EventConfiguration {
   DESCRIBE(PlinkoEventConfiguration, (EventConfiguration), LayoutId, InitialBallCount)
 };
 
-struct EventMetadata {
-  std::string Name, Description, ButtonAddress, EntryButtonAddress, InfoCardAddress;
-  DESCRIBE(EventMetadata, (), Name, Description, ButtonAddress, EntryButtonAddress, InfoCardAddress)
-};
-struct EventTiming {
-  TimeSpan Duration{};
-  DESCRIBE(EventTiming, (), Duration)
-};
-struct EventEntryCosts {
-  std::vector<CostPtr> Costs;
-  DESCRIBE(EventEntryCosts, (), Costs)
-};
-enum class EventRuleType { Allowed, Forbidden, Modified };
-BOOST_DESCRIBE_ENUM(EventRuleType, Allowed, Forbidden, Modified)
-struct EventRule {
-  std::string Description;
-  EventRuleType Type{};
-  DESCRIBE(EventRule, (), Description, Type)
-};
-struct LiveEvent {
-  GameFeatureName Id;
-  bool Disabled = false;
-  std::shared_ptr<const EventConfiguration> Configuration;
-  EventMetadata Metadata;
-  std::optional<EventTiming> Timing;
-  EventEntryCosts EntryCosts;
-  std::shared_ptr<const FeatureGateConfiguration> Gate;
-  std::vector<EventRule> Rules;
-  bool ConsumeOnEntry = false, CanEnterDirectly = false;
-  DESCRIBE(LiveEvent, (), Id, Disabled, Configuration, Metadata, Timing, EntryCosts, Gate, Rules, ConsumeOnEntry,
-           CanEnterDirectly)
-};
-class EventCollection : public Object {
- public:
-  std::vector<LiveEvent> Events;
-  DESCRIBE(EventCollection, (), Events)
-};
-
-struct EventRewards {
-  std::vector<ResourceReward> ResourceRewards;
-  std::vector<GachaReward> GachaRewards;
-  DESCRIBE(EventRewards, (), ResourceRewards, GachaRewards)
-};
 struct DeathAlleyStage {
   int RecommendedAttackPower = 0;
   EventRewards Rewards;

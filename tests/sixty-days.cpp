@@ -72,11 +72,11 @@ struct Documents {
   const std::shared_ptr<IdleHarvestFeatureConfiguration> harvest =
       ReadConfig<IdleHarvestFeatureConfiguration>("IdleHarvestFeatureConfiguration");
   const std::shared_ptr<ClubCardSettings> cards = ReadConfig<ClubCardSettings>("ClubCardSettings");
-  const std::shared_ptr<EventCollection> events = ReadConfig<EventCollection>("EventCollection");
+  const std::shared_ptr<Events::EventCollection> events = ReadConfig<Events::EventCollection>("EventCollection");
   const std::shared_ptr<DeathAlleyStages> stages = ReadConfig<DeathAlleyStages>("zovez-iduza-stages");
   const std::shared_ptr<PlinkoLayoutConfiguration> board = ReadConfig<PlinkoLayoutConfiguration>("dozovuvi-board");
 
-  const LiveEvent& Event(std::string_view id) const {
+  const Events::Event& Event(std::string_view id) const {
     return *std::find_if(events->Events.begin(), events->Events.end(), [&](auto& event) { return event.Id == id; });
   }
 };

@@ -1,0 +1,184 @@
+// Live events: what is played beside the worlds for a day, a week or always. content/events/EventCollection.json lists
+// them, EventSchedule.json which ones run. Each time one begins for the player, that is an instance of its own: its
+// progress and how often it was entered are forgotten when it ends.
+//
+//   for (const ActiveEventContext& running : events->GetActiveEventsForPlayer()) Show(running.Event->Metadata.Name);
+#pragma once
+
+#include "commons/Runtime/Players/player.h"
+#include "commons/Runtime/Purchasing/Costs/costs.h"
+#include "game-commons/Runtime/GameFeatures/game-features.h"
+
+namespace Talvero::Ottrel::Commons::Events {
+
+// --- the catalogue
+
+// What kind of event it is: each kind has a class of its own, and its starter, rewards and progress go by that.
+class EventConfiguration : public Object {
+ public:
+  DESCRIBE(EventConfiguration, ())
+};
+
+struct EventMetadata {
+  std::string Name, Description;
+  std::string ButtonAddress, EntryButtonAddress, InfoCardAddress;  // templates: in the menu, and on the event's page
+  DESCRIBE(EventMetadata, (), Name, Description, ButtonAddress, EntryButtonAddress, InfoCardAddress)
+};
+struct EventTiming {
+  TimeSpan Duration{};
+  DESCRIBE(EventTiming, (), Duration)
+};
+struct EventEntryCosts {
+  std::vector<Talvero::Commons::CostPtr> Costs;  // counted for each instance by itself
+  DESCRIBE(EventEntryCosts, (), Costs)
+};
+enum class EventRuleType { Allowed, Forbidden, Modified };
+BOOST_DESCRIBE_ENUM(EventRuleType, Allowed, Forbidden, Modified)
+struct EventRule {
+  std::string Description;
+  EventRuleType Type{};
+  DESCRIBE(EventRule, (), Description, Type)
+};
+
+class Event final : public IGameFeature {
+ public:
+  GameFeatureName Id;
+  bool Disabled = false;
+  std::shared_ptr<const EventConfiguration> Configuration;
+  EventMetadata Metadata;
+  std::optional<EventTiming> Timing;  // none: it never ends
+  EventEntryCosts EntryCosts;
+  std::shared_ptr<const FeatureGateConfiguration> Gate;
+  std::vector<EventRule> Rules;
+  bool ConsumeOnEntry = false;    // otherwise the player only has to own what an entry costs
+  bool CanEnterDirectly = false;  // its button in the menu leads right into it
+
+  const std::string& FeatureId() const override { return Id; }
+  DESCRIBE(Event, (), Id, Disabled, Configuration, Metadata, Timing, EntryCosts, Gate, Rules, ConsumeOnEntry,
+           CanEnterDirectly)
+};
+
+class EventCollection : public Object {  // a document, like the next two
+ public:
+  std::vector<Event> Events;
+  const Event* Get(std::string_view eventId) const;  // nullptr when there is none
+  DESCRIBE(EventCollection, (), Events)
+};
+
+class EventSchedule : public Object {
+ public:
+  std::vector<GameFeatureName> PermanentEventIds;
+  std::vector<GameFeatureName> ExtraEventPriorities;  // take turns in this order
+  int MaxExtraEvents = 0;                             // at once
+  DESCRIBE(EventSchedule, (), PermanentEventIds, ExtraEventPriorities, MaxExtraEvents)
+};
+
+class EventUiSettings : public Object {
+ public:
+  std::vector<GameFeatureName> EventSortingPriorities;  // the others come last
+  DESCRIBE(EventUiSettings, (), EventSortingPriorities)
+};
+
+// --- what is stored
+
+// An event, and which time it is that the player meets it. The same ones are equal however they are written.
+struct EventInstanceId {
+  std::string Id1, Id2;
+  const std::string& EventId() const { return Id1; }
+  const std::string& InstanceId() const { return Id2; }
+  bool operator==(const EventInstanceId& other) const;
+  DESCRIBE(EventInstanceId, (), Id1, Id2)
+};
+
+class EventInstanceEntityBase : public Talvero::Commons::IEntity<EventInstanceId> {
+ public:
+  using Base = Talvero::Commons::IEntity<EventInstanceId>;
+  DESCRIBE(EventInstanceEntityBase, (Base))
+};
+class ActivePlayerEvent : public EventInstanceEntityBase {
+ public:
+  std::string PlayerId;
+  std::optional<DateTime> StartTime, EndTime;
+  DESCRIBE(ActivePlayerEvent, (EventInstanceEntityBase), PlayerId, StartTime, EndTime)
+};
+class CompletedPlayerEvent : public EventInstanceEntityBase {
+ public:
+  std::string PlayerId;
+  DateTime CompletionTime{};
+  DESCRIBE(CompletedPlayerEvent, (EventInstanceEntityBase), PlayerId, CompletionTime)
+};
+using ActivePlayerEventsRepository = Talvero::Commons::JsonFileRepository<EventInstanceId, ActivePlayerEvent>;
+using CompletedPlayerEventsRepository = Talvero::Commons::JsonFileRepository<EventInstanceId, CompletedPlayerEvent>;
+
+// --- what runs
+
+struct ActiveEventContext {
+  std::shared_ptr<const Events::ActivePlayerEvent> ActivePlayerEvent;
+  const Events::Event* Event;
+  const std::string& InstanceId() const { return ActivePlayerEvent->Id.InstanceId(); }  // its entries are counted by it
+};
+
+// Keeps something for each instance of an event, and forgets it with the instance.
+struct IEventDataPruner {
+  virtual void CleanupEventData(const ActivePlayerEvent& endedEvent) = 0;
+};
+
+class EventPruner final : public virtual Service {
+ public:
+  std::vector<std::string> PruneCompletedEvents();  // the events that have ended just now
+
+ private:
+  void Forget(std::shared_ptr<ActivePlayerEvent> event);
+
+  Needs<ActivePlayerEventsRepository> active;
+  Needs<CompletedPlayerEventsRepository> completed;
+  Needs<Talvero::Commons::IDateTimeProvider> clock;
+  Needs<Talvero::Commons::IPlayerProvider> player;
+  Needs<EventCollection> events;
+  NeedsAll<IEventDataPruner> pruners;
+};
+
+class EventScheduler final : public virtual Service {
+ public:
+  std::vector<std::string> ScheduleEvents();  // the events that begin now
+
+ private:
+  std::vector<GameFeatureName> ExtraEventsInTurn() const;
+  int FreePlacesForExtraEvents() const;
+  bool TryScheduleEvent(const std::string& eventId);
+
+  Needs<ActivePlayerEventsRepository> active;
+  Needs<CompletedPlayerEventsRepository> completed;
+  Needs<EventSchedule> schedule;
+  Needs<Talvero::Commons::IPlayerProvider> player;
+  Needs<EventCollection> events;
+  Needs<Talvero::Commons::IScheduleProvider> periods;
+};
+
+struct EventRefreshResult {
+  std::vector<std::string> EndedEventIds, StartedEventIds;
+};
+
+struct IEventController {
+  virtual EventRefreshResult RefreshEvents() = 0;  // ends what is over, and begins what is due
+  virtual std::vector<ActiveEventContext> GetActiveEventsForPlayer(bool showUpcoming = false) const = 0;
+};
+class EventController final : public virtual Service, public IEventController {
+ public:
+  EventRefreshResult RefreshEvents() override;
+  std::vector<ActiveEventContext> GetActiveEventsForPlayer(bool showUpcoming) const override;
+
+ private:
+  Needs<EventPruner> pruner;
+  Needs<EventScheduler> scheduler;
+  Needs<ActivePlayerEventsRepository> active;
+  Needs<Talvero::Commons::IDateTimeProvider> clock;
+  Needs<Talvero::Commons::IPlayerProvider> player;
+  Needs<EventCollection> events;
+};
+
+struct RootEventBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Ottrel::Commons::Events
