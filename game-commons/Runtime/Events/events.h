@@ -54,8 +54,8 @@ class Event final : public IGameFeature {
   bool CanEnterDirectly = false;  // its button in the menu leads right into it
 
   const std::string& FeatureId() const override { return Id; }
-  DESCRIBE(Event, (), Id, Disabled, Configuration, Metadata, Timing, EntryCosts, Gate, Rules, ConsumeOnEntry,
-           CanEnterDirectly)
+  DESCRIBE(Event, (IGameFeature), Id, Disabled, Configuration, Metadata, Timing, EntryCosts, Gate, Rules,
+           ConsumeOnEntry, CanEnterDirectly)
 };
 
 class EventCollection : public Object {  // a document, like the next two

@@ -21,6 +21,7 @@ IGameFeatureController::State GameFeatureController::GetState(std::string_view f
 }
 
 REGISTER(GameFeatureUnlock)
+REGISTER(IGameFeature)
 REGISTER(FeatureGateConfiguration)
 
 }  // namespace Talvero::Ottrel::Commons::inline GameFeatures

@@ -18,8 +18,10 @@ struct IGameFeatureSettings {
 };
 
 // Something that the menu offers: an event, a harvest.
-struct IGameFeature {
+class IGameFeature : public Object {
+ public:
   virtual const std::string& FeatureId() const = 0;
+  DESCRIBE(IGameFeature, ())
 };
 
 // Its way in, on the menu.
