@@ -43,7 +43,7 @@ bool AddContexts() {
   return true;
 }
 
-// A queue belongs to the run: the next room gets it as it is.
+// A queue is made when somebody in the scene needs it. It belongs to the run: the next room gets it as it is.
 template <class TQueue, int size>
 bool AddQueue() {
   return Queues()
@@ -52,7 +52,7 @@ bool AddQueue() {
                  for (const auto& queue : before)
                    if (auto same = std::dynamic_pointer_cast<TQueue>(queue))
                      return builder.RegisterInstance(same), void();
-                 builder.RegisterInstance(std::make_shared<TQueue>(size));
+                 builder.RegisterFactory([](Scope&) { return std::make_shared<TQueue>(size); });
                })
       .second;
 }

@@ -184,6 +184,10 @@ void GameplayLifetimeScope::Configure(Builder& builder) {
   builder.RegisterInstance(playArea);
   builder.RegisterInstance(renderingStack);
   builder.RegisterInstance(inputHandler);
+  builder.RegisterFactory([](Scope& scope) {
+    const auto run = scope.Get<ActiveRun>();
+    return std::shared_ptr<EarnedResources>(run, &run->AccumulatedRewards);
+  });
   CommonGameplayBindings::Configure(builder);
   GameplayBindings::Systems(builder, systemsInOrder);
   GameplayBindings::Services(builder);

@@ -13,8 +13,8 @@ struct GameplayBindings {
   static void Services(Builder& builder);                                       // what they share
 };
 
-// What the systems hand to each other. These queues belong to the run: each room gets those of the room before, emptied
-// and as large as they have grown.
+// What the systems hand to each other: a scene has those queues that its systems need. In a run each room gets those of
+// the room before, emptied and as large as they have grown; everywhere else they are new.
 struct ContextQueueBinder {
   using Queues = std::vector<std::shared_ptr<IContextCollection>>;
   static void Bind(Builder& builder, const Queues& before = {});

@@ -39,7 +39,7 @@ class BallCounter : public Component {
   }
   // Bumpers come back after a wave.
   void ListenToBumpers() {
-    for (const Ref<CrackingBumper>& one : FindAll<CrackingBumper>()) {
+    for (const Ref<PlinkoBumper>& one : FindAll<PlinkoBumper>()) {
       one->bumper->hit.Remove(*this);
       one->bumper->hit.Add(*this, [this, name = one->object->name](int left) {
         ++sum.hits[name];

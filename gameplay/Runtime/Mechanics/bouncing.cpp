@@ -48,6 +48,11 @@ void BouncePad::Update() {
 
 void Bumper::FixedUpdate() { remainingCooldown -= Time::FixedDelta; }
 
+void Bumper::SetHits(int left, int of) {
+  maxHits = of;
+  hitCount = of - left;
+}
+
 void Bumper::Hit(const Contact& contact) {
   const bool isSpent = maxHits > 0 && hitCount >= maxHits;
   if (remainingCooldown > 0 || isSpent || !contact.otherBody || !contact.pointCount) return;
@@ -59,8 +64,8 @@ void Bumper::Hit(const Contact& contact) {
     MessageBus<GameplayRewardKeyContext>::SendMessage(
         {.RewardId = hitRewardId, .Position = contact.points[0], .ShowPop = true});
   ++hitCount;
-  hit.Raise(maxHits - hitCount);
   if (hitCount == maxHits) object->SetActive(false);
+  hit.Raise(HitsLeft());
 }
 
 REGISTER(BouncePad)

@@ -51,7 +51,10 @@ class Bumper : public Component {
   Ref<Animator> hitAnimator;
   EffectName hitVfx;
   RewardName hitRewardId;  // what each hit gives; empty: nothing
-  Event<int> hit;          // how many more it stands
+  Event<int> hit;          // how many more it stands. At the last one it is switched off already
+
+  int HitsLeft() const { return maxHits - hitCount; }
+  void SetHits(int left, int of);  // also of one that is gone: switched on again, it is as new
 
   void OnContactBegin(const Contact& contact) override { Hit(contact); }
   void OnContactStay(const Contact& contact) override { Hit(contact); }

@@ -1,24 +1,12 @@
 // Bumpers on the board below a boss. Each breaks after some hits, and gives what it shows.
 #include "commons/Runtime/Engine/config-documents.h"
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
-#include "engine/scene/animation.h"
-#include "engine/ui/ui.h"
-#include "gameplay/Runtime/Mechanics/bouncing.h"
+#include "gameplay/Runtime/Plinko/plinko-bumper.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/announce.h"
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
 
 namespace Talvero::Ottrel::Gameplay {
-
-class PlinkoBumper : public Component {
- public:
-  std::string id;  // of what it gives
-  Ref<Bumper> bumper;
-  Ref<Image> progressImage;  // the hits that it still stands
-  Ref<SpriteRenderer> icon;
-  Ref<Text> amount;
-  DESCRIBE(PlinkoBumper, (Component), id, bumper, progressImage, icon, amount)
-};
 
 struct BossPlinkoBumperConfiguration {
   std::string BumperId;
@@ -50,33 +38,40 @@ class BossPlinkoBumperInitializationSystem final : public GameplaySystemBase {
     if (bumpers.empty()) return;
     configurations = ReadConfig<BossPlinkoBumperConfigurations>("BossPlinkoBumperConfigurations");
     for (const Ref<PlinkoBumper>& bumper : bumpers)
-      if (const auto* configuration = configurations->Get(bumper->id, run->WorldIndex + 1))
+      if (const auto* configuration = Find(*bumper))
         SetUp(*bumper, *configuration);
       else
         bumper->object->SetActive(false);
+    MessageBus<PlinkoBumperDamageContext>::RegisterListener(*this, [](const PlinkoBumperDamageContext& hit) {
+      hit.Bumper->SetProgress(static_cast<float>(hit.Bumper->Hp()) / static_cast<float>(hit.Bumper->MaxHp()));
+    });
+    MessageBus<PlinkoBumperDestroyedContext>::RegisterListener(
+        *this, [this](const PlinkoBumperDestroyedContext& burst) { Pay(*burst.Bumper); });
   }
 
  private:
-  void SetUp(PlinkoBumper& bumper, const BossPlinkoBumperConfiguration& configuration) {
-    const bool isSurprise = configuration.GachaReward.Pulls > 0;
-    bumper.icon->sprite = isSurprise ? configuration.GachaReward.IconAddress.Get()
-                                     : icons->LoadSprite(configuration.ResourceReward.ResourceId);
-    bumper.amount->text =
-        std::to_string(isSurprise ? configuration.GachaReward.Pulls : configuration.ResourceReward.Amount);
-    bumper.bumper->maxHits = configuration.Hp;
-    bumper.bumper->hit.Add(*this, [this, &bumper, &configuration](int hitsLeft) {
-      bumper.progressImage->fillAmount = static_cast<float>(hitsLeft) / static_cast<float>(configuration.Hp);
-      if (hitsLeft == 0) Pay(configuration, Flat(bumper.object->Position()));
-    });
+  const BossPlinkoBumperConfiguration* Find(const PlinkoBumper& bumper) const {
+    return configurations->Get(bumper.Id, run->WorldIndex + 1);
   }
 
-  void Pay(const BossPlinkoBumperConfiguration& configuration, Vec2 place) {
+  void SetUp(PlinkoBumper& bumper, const BossPlinkoBumperConfiguration& configuration) const {
+    const auto& [id, hp, resource, surprise] = configuration;
+    bumper.SetHealth(hp, hp);
+    if (surprise.Pulls > 0)
+      bumper.DisplayRewards(surprise.IconAddress.Get(), surprise.Pulls);
+    else if (resource.Amount > 0)
+      bumper.DisplayRewards(icons->LoadSprite(resource.ResourceId), resource.Amount);
+  }
+
+  void Pay(const PlinkoBumper& bumper) {
+    const BossPlinkoBumperConfiguration* configuration = Find(bumper);
+    if (!configuration) return;
     const auto pay = [&](const ResourceAmount& reward) {
-      earned->Create({.Reward = reward, .ShowPop = true, .Position = place});
+      earned->Create({.Reward = reward, .ShowPop = true, .Position = Flat(bumper.object->Position())});
     };
-    if (configuration.ResourceReward.Amount > 0) pay(configuration.ResourceReward);
-    if (configuration.GachaReward.Pulls == 0) return;
-    for (const auto& drawn : gachas->Resolve(configuration.GachaReward)) pay({drawn.ResourceId, drawn.Amount});
+    if (configuration->ResourceReward.Amount > 0) pay(configuration->ResourceReward);
+    if (configuration->GachaReward.Pulls == 0) return;
+    for (const auto& drawn : gachas->Resolve(configuration->GachaReward)) pay({drawn.ResourceId, drawn.Amount});
   }
 
   Needs<ActiveRun> run;
@@ -86,7 +81,6 @@ class BossPlinkoBumperInitializationSystem final : public GameplaySystemBase {
   std::shared_ptr<BossPlinkoBumperConfigurations> configurations;
 };
 
-REGISTER(PlinkoBumper)
 REGISTER(BossPlinkoBumperConfiguration)
 REGISTER(BossPlinkoBumperConfigurations)
 

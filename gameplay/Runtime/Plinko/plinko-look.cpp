@@ -9,7 +9,7 @@
 #include "engine/drawing/particles.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
-#include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
+#include "gameplay/Runtime/Rewards/prize-counters.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
 #include "metagame/Runtime/scene-bindings.h"
 #include "ui/ui-factory.h"
@@ -51,18 +51,6 @@ void ChimeRow::OnContactBegin(const Contact& contact) {
       [pitch](PlayableFeedback& chime) { chime.feedback.pitch = chime.feedback.pitchMax = pitch; });
 }
 
-void CrackingBumper::OnStart() {
-  bumper->hit.Add(*this, [this](int hitsLeft) {
-    const float left = static_cast<float>(hitsLeft) / static_cast<float>(bumper->maxHits);
-    if (progressImage) progressImage->fillAmount = left;
-    for (size_t i = 0; i < cracks.size(); ++i)
-      cracks[i]->SetActive(1 - left > static_cast<float>(i) / static_cast<float>(cracks.size()));
-    if (hitsLeft > 0) return;
-    Ask<IVfxPoolManager>(*this)->Show(burst, object->Position() + Vec3(0, 0, -2));
-    Ask<IFeedbackController>(*this)->PlayFeedback(burstFeedback);
-  });
-}
-
 void PlinkoLaunchArea::SetActive(bool on) {
   active = on;
   if (!on) angle = 0;
@@ -97,9 +85,6 @@ void PlinkoLook::OnStart() {
   UseShape(Random::Range(0, static_cast<int>(shapes.size())));
   MessageBus<PlinkoSlotTriggerContext>::RegisterListener(
       *this, [this](const PlinkoSlotTriggerContext& fallen) { Take(fallen); });
-  for (SceneObject* counter : counters->Children())
-    counter->Child("Flight")->Get<ParticleSystem>()->arrived.Add(
-        *this, [animator = counter->Get<Animator>()] { animator->Trigger("Receive"); });
   launchButton->clicked.Add(*this, [this] { Launch(); });
   pauseButton->clicked.Add(*this, [this] { ShowRunComplete(); });
   resumeButton->clicked.Add(*this, [this] { runComplete->SetActive(false); });
@@ -149,19 +134,16 @@ void PlinkoLook::PlaceBumpers() {
   for (const Ref<PlinkoBumperSlot>& place : shape->object->GetAllInChildren<PlinkoBumperSlot>()) {
     if (place->standing && place->standing->object->ActiveSelf()) continue;
     if (place->standing) Destroy(*place->standing->object);
-    CrackingBumper& bumper = Clone(*place->bumper, place->object);
+    PlinkoBumper& bumper = Clone(*place->bumper, place->object);
     place->standing = &bumper;
     const ResourceAmount reward = place->rewards[place->bursts % place->rewards.size()];
-    if (bumper.icon) {
-      bumper.icon->sprite = GetScope()->Get<IResourceIconLoader>()->LoadSprite(reward.ResourceId);
-      bumper.amount->text = std::to_string(reward.Amount);
-    }
+    bumper.DisplayRewards(GetScope()->Get<IResourceIconLoader>()->LoadSprite(reward.ResourceId), reward.Amount);
     bumper.bumper->hit.Add(*this, [this, place, reward](int hitsLeft) {
       if (hitsLeft > 0) return;
       ++place->bursts;
       const Vec2 at = Flat(place->object->Position());
-      if (!place->standing->icon) return Win(reward, at);
-      Win(reward, at, "prize-rises");
+      Win(reward, at);
+      if (!place->standing->icon) return;
       shape->bulbs->Trigger("Party");
       shake = 0.2f;
     });
@@ -224,20 +206,9 @@ Task<> PlinkoLook::EndWave() {
   consuming = false;
 }
 
-void PlinkoLook::Win(const ResourceAmount& reward, Vec2 place, std::string_view effect) {
-  const int all = won[reward.ResourceId] += reward.Amount;
-  if (const Ref<PoolableVfx> shown = GetScope()->Get<IVfxPoolManager>()->Show(effect, Vec3(place, -3)))
-    shown->object->Get<ParticleSystem>()->sprites = {
-        GetScope()->Get<IResourceIconLoader>()->LoadSprite(reward.ResourceId)};
-  const Vec2 seen = counters->GetInParents<Canvas>()->camera->ScreenToWorld(Camera::Main()->WorldToScreen(place));
-  for (SceneObject* counter : counters->Children()) {
-    if (counter->Get<Metagame::Commons::RewardAnchor>()->resourceId != reward.ResourceId) continue;
-    counter->SetActive(true);
-    counter->Get<RampingText>()->SetValue(static_cast<float>(all), false);
-    const Ref<ParticleSystem> flight = counter->Child("Flight")->Get<ParticleSystem>();
-    flight->object->SetPosition(seen);
-    flight->Play();
-  }
+void PlinkoLook::Win(const ResourceAmount& reward, Vec2 place) {
+  won[reward.ResourceId] += reward.Amount;
+  GetScope()->Get<PrizeCountersPresenter>()->Collect(reward, place);
 }
 
 void PlinkoLook::ShowRunComplete() {
@@ -252,7 +223,6 @@ void PlinkoLook::ShowRunComplete() {
 
 REGISTER(PlinkoBall)
 REGISTER(ChimeRow)
-REGISTER(CrackingBumper)
 REGISTER(PlinkoBumperSlot)
 REGISTER(PlinkoLaunchArea)
 REGISTER(PlinkoShape)

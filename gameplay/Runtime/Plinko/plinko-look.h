@@ -6,7 +6,7 @@
 #include "commons/names.h"
 #include "engine/scene/scene-scope.h"
 #include "engine/sound/sound.h"
-#include "gameplay/Runtime/Mechanics/bouncing.h"
+#include "gameplay/Runtime/Plinko/plinko-bumper.h"
 #include "gameplay/Runtime/Plinko/plinko-slot.h"
 #include "ui/ramping.h"
 
@@ -44,29 +44,14 @@ class ChimeRow : public Component {
   static inline float sounded = -1;  // when any of them did: of many notes at once one hears only noise
 };
 
-// Cracks more with every hit, and bursts at the last one.
-class CrackingBumper : public Component {
- public:
-  Ref<Bumper> bumper;
-  std::vector<Ref<SceneObject>> cracks;  // switched on one after the other
-  EffectName burst;
-  FeedbackName burstFeedback;
-  Ref<Image> progressImage;  // the hits that it still stands
-  Ref<SpriteRenderer> icon;  // of its prize; none: it gives gold, and doesn't tell
-  Ref<Text> amount;
-
-  void OnStart() override;
-  DESCRIBE(CrackingBumper, (Component), bumper, cracks, burst, burstFeedback, progressImage, icon, amount)
-};
-
 // Where a bumper stands on a board.
 class PlinkoBumperSlot : public Component {
  public:
-  Ref<CrackingBumper> bumper;           // a template
+  Ref<PlinkoBumper> bumper;             // a template
   std::vector<ResourceAmount> rewards;  // one after the other, each time it bursts
   DESCRIBE(PlinkoBumperSlot, (Component), bumper, rewards)
 
-  Ref<CrackingBumper> standing;
+  Ref<PlinkoBumper> standing;
   size_t bursts = 0;
 };
 
@@ -143,7 +128,7 @@ class PlinkoLook : public SceneScope {
   void Shoot();
   void Take(const PlinkoSlotTriggerContext& fallen);
   Task<> EndWave();
-  void Win(const ResourceAmount& reward, Vec2 place, std::string_view effect = "prize-fountain");
+  void Win(const ResourceAmount& reward, Vec2 place);
   void ShowRunComplete();
 
   Ref<PlinkoShape> shape;

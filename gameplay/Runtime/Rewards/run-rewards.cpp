@@ -6,26 +6,26 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-static auto FindAmount(std::vector<ResourceAmount>& amounts, std::string_view resourceId) {
-  return std::find_if(amounts.begin(), amounts.end(), [&](auto& amount) { return amount.ResourceId == resourceId; });
+static auto FindAmount(EarnedResources& list, std::string_view resourceId) {
+  return std::find_if(list.begin(), list.end(), [&](auto& amount) { return amount.ResourceId == resourceId; });
 }
 
-static ResourceAmount& AddTo(std::vector<ResourceAmount>& amounts, const ResourceAmount& added) {
-  const auto found = FindAmount(amounts, added.ResourceId);
-  if (found == amounts.end()) return amounts.emplace_back(added);
+ResourceAmount& AddTo(EarnedResources& list, const ResourceAmount& added) {
+  const auto found = FindAmount(list, added.ResourceId);
+  if (found == list.end()) return list.emplace_back(added);
   found->Amount += added.Amount;
   return *found;
 }
 
 void ResourceAccumulator::Update(const ResourceAmount& amount) {
   if (amount.Amount < 0) return Log::Error("These aren't real resources, you can't take them away.");
-  const ResourceAmount all = AddTo(run->AccumulatedRewards, amount);
+  const ResourceAmount all = AddTo(*earned, amount);
   ResourceUpdated.Raise(all.ResourceId, all.Amount, amount.Amount);
 }
 
 int ResourceAccumulator::GetCurrent(std::string_view resourceId) const {
-  const auto found = FindAmount(run->AccumulatedRewards, resourceId);
-  return found == run->AccumulatedRewards.end() ? 0 : found->Amount;
+  const auto found = FindAmount(*earned, resourceId);
+  return found == earned->end() ? 0 : found->Amount;
 }
 
 // Collects what is found and won while the room is played.

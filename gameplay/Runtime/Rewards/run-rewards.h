@@ -1,4 +1,5 @@
-// What a run earns. It is collected on the run and becomes the player's when the run ends.
+// What is earned while somebody plays. It is only counted then, and becomes the player's later: when the run ends, or
+// the wave of balls.
 #pragma once
 
 #include "commons/Runtime/Engine/message-bus.h"
@@ -10,6 +11,11 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+// One entry for each resource, in the order in which they were earned first. A scope registers the list that it counts
+// in: in a room that is the run's own.
+using EarnedResources = std::vector<ResourceAmount>;
+ResourceAmount& AddTo(EarnedResources& list, const ResourceAmount& added);  // gives all there is of it now
+
 class ResourceAccumulator final : public virtual Service {
  public:
   void Update(const ResourceAmount& amount);
@@ -17,7 +23,7 @@ class ResourceAccumulator final : public virtual Service {
   Event<const std::string&, int, int> ResourceUpdated;  // its id, all of it now, how much was added
 
  private:
-  Needs<ActiveRun> run;
+  Needs<EarnedResources> earned;
 };
 
 // What a room gives that was won without a scratch and with throws to spare.

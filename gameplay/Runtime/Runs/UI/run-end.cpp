@@ -12,13 +12,10 @@ constexpr std::string_view DoublingPlacement = "run_end_double";
 
 void RunCompletedPresenter::Prepare() {
   ShowHeroes();
-  ShowRewards();
   score->SetValue(static_cast<float>(run->Score), false);
   analytics->SendRunFinished(*run, completed ? "win" : "lose", run->CurrentRoomIndex);
   home->clicked.Add(*this, [this] { GoHome(); });
-  const bool earnedAny =
-      std::any_of(shown.begin(), shown.end(), [](const auto& reward) { return reward.first.Amount > 0; });
-  doubleRewards->SetActive(earnedAny && run->WorldIndex > 0 && ads->IsRewardedAdReady(DoublingPlacement));
+  doubleRewards->SetActive(!rewards->IsEmpty() && run->WorldIndex > 0 && ads->IsRewardedAdReady(DoublingPlacement));
   doubleRewards->GetInChildren<Button>(Inactive::Include)->clicked.Add(*this, [this] { DoubleRewards(); });
 }
 
@@ -36,52 +33,11 @@ void RunCompletedPresenter::ShowHeroes() {
   Destroy(*hero);
 }
 
-// Blueprints and shards are as rare as their hero.
-std::optional<Rarity> RunCompletedPresenter::RarityOf(const ResourceName& resource) const {
-  for (const auto& character : characters->Characters())
-    if (character->upgradeCurrency == resource || character->shardCurrency == resource) return character->rarity;
-  return std::nullopt;
-}
-
-void RunCompletedPresenter::ShowRewards() {
-  for (const ResourceAmount& reward : run->AccumulatedRewards) {
-    const Resource* resource = resources->Get(reward.ResourceId);
-    if (!resource) continue;
-    ResourceRewardView& rewardView = Clone(Assets::Component<ResourceRewardView>("resource-reward-view"), &*rewards);
-    rewardView.SetIcon(resource->RewardIcon ? resource->RewardIcon : resource->Icon);
-    rewardView.SetAmount(ToDisplayString(reward.Amount));
-    if (const auto rarity = RarityOf(reward.ResourceId)) SetRarity(*rewardView.object, *rarity);
-    shown.emplace_back(reward, &rewardView);
-  }
-  Ui::LayoutNow();
-  const float room = rewards->Parent()->Get<Rect>()->Size().x, length = rewards->Get<Rect>()->Size().x;
-  if (length > room) rewards->SetLocalScale(room / length);
-  DealRewards();
-}
-
-// One after the other, once the player looks.
-Task<> RunCompletedPresenter::DealRewards() {
-  constexpr float SecondsBefore = 0.5f, SecondsBetween = 0.14f;
-  for (const auto& [reward, rewardView] : shown) rewardView->object->Get<CanvasGroup>()->alpha = 0;
-  co_await RealSeconds(SecondsBefore);
-  for (const auto& [reward, rewardView] : shown) {
-    if (!view) co_return;
-    rewardView->object->Get<CanvasGroup>()->alpha = 1;
-    rewardView->object->Get<Animator>()->Play("PopupEnter");
-    feedback->PlayFeedback("reward_shown");
-    co_await RealSeconds(SecondsBetween);
-  }
-}
-
 Task<> RunCompletedPresenter::DoubleRewards() {
   doubleRewards->SetActive(false);
   if (!co_await ads->ShowRewardedAd(std::string(DoublingPlacement))) co_return;
   rewardHandler->GiveRunRewards(completed, true);
-  for (const auto& [reward, rewardView] : shown) {
-    if (!rewardView) continue;
-    rewardView->SetAmount(ToDisplayString(2 * reward.Amount));
-    rewardView->object->Get<Animator>()->Play("ScaleIn");
-  }
+  if (view) rewards->ShowTwice();
 }
 
 Task<> RunCompletedPresenter::GoHome() {

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "commons/Runtime/Feedback/feedback.h"
-#include "commons/Runtime/Rewards/reward-views.h"
 #include "game-commons/Runtime/Analytics/common-analytics.h"
 #include "game-commons/Runtime/Characters/character-configuration.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
+#include "gameplay/Runtime/Rewards/reward-row.h"
 #include "gameplay/Runtime/Runs/run-progress.h"
 #include "metagame/Runtime/Ads/ads.h"
 #include "metagame/Runtime/Ratings/ratings.h"
@@ -26,26 +26,21 @@ class RunCompletedPresenter : public Presenter {
 
  private:
   void ShowHeroes();
-  void ShowRewards();
-  Task<> DealRewards();
-  std::optional<Rarity> RarityOf(const ResourceName& resource) const;
   Task<> DoubleRewards();
   Task<> GoHome();
 
   const bool completed;
   Element<Button> home{"Home"};
-  Element<SceneObject> rewards{"Rewards"}, hero{"Hero"}, doubleRewards{"DoubleRewards"};
+  Element<SceneObject> hero{"Hero"}, doubleRewards{"DoubleRewards"};
   Element<RampingText> score{"Facts/Score"};
   Needs<RunRewardHandler> rewardHandler;
   Needs<ICharacterCollection> characters;
-  Needs<IReadOnlyResourceRepository> resources;
   Needs<Metagame::IAds> ads;
   Needs<IRunLoader> loader;
   Needs<ILoadingScreenController> loadingScreen;
   Needs<ICommonGameplayAnalyticsService> analytics;
   Needs<IFtueAnalyticsHandler> reports;
-  Needs<IFeedbackController> feedback;
-  std::vector<std::pair<ResourceAmount, Ref<ResourceRewardView>>> shown;
+  Needs<RewardRowPresenter> rewards;
 };
 
 class RunWinPresenter final : public RunCompletedPresenter {

@@ -1,0 +1,44 @@
+// A bumper with a prize in it: it cracks with every hit and bursts at the last one. It only tells of that; who has put
+// it on the board pays.
+#pragma once
+
+#include "engine/ui/ui.h"
+#include "gameplay/Runtime/Mechanics/bouncing.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class PlinkoBumper : public Component {
+ public:
+  std::string Id;  // of what it gives
+  Ref<Bumper> bumper;
+  std::vector<Ref<SceneObject>> cracks;  // switched on one after the other
+  EffectName burst;
+  FeedbackName burstFeedback;
+  Ref<Image> progressImage;  // the hits that it still stands
+  Ref<SpriteRenderer> icon;  // of its prize; none: it doesn't tell
+  Ref<Text> amount;
+
+  int Hp() const { return bumper->HitsLeft(); }
+  int MaxHp() const { return bumper->maxHits; }
+  void SetHealth(int hp, int maxHp);
+  void SetProgress(float left);  // as a part of the whole
+  void DisplayRewards(std::shared_ptr<Sprite> icon, int amount);
+
+  void OnCreated() override;
+  DESCRIBE(PlinkoBumper, (Component), Id, bumper, cracks, burst, burstFeedback, progressImage, icon, amount)
+
+ private:
+  float Left() const { return static_cast<float>(Hp()) / static_cast<float>(MaxHp()); }
+  void ShowCracks();
+  void Burst();
+};
+
+// Messages. At its last hit, both are sent.
+struct PlinkoBumperDamageContext {
+  Ref<PlinkoBumper> Bumper;
+};
+struct PlinkoBumperDestroyedContext {
+  Ref<PlinkoBumper> Bumper;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

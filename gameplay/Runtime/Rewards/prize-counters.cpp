@@ -1,0 +1,58 @@
+#include "gameplay/Runtime/Rewards/prize-counters.h"
+
+#include "engine/data/assets.h"
+#include "engine/data/describe.h"
+#include "engine/scene/animation.h"
+#include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+void PrizeCountersPresenter::Collect(const ResourceAmount& prize, Vec2 place) {
+  constexpr int MostIcons = 4;
+  ShowReward(icons->LoadSprite(prize.ResourceId), prize.Amount, place);
+  Counter& counter = CounterOf(prize.ResourceId);
+  counter.Total += prize.Amount;
+  const Ref<Canvas> canvas = view->object->GetInParents<Canvas>();
+  counter.Flight->object->SetPosition(canvas->camera->ScreenToWorld(Camera::Main()->WorldToScreen(place)));
+  counter.Flight->burst = std::clamp(prize.Amount, 1, MostIcons);
+  counter.Flight->Play();
+}
+
+void PrizeCountersPresenter::ShowReward(const std::shared_ptr<Sprite>& icon, int count, Vec2 place) {
+  const Ref<PoolableVfx> shown = vfxPools->Show(settings->vfxKey, Vec3(place, -3));
+  if (!shown) return;
+  ParticleSystem& particles = *shown->object->Get<ParticleSystem>();
+  particles.sprites = {icon};
+  particles.burst = std::clamp(count, 1, particles.most);
+}
+
+bool PrizeCountersPresenter::IsAnimating() const {
+  return std::any_of(counters.begin(), counters.end(), [](const Counter& counter) {
+    return counter.Amount && (counter.Flight->IsPlaying() || counter.Amount->IsAnimating());
+  });
+}
+
+PrizeCountersPresenter::Counter& PrizeCountersPresenter::CounterOf(const std::string& resourceId) {
+  for (Counter& counter : counters)
+    if (counter.ResourceId == resourceId) return counter;
+  SceneObject& object = Clone(Assets::NeedTemplate("prize-counter"), view->object);
+  const std::shared_ptr<Sprite> icon = icons->LoadSprite(resourceId);
+  object.Get<Metagame::Commons::RewardAnchor>()->resourceId = resourceId;
+  object.Child("Icon")->Get<Image>()->sprite = icon;
+  Counter& counter = counters.emplace_back(Counter{.ResourceId = resourceId,
+                                                   .Amount = object.Get<RampingText>(),
+                                                   .Flight = object.Child("Flight")->Get<ParticleSystem>()});
+  counter.Flight->sprites = {icon};
+  counter.Flight->arrived.Add(*this, [this, &counter, animator = object.Get<Animator>()] {
+    animator->Trigger("Receive");
+    counter.Amount->SetValue(static_cast<float>(counter.Total), false);
+    feedback->PlayFeedback("reward_collected");
+  });
+  return counter;
+}
+
+REGISTER(PlinkoVisualSettings)
+
+PRESENTER(PrizeCountersPresenter)
+
+}  // namespace Talvero::Ottrel::Gameplay

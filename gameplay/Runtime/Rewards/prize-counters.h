@@ -1,0 +1,48 @@
+// What is won on a board springs up there and flies to its counter on the screen: one for each resource, from the first
+// time on. They only show it; whoever calls has counted it before.
+#pragma once
+
+#include <deque>
+
+#include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/Resources/resources.h"
+#include "commons/Runtime/Rewards/rewards.h"
+#include "commons/Runtime/Vfx/vfx.h"
+#include "engine/drawing/particles.h"
+#include "gameplay/gameplay.h"
+#include "ui/presenter.h"
+#include "ui/ramping.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// Of everything that pays on a board: that of the event, and those below bosses.
+class PlinkoVisualSettings : public Settings {
+ public:
+  EffectName vfxKey;                                     // shown where a reward was won; empty: nothing
+  float delayBeforeConsume = 1, delayBeforeNewWave = 1;  // seconds that a wave's rewards can be looked at
+  DESCRIBE(PlinkoVisualSettings, (), vfxKey, delayBeforeConsume, delayBeforeNewWave)
+};
+
+class PrizeCountersPresenter final : public Presenter {
+ public:
+  void Collect(const ResourceAmount& prize, Vec2 place);  // from there in the room
+  bool IsAnimating() const;                               // some of it is still on its way, or being added
+
+ private:
+  struct Counter {
+    std::string ResourceId;
+    int Total = 0;
+    Ref<RampingText> Amount;
+    Ref<ParticleSystem> Flight;
+  };
+  Counter& CounterOf(const std::string& resourceId);
+  void ShowReward(const std::shared_ptr<Sprite>& icon, int count, Vec2 place);
+
+  std::deque<Counter> counters;  // they keep their place
+  Needs<PlinkoVisualSettings> settings;
+  Needs<IResourceIconLoader> icons;
+  Needs<IFeedbackController> feedback;
+  Needs<IVfxPoolManager> vfxPools;
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,64 @@
+#include "gameplay/Runtime/Rewards/reward-row.h"
+
+#include "engine/scene/animation.h"
+#include "game-commons/Runtime/Skills/rarity-tag.h"
+#include "ui/display-texts.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+void RewardRowPresenter::Prepare() {
+  for (const ResourceAmount& reward : *earned) {
+    const Resource* resource = resources->Get(reward.ResourceId);
+    if (!resource) continue;
+    ResourceRewardView& card = Clone(Assets::Component<ResourceRewardView>("resource-reward-view"), view->object);
+    card.SetIcon(resource->RewardIcon ? resource->RewardIcon : resource->Icon);
+    card.SetAmount(ToDisplayString(reward.Amount));
+    if (const auto rarity = RarityOf(reward.ResourceId)) SetRarity(*card.object, *rarity);
+    shown.emplace_back(reward, &card);
+  }
+  Fit();
+  Deal();
+}
+
+// Blueprints and shards are as rare as their hero.
+std::optional<Rarity> RewardRowPresenter::RarityOf(const ResourceName& resource) const {
+  for (const auto& character : characters->Characters())
+    if (character->upgradeCurrency == resource || character->shardCurrency == resource) return character->rarity;
+  return std::nullopt;
+}
+
+void RewardRowPresenter::Fit() {
+  Ui::LayoutNow();
+  const float room = view->object->Parent()->Get<Rect>()->Size().x, length = view->object->Get<Rect>()->Size().x;
+  if (length > room) view->object->SetLocalScale(room / length);
+}
+
+// One after the other, once the player looks.
+Task<> RewardRowPresenter::Deal() {
+  constexpr float SecondsBefore = 0.5f, SecondsBetween = 0.14f;
+  for (const auto& [reward, card] : shown) card->object->Get<CanvasGroup>()->alpha = 0;
+  co_await RealSeconds(SecondsBefore);
+  for (const auto& [reward, card] : shown) {
+    if (!view) co_return;
+    card->object->Get<CanvasGroup>()->alpha = 1;
+    card->object->Get<Animator>()->Play("PopupEnter");
+    feedback->PlayFeedback("reward_shown");
+    co_await RealSeconds(SecondsBetween);
+  }
+}
+
+bool RewardRowPresenter::IsEmpty() const {
+  return std::none_of(shown.begin(), shown.end(), [](const auto& card) { return card.first.Amount > 0; });
+}
+
+void RewardRowPresenter::ShowTwice() {
+  for (const auto& [reward, card] : shown) {
+    if (!card) continue;
+    card->SetAmount(ToDisplayString(2 * reward.Amount));
+    card->object->Get<Animator>()->Play("ScaleIn");
+  }
+}
+
+PRESENTER(RewardRowPresenter)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,79 @@
+// A scene made from a list of systems that rooms have, without a run.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "commons/Runtime/Vfx/vfx.h"
+#include "engine/application.h"
+#include "engine/log.h"
+#include "game-commons/Runtime/Stats/stat-bindings.h"
+#include "gameplay/Runtime/Mechanics/bouncing.h"
+#include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/gameplay-scope.h"
+#include "metagame/Runtime/Commons/UI/main-menu-info.h"
+#include "metagame/Runtime/scene-bindings.h"
+#include "ui/ui-factory.h"
+
+namespace Talvero::Ottrel::Gameplay {
+namespace {
+
+constexpr const char* tenSystems[] = {
+    "MessageQueueConsumptionSystem",
+    "LauncherSystem",
+    "PneumaticTubeSystem",
+    "PortalSystem",
+    "ShockwaveSystem",
+    "SceneObjectScalingSystem",
+    "GameplayRewardSystem",
+    "TrackedVfxSystem",
+    "MovingPlatformsSystem",
+    "DelayedExecutionSystem",
+};
+
+class SmallScope : public SceneScope {
+ public:
+  const std::shared_ptr<EarnedResources> earned = std::make_shared<EarnedResources>();
+
+  void Configure(Builder& builder) override {
+    CommonGameplayBindings::Configure(builder);
+    GameplayBindings::Systems(builder, tenSystems);
+    GameplayBindings::Services(builder);
+    ContextQueueBinder::Bind(builder);
+    VfxBindings::Configure(builder);
+    UI::SceneUiBindings::Configure(builder);
+    ScopedStatBindings::Configure(builder);
+    Metagame::SceneBindings::Configure(builder);
+    builder.Register<Metagame::Commons::GameplayMainMenuInfoProvider>();
+    builder.RegisterInstance(earned);
+  }
+  DESCRIBE(SmallScope, (SceneScope))
+};
+REGISTER(SmallScope)
+
+TEST(SmallScene, PlaysWithTheSystemsThatItLists) {
+  const int errors = Log::ErrorCount();
+  Application::Close();
+  Application::StartHeadless();
+  CreateObject("MainCamera").Add<Camera>();
+  Clone(Assets::NeedTemplate("ui"), Vec3(0, -500, 0), 0);
+  Clone(Assets::NeedTemplate("tube"), Vec3(0), 0);
+  SmallScope& scene = CreateObject("Scene").Add<SmallScope>();
+  scene.Build(Scopes::Root());
+  EXPECT_EQ(scene.GetScope()->GetAll<GameplaySystemBase>().size(), std::size(tenSystems));
+  for (int i = 0; i < 60; ++i) Application::Frame();
+  EXPECT_EQ(scene.GetScope()->Get<IGameplayStateHandler>()->State(), GameplayState::Active);
+
+  Bumper& bumper = *Clone(Assets::NeedTemplate("bumper"), Vec3(20, 0, 0), 0).Get<Bumper>();
+  bumper.hitRewardId = "gold";
+  SceneObject& ball = CreateObject("Ball");
+  ball.SetPosition(Vec2(20, 2));
+  ball.Add<CircleCollider>();
+  ball.Add<Body>();
+  for (int i = 0; i < 60; ++i) Application::Frame();
+  EXPECT_THAT(*scene.earned, testing::ElementsAre(testing::Field(&ResourceAmount::ResourceId, "gold")));
+  Application::Close();
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+}  // namespace
+}  // namespace Talvero::Ottrel::Gameplay
