@@ -19,8 +19,10 @@
 #include "game-commons/Runtime/Characters/character-bindings.h"
 #include "game-commons/Runtime/Events/events.h"
 #include "game-commons/Runtime/GameFeatures/game-features.h"
+#include "game-commons/Runtime/Idle/idle-harvest.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
+#include "game-commons/Runtime/Rewards/reward-formulas.h"
 #include "game-commons/Runtime/Roulette/roulette-rewards.h"
 #include "game-commons/Runtime/Runs/active-run-provider.h"
 #include "game-commons/Runtime/Skills/skill.h"
@@ -28,6 +30,7 @@
 #include "game-commons/Runtime/Talents/player-talents.h"
 #include "game-commons/Runtime/Worlds/world-provider.h"
 #include "gameplay/Runtime/Runs/run-loader.h"
+#include "main-menu/Runtime/ClubCards/club-cards.h"
 #include "metagame/Runtime/Ads/ads.h"
 #include "metagame/Runtime/Commons/Costs/cost-consumers.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
@@ -140,6 +143,9 @@ static void InstallGame(Builder& builder) {
   RootRouletteBindings::Configure(builder);
   RootGachaPullBindings::Configure(builder);
   RootGameFeatureBindings::Configure(builder);
+  RootRewardBindings::Configure(builder);
+  RootIdleBindings::Configure(builder);
+  MainMenu::RootClubCardBindings::Configure(builder);
   Events::RootEventBindings::Configure(builder);
   builder.Register<QuestMessageBus>();
   builder.Register<QuestsFromNews>();

@@ -1,4 +1,4 @@
-// The documents of features that are still to come: quests, harvest, club cards, events. Only sixty-days reads them, to
+// The documents of features that are still to come: quests, events. Only sixty-days reads them, to
 // tune what they pay; whoever builds a feature takes its classes from here.
 #pragma once
 
@@ -6,6 +6,7 @@
 #include "commons/Runtime/Rewards/rewards.h"
 #include "game-commons/Runtime/Events/event-play.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
+#include "game-commons/Runtime/Rewards/reward-formulas.h"
 #include "game-commons/Runtime/Stats/stat-modifier.h"
 
 namespace Talvero::Ottrel::Commons {
@@ -84,74 +85,6 @@ class AchievementSettings : public Object {
  public:
   std::vector<AchievementConfiguration> Achievements;
   DESCRIBE(AchievementSettings, (), Achievements)
-};
-
-// --- rewards that grow with the worlds
-
-class IRewardFormula : public Object {
- public:
-  DESCRIBE(IRewardFormula, ())
-};
-class WorldProgressRewardFormula : public IRewardFormula {
- public:
-  ResourceName ResourceId;
-  int BaseAmount = 3000, Multiplier = 1000;
-  float WorldProgressDivider = 4;
-  int Amount(int worldIndex) const {
-    return BaseAmount + Multiplier * static_cast<int>(std::nearbyint(worldIndex / WorldProgressDivider));
-  }
-  DESCRIBE(WorldProgressRewardFormula, (IRewardFormula), ResourceId, BaseAmount, Multiplier, WorldProgressDivider)
-};
-class IGachaRewardFormula : public Object {
- public:
-  DESCRIBE(IGachaRewardFormula, ())
-};
-class WorldProgressGachaRewardFormula : public IGachaRewardFormula {
- public:
-  SurpriseTableName GachaId;
-  AssetReference<Sprite> IconAddress;
-  int BasePulls = 0;
-  float WorldProgressMultiplier = 0.05f;
-  float Pulls(int worldIndex) const { return WorldProgressMultiplier * worldIndex + BasePulls; }
-  DESCRIBE(WorldProgressGachaRewardFormula, (IGachaRewardFormula), GachaId, IconAddress, BasePulls,
-           WorldProgressMultiplier)
-};
-
-// --- harvest and club cards
-
-struct IdleIntervalSettings {
-  TimeSpan Interval{};
-  int MaxAccumulationCount = 0;
-  std::vector<ResourceReward> Rewards;
-  std::vector<std::shared_ptr<const IRewardFormula>> RewardFormulas;
-  std::vector<std::shared_ptr<const IGachaRewardFormula>> GachaRewardFormulas;
-  DESCRIBE(IdleIntervalSettings, (), Interval, MaxAccumulationCount, Rewards, RewardFormulas, GachaRewardFormulas)
-};
-struct QuickHarvestSettings {
-  float IntervalRewardMultiplier = 2;
-  std::vector<CostPtr> Costs;
-  DESCRIBE(QuickHarvestSettings, (), IntervalRewardMultiplier, Costs)
-};
-class IdleHarvestFeatureConfiguration : public Object {
- public:
-  IdleIntervalSettings IntervalSettings;
-  Commons::QuickHarvestSettings QuickHarvestSettings;
-  DESCRIBE(IdleHarvestFeatureConfiguration, (), IntervalSettings, QuickHarvestSettings)
-};
-
-struct ClubCardConfig {
-  std::string id;
-  int dailyGems = 0;
-  std::vector<std::string> effectDescriptions;
-  std::string shopItemAddress;
-  DESCRIBE(ClubCardConfig, (), id, dailyGems, effectDescriptions, shopItemAddress)
-};
-class ClubCardSettings : public Object {
- public:
-  std::vector<ClubCardConfig> cards;
-  int baseDailyGems = 0, claimSpanSeconds = 86400;
-  std::map<std::string, std::string> purchaseSources;
-  DESCRIBE(ClubCardSettings, (), cards, baseDailyGems, claimSpanSeconds, purchaseSources)
 };
 
 // --- events

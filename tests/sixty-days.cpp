@@ -18,9 +18,11 @@
 #include "engine/application.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Characters/hero-gacha.h"
+#include "game-commons/Runtime/Idle/idle-harvest.h"
 #include "game-commons/Runtime/Roulette/roulette-rewards.h"
 #include "game-commons/Runtime/Worlds/world-provider.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "main-menu/Runtime/ClubCards/club-cards.h"
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
 #include "metagame/Runtime/Deals/deals.h"
@@ -71,7 +73,7 @@ struct Documents {
   const std::shared_ptr<AchievementSettings> achievements = ReadConfig<AchievementSettings>("AchievementSettings");
   const std::shared_ptr<IdleHarvestFeatureConfiguration> harvest =
       ReadConfig<IdleHarvestFeatureConfiguration>("IdleHarvestFeatureConfiguration");
-  const std::shared_ptr<ClubCardSettings> cards = ReadConfig<ClubCardSettings>("ClubCardSettings");
+  const std::shared_ptr<MainMenu::ClubCardSettings> cards = ReadConfig<MainMenu::ClubCardSettings>("ClubCardSettings");
   const std::shared_ptr<Events::EventCollection> events = ReadConfig<Events::EventCollection>("EventCollection");
   const std::shared_ptr<DeathAlleyStages> stages = ReadConfig<DeathAlleyStages>("zovez-iduza-stages");
   const std::shared_ptr<PlinkoLayoutConfiguration> board = ReadConfig<PlinkoLayoutConfiguration>("dozovuvi-board");

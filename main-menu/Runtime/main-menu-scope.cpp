@@ -3,6 +3,7 @@
 #include "engine/scene/scene-scope.h"
 #include "game-commons/Runtime/Talents/player-talents.h"
 #include "main-menu/Runtime/Characters/character-collection.h"
+#include "main-menu/Runtime/ClubCards/club-cards.h"
 #include "main-menu/Runtime/Energy/energy.h"
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
 #include "main-menu/Runtime/PlayScreen/menu-stage.h"
@@ -40,6 +41,7 @@ class MainMenuLifetimeScope final : public SceneScope {
     for (const char* packs : {"hero-packs", "talent-packs"}) builder.RegisterInstance(Metagame::ShopGacha{packs});
     builder.Register<Metagame::UnclaimedPurchases>();
     ScopedTalentBindings::Configure(builder);
+    ScopedClubCardBindings::Configure(builder);
     builder.Register<CharacterUpgradeScreenRequester>();
   }
   DESCRIBE(MainMenuLifetimeScope, (SceneScope), stage)

@@ -1,0 +1,120 @@
+#include "main-menu/Runtime/ClubCards/club-cards.h"
+
+#include "commons/Runtime/Json/json-bindings.h"
+#include "engine/data/describe.h"
+#include "metagame/Runtime/Purchasing/purchase-consumer.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+const ClubCardConfig& ClubCardSettings::Get(std::string_view cardId) const {
+  for (const ClubCardConfig& card : cards)
+    if (card.id == cardId) return card;
+  throw std::invalid_argument(fmt::format("The club has no card \"{}\"", cardId));
+}
+
+std::string ClubCardSettings::SourceOf(const std::string& cardId) const {
+  const auto source = purchaseSources.find(cardId);
+  return source == purchaseSources.end() ? cardId : source->second;
+}
+
+// --- whose they are
+
+// For how long one purchase lasts; none: for good.
+static std::optional<TimeSpan> SpanOf(const Cost& price) {
+  if (!price.Limits || !price.Limits->TimedLimits) return {};
+  return price.Limits->TimedLimits->Duration;
+}
+
+std::optional<DateTime> ClubCardsStatusProvider::TryGetExpiry(std::string_view cardId) const {
+  const RealMoneyCost* const price = items->Get(cardId).StorePrice();
+  const std::optional<TimeSpan> span = price ? SpanOf(*price) : std::nullopt;
+  const auto bought = span ? purchases->GetLatestPurchase(price->StoreProductId) : nullptr;
+  if (!bought || bought->PurchaseDate + *span <= clock->UtcNow()) return {};
+  return bought->PurchaseDate + *span;
+}
+
+bool ClubCardsStatusProvider::IsOwned(std::string_view cardId) const {
+  const ShopItemConfig& item = items->Get(cardId);
+  const RealMoneyCost* const price = item.StorePrice();
+  if (!price) return dynamic_cast<const FreeCost*>(item.Cost.get());
+  return SpanOf(*price) ? TryGetExpiry(cardId).has_value() : purchases->HasPlayerPurchased(price->StoreProductId);
+}
+
+// --- the gems of each period
+
+TimeSpan ClubCardsStatusProvider::GetRemainingTime(std::string_view cardId) const {
+  const auto claim = claims->Get(std::string(cardId));
+  const DateTime start = schedule->GetScheduleStartTime(settings->ClaimSpan());
+  if (!claim || claim->LastClaimed < start) return TimeSpan(0);
+  return start + settings->ClaimSpan() - clock->UtcNow();
+}
+
+DailyGemsClaimStatus ClubCardsStatusProvider::GetClaimStatus(std::string_view cardId) const {
+  if (!IsOwned(cardId)) return DailyGemsClaimStatus::NotClaimable;
+  return GetRemainingTime(cardId) > TimeSpan(0) ? DailyGemsClaimStatus::Claimed : DailyGemsClaimStatus::Claimable;
+}
+
+bool ClubCardsStatusProvider::HasGemsToClaim() const {
+  return std::any_of(settings->cards.begin(), settings->cards.end(), [this](const ClubCardConfig& card) {
+    return GetClaimStatus(card.id) == DailyGemsClaimStatus::Claimable;
+  });
+}
+
+// Whatever could go wrong does before the claim is noted.
+void DailyGemsController::Claim(const std::string& cardId, Vec3 from) {
+  if (status->GetClaimStatus(cardId) != DailyGemsClaimStatus::Claimable) return;
+  ResourceReward gems;
+  gems.ResourceId = resources->gemsResourceId;
+  gems.Amount = settings->Get(cardId).dailyGems;
+  const Metagame::Commons::ClaimRewardContext gift{
+      .ResourceRewards = {gems}, .Source = settings->SourceOf(cardId), .Title = "Daily Gems!"};
+  claimer->Check(gift);
+  auto claim = claims->Get(cardId);
+  if (!claim) claim = std::make_shared<DailyGemsHistory>();
+  claim->Id = cardId;
+  claim->LastClaimed = clock->UtcNow();
+  claims->Update(claim);
+  claimer->ClaimRewards(gift, from);
+}
+
+// --- what a bought card brings at once
+
+class ClubCardsShopRewardContextProvider final : public virtual Service, public Metagame::IShopRewardContextProvider {
+ public:
+  bool CanHandle(const Metagame::ConsumePurchaseContext& context) const override {
+    return context.Shop == Metagame::ShopType::ClubCardShop;
+  }
+  Metagame::Commons::ClaimRewardContext GetRewardContext(
+      const Metagame::ConsumePurchaseContext& context) const override {
+    const ShopItemConfig& item = items->Get(context.ShopItemId);
+    const auto& modifiers = settings->Get(item.Id).statModifierRewards;
+    return {.ResourceRewards = item.ResourceRewards,
+            .TimedRewards = item.TimedRewards,
+            .GachaRewards = item.GachaRewards,
+            .CostLimitMultipliers = item.CostLimitMultipliers,
+            .ExternalRewards = {modifiers.begin(), modifiers.end()},
+            .TapToClaim = true,
+            .Source = settings->SourceOf(item.Id)};
+  }
+
+ private:
+  Needs<ShopItemCollection> items;
+  Needs<ClubCardSettings> settings;
+};
+
+void RootClubCardBindings::Configure(Builder& builder) {
+  builder.Register<ClubCardsStatusProvider>();
+  RegisterPrivateRepository<DailyGemsHistoryRepository>(builder);
+  RegisterJsonConfig<ClubCardSettings>(builder);
+}
+
+void ScopedClubCardBindings::Configure(Builder& builder) {
+  builder.Register<DailyGemsController>();
+  builder.Register<ClubCardsShopRewardContextProvider>();
+}
+
+REGISTER(ClubCardConfig)
+REGISTER(ClubCardSettings)
+REGISTER(DailyGemsHistory)
+
+}  // namespace Talvero::Ottrel::MainMenu

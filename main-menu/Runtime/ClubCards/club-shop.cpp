@@ -1,0 +1,146 @@
+// The club: its cards beside each other. Each shows its price, today's gems, or the check once they are taken.
+#include "commons/Runtime/Utilities/duration-texts.h"
+#include "main-menu/Runtime/ClubCards/club-cards.h"
+#include "main-menu/Runtime/PlayScreen/pip-buttons.h"
+#include "metagame/Runtime/Commons/Costs/cost-buttons.h"
+#include "metagame/Runtime/Commons/UI/overlay-factory.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+using Metagame::Commons::DynamicResourceWidgets;
+
+// --- a card
+
+class ClubCardsShopItemPresenter final : public UI::Presenter, public ITimerListener {
+ public:
+  void Prepare() override {
+    daily->text = std::to_string(card->dailyGems);
+    for (const std::string& benefit : Benefits()) AddBenefit(benefit);
+    claim->clicked.Add(*this, [this] { ClaimClicked.Raise(card->id, gems->Position()); });
+    buy->clicked.Add(*this, [this] { BuyClicked.Raise(card->id); });
+    timer->RegisterListener(*this, std::chrono::seconds(1));
+    if (const CostPtr& price = item.Cost; dynamic_cast<const RealMoneyCost*>(price.get())) {
+      Metagame::Commons::CreateCostDisplay(*ui, *priceParent, {card->id, price}, Metagame::Commons::CostDisplaySize::Large);
+      priceParent->Child("Limit")->SetActive(false);  // whoever has it can't buy it anyway
+    }
+    Refresh();
+  }
+  // A membership may end while somebody looks at it, and a new day begin.
+  void OnTimerTick() override { Refresh(); }
+
+  void Refresh() {
+    const DailyGemsClaimStatus now = status->GetClaimStatus(card->id);
+    claim->object->SetActive(now == DailyGemsClaimStatus::Claimable);
+    claimed->SetActive(now == DailyGemsClaimStatus::Claimed);
+    buy->object->SetActive(now == DailyGemsClaimStatus::NotClaimable);
+    untilNext->text = FormattedTimeHms(status->GetRemainingTime(card->id));
+    const auto expiry = status->TryGetExpiry(card->id);
+    lasts->SetActive(expiry.has_value());
+    if (expiry) left->text = FormattedTime(*expiry - clock->UtcNow(), false) + " left";
+  }
+
+  Event<const std::string&, Vec3> ClaimClicked;  // with where its gems lie
+  Event<const std::string&> BuyClicked;
+
+ private:
+  std::vector<std::string> Benefits() const {
+    std::vector<std::string> benefits = card->effectDescriptions;
+    for (const ResourceReward& reward : item.ResourceRewards)
+      if (reward.ResourceId == resources->gemsResourceId) benefits.push_back(fmt::format("{} gems at once", reward.Amount));
+    return benefits;
+  }
+  void AddBenefit(const std::string& benefit) {
+    Clone(Assets::NeedTemplate("club-benefit"), &*benefits).Child("Text")->Get<Text>()->text = benefit;
+  }
+
+  UI::Element<Text> daily{"Daily/Amount"}, left{"Lasts/Time"}, untilNext{"Claimed/Next"};
+  UI::Element<SceneObject> gems{"Daily/Gem"}, benefits{"Benefits"}, lasts{"Lasts"}, claimed{"Claimed"};
+  UI::Element<SceneObject> priceParent{"Buy/Price"};
+  UI::Element<Button> claim{"Claim"}, buy{"Buy"};
+  Needs<ClubCardConfig> card;
+  Needs<ShopItemCollection> items;
+  Needs<ClubCardsStatusProvider> status;
+  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<IDateTimeProvider> clock;
+  Needs<ITimerService> timer;
+  Needs<UI::UiFactory> ui;
+  const ShopItemConfig& item = items->Get(card->id);
+};
+PRESENTER(ClubCardsShopItemPresenter, "club-offer")
+
+// --- all of them
+
+class ClubCardsShopPresenter final : public UI::Presenter {
+ public:
+  void Prepare() override {
+    purses->AddRequest(*this, {resources->gemsResourceId});
+    ShowCards();
+    if (!store->IsInitialized()) ShowAllOnceStoreAnswers();
+  }
+
+ private:
+  // What the device's store doesn't sell isn't shown.
+  void ShowCards() {
+    DestroyChildren(*body);
+    cards.clear();
+    for (const ClubCardConfig& card : settings->cards) {
+      const RealMoneyCost* const price = items->Get(card.id).StorePrice();
+      if (price && !store->Get(price->StoreProductId)) continue;
+      cards.push_back(ui->CreateFromAddress<ClubCardsShopItemPresenter>(card.shopItemAddress.address, &*body, card));
+      cards.back()->ClaimClicked.Add(*this, [this](const std::string& id, Vec3 from) {
+        gems->Claim(id, from);
+        for (const auto& each : cards) each->Refresh();
+      });
+    }
+  }
+  Task<> ShowAllOnceStoreAnswers() {
+    co_await Until([this] { return !view || store->IsInitialized(); });
+    if (view) ShowCards();
+  }
+
+  UI::Element<SceneObject> body{"Body"};
+  std::vector<std::shared_ptr<ClubCardsShopItemPresenter>> cards;
+  Needs<ClubCardSettings> settings;
+  Needs<ShopItemCollection> items;
+  Needs<InAppController> store;
+  Needs<DailyGemsController> gems;
+  Needs<DynamicResourceWidgets> purses;
+  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<UI::UiFactory> ui;
+};
+PRESENTER(ClubCardsShopPresenter, "club-shop")
+
+// --- the way there
+
+class ClubCardsShopButtonPresenter final : public PipButton, public ITimerListener {
+ public:
+  void Prepare() override {
+    button->clicked.Add(*this, [this] {
+      if (visit.IsDone()) visit = Open();
+    });
+    timer->RegisterListener(*this, std::chrono::seconds(1));
+    PipButton::Prepare();
+  }
+  void OnTimerTick() override { RefreshPip(); }
+  bool IsPipActive() const override {
+    return features->GetState(ClubCardsConstants::FeatureKey).state == GameFeatureState::Unlocked &&
+           status->HasGemsToClaim();
+  }
+
+ private:
+  Task<> Open() {
+    co_await overlays->CreateOverlay<ClubCardsShopPresenter>(Metagame::Commons::OverlayConstants::ClubCardsScreen)
+        ->WaitForCloseAsync();
+    RefreshPip();
+  }
+
+  UI::Element<Button> button;
+  Needs<IGameFeatureController> features;
+  Needs<ClubCardsStatusProvider> status;
+  Needs<Metagame::Commons::OverlayFactory> overlays;
+  Needs<ITimerService> timer;
+  Task<> visit;
+};
+PRESENTER(ClubCardsShopButtonPresenter)
+
+}  // namespace Talvero::Ottrel::MainMenu

@@ -1,0 +1,151 @@
+#include "main-menu/Runtime/Idle/harvest-screens.h"
+
+#include "commons/Runtime/Utilities/duration-texts.h"
+#include "engine/log.h"
+#include "main-menu/Runtime/PlayScreen/pip-buttons.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+using Metagame::Commons::ClaimRewardContext;
+
+static void ShowFirst(const SceneObject& all, int count) {
+  for (SceneObject* one : all.Children()) one->SetActive(count-- > 0);
+}
+
+static ClaimRewardContext GiftOf(IdleHarvestRewards rewards, std::string source) {
+  return {.ResourceRewards = std::move(rewards.ResourceRewards),
+          .GachaRewards = std::move(rewards.GachaRewards),
+          .TapToClaim = true,
+          .Source = std::move(source),
+          .Title = "Harvest Rewards!"};
+}
+
+// --- the cart in the menu
+
+class IdleHarvestButtonPresenter final : public PipButton, public ITimerListener {
+ public:
+  void Prepare() override {
+    button->clicked.Add(*this, [this] { Open(); });
+    timer->RegisterListener(*this, std::chrono::seconds(1));
+    PipButton::Prepare();
+    OnTimerTick();
+  }
+  void OnTimerTick() override {
+    ShowFirst(*items, harvest->GetAccumulatedCount());
+    RefreshPip();
+  }
+  bool IsPipActive() const override {
+    return harvest->GetAccumulatedCount() > 0 || harvest->IsQuickHarvestAvailable();
+  }
+
+ private:
+  Task<> Open() {
+    if (!harvest->ActiveFeature()) co_return;
+    co_await ui->CreateOverlay<IdleHarvestPresenter>()->WaitForCloseAsync();
+    OnTimerTick();
+  }
+
+  UI::Element<Button> button;
+  UI::Element<SceneObject> items{"Cart/Items"};
+  Needs<IdleHarvestController> harvest;
+  Needs<ITimerService> timer;
+  Needs<UI::UiFactory> ui;
+};
+PRESENTER(IdleHarvestButtonPresenter)
+
+// --- what is in it
+
+void IdleHarvestPresenter::Prepare() {
+  purses->AddRequest(*this, {});
+  longest->text = "Max Harvest Duration: " + FormattedTime(harvest->GetMaxHarvestDuration(), true);
+  claim->clicked.Add(*this, [this] { Claim(); });
+  quick->clicked.Add(*this, [this] { ui->CreateOverlay<QuickHarvestPresenter>(); });
+  timer->RegisterListener(*this, std::chrono::seconds(1));
+  Refresh();
+}
+
+void IdleHarvestPresenter::Refresh() {
+  const int count = harvest->GetAccumulatedCount();
+  if (std::exchange(shown, count) != count) ShowLoads(count);
+  const TimeSpan passed = harvest->GetCurrentHarvestDuration().value_or(TimeSpan(0));
+  now->text = passed > harvest->GetMaxHarvestDuration() ? "Max!" : passed > TimeSpan(0) ? FormattedTimeHms(passed) : "-";
+  claim->interactable = count > 0;
+  waiting->SetActive(count == 0);
+  untilNext->text = FormattedTimeHms(harvest->GetTimeUntilNextClaim().value_or(TimeSpan(0)));
+  quickPip->SetActive(harvest->IsQuickHarvestAvailable());
+}
+
+void IdleHarvestPresenter::ShowLoads(int count) {
+  ShowFirst(*items, count);
+  const int all = static_cast<int>(steps->Children().size());
+  int step = 0;
+  for (SceneObject* one : steps->Children())
+    one->Child("Lit")->SetActive(++step * harvest->GetMaxAccumulatedCount() <= count * all);
+  const IdleHarvestRewards waits = harvest->GetAccumulatedRewards();
+  DestroyChildren(*rewards);
+  previews->Create(waits.ResourceRewards, waits.GachaRewards,
+                   {.CombineResources = true, .ShowPrefix = true, .ShowAmounts = true}, *rewards);
+  growing->SetActive(count == 0);
+}
+
+// The cart is only emptied for somebody who gets what was in it.
+Task<> IdleHarvestPresenter::Claim() {
+  if (harvest->GetAccumulatedCount() == 0) co_return;
+  claimer->Check(GiftOf(harvest->GetAccumulatedRewards(), "idle_harvest"));
+  quests->SendProgress(QuestType::ClaimHarvestRewards, 1);
+  const Task<> claiming = claimer->ClaimRewardsAsync(GiftOf(harvest->ClaimAccumulatedRewards(), "idle_harvest"));
+  Refresh();
+  co_await claiming;
+}
+
+PRESENTER(IdleHarvestPresenter, "harvest-popup")
+
+// --- more of it at once
+
+void QuickHarvestPresenter::Prepare() {
+  const IdleHarvestRewards brings = harvest->GetQuickHarvestRewards();
+  previews->Create(brings.ResourceRewards, brings.GachaRewards, {.CombineResources = true}, *rewards);
+  ShowCosts();
+  std::vector<std::string> currencies;
+  for (const CostPtr& cost : harvest->GetQuickHarvestCosts())
+    if (const auto* price = dynamic_cast<const CurrencyCost*>(cost.get()))
+      if (std::find(currencies.begin(), currencies.end(), price->ResourceId) == currencies.end())
+        currencies.push_back(price->ResourceId);
+  purses->AddRequest(*this, currencies);
+}
+
+// One for each way to pay. What is used up can't be pressed.
+void QuickHarvestPresenter::ShowCosts() {
+  DestroyChildren(*costs);
+  buttons.clear();
+  const auto* feature = harvest->ActiveFeature();
+  for (const CostPtr& cost : harvest->GetQuickHarvestCosts()) {
+    const CostInstance price{IdleHarvestFeatureConfiguration().FeatureId(), cost};
+    buttons.push_back(ui->CreateFromAddress<Metagame::Commons::CostButtonPresenter>("quick-harvest-cost", &*costs, price));
+    buttons.back()->SetInteractable(feature && !limits->IsCostLimited(*cost, price.InstanceId));
+    buttons.back()->OnButtonClicked.Add(*this, [this](const CostInstance& chosen) { Harvest(chosen); });
+  }
+}
+
+// One payment at a time, and another chance whatever goes wrong.
+Task<> QuickHarvestPresenter::Harvest(CostInstance price) {
+  for (const auto& button : buttons) button->SetInteractable(false);
+  try {
+    co_await Pay(price);
+  } catch (...) {
+    Log::Caught("a quick harvest");
+  }
+  if (view) ShowCosts();
+}
+
+Task<> QuickHarvestPresenter::Pay(CostInstance price) {
+  claimer->Check(GiftOf(harvest->GetQuickHarvestRewards(), "quick_harvest"));
+  if ((co_await payments->ConsumeAsync(price.Cost, price.InstanceId)).Outcome != CostConsumeOutcome::Success) co_return;
+  quests->SendProgress(QuestType::ClaimHarvestRewards, 1);
+  quests->SendProgress(QuestType::QuickHarvestRewards, 1);
+  co_await claimer->ClaimRewardsAsync(GiftOf(harvest->GetQuickHarvestRewards(), "quick_harvest"));
+}
+
+PRESENTER(QuickHarvestPresenter, "quick-harvest-popup")
+
+}  // namespace Talvero::Ottrel::MainMenu
