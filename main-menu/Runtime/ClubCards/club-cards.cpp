@@ -54,10 +54,11 @@ DailyGemsClaimStatus ClubCardsStatusProvider::GetClaimStatus(std::string_view ca
   return GetRemainingTime(cardId) > TimeSpan(0) ? DailyGemsClaimStatus::Claimed : DailyGemsClaimStatus::Claimable;
 }
 
-bool ClubCardsStatusProvider::HasGemsToClaim() const {
-  return std::any_of(settings->cards.begin(), settings->cards.end(), [this](const ClubCardConfig& card) {
-    return GetClaimStatus(card.id) == DailyGemsClaimStatus::Claimable;
-  });
+int ClubCardsStatusProvider::GetGemsToClaim() const {
+  int gems = 0;
+  for (const ClubCardConfig& card : settings->cards)
+    if (GetClaimStatus(card.id) == DailyGemsClaimStatus::Claimable) gems += card.dailyGems;
+  return gems;
 }
 
 // Whatever could go wrong does before the claim is noted.

@@ -51,7 +51,7 @@ class ClubCardsStatusProvider final : public virtual Service {
   DailyGemsClaimStatus GetClaimStatus(std::string_view cardId) const;
   TimeSpan GetRemainingTime(std::string_view cardId) const;             // until its next gems; 0: they wait
   std::optional<DateTime> TryGetExpiry(std::string_view cardId) const;  // of a card that is his for a time
-  bool HasGemsToClaim() const;                                          // on any card
+  int GetGemsToClaim() const;                                           // on all cards
 
  private:
   bool IsOwned(std::string_view cardId) const;

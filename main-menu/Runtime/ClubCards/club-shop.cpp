@@ -112,6 +112,7 @@ PRESENTER(ClubCardsShopPresenter, "club-shop")
 
 // --- the way there
 
+// Tells how many gems wait, or for how long there are none.
 class ClubCardsShopButtonPresenter final : public PipButton, public ITimerListener {
  public:
   void Prepare() override {
@@ -120,23 +121,37 @@ class ClubCardsShopButtonPresenter final : public PipButton, public ITimerListen
     });
     timer->RegisterListener(*this, std::chrono::seconds(1));
     PipButton::Prepare();
+    OnTimerTick();
   }
-  void OnTimerTick() override { RefreshPip(); }
-  bool IsPipActive() const override {
-    return features->GetState(ClubCardsConstants::FeatureKey).state == GameFeatureState::Unlocked &&
-           status->HasGemsToClaim();
+  void OnTimerTick() override {
+    const int gems = IsOpen() ? status->GetGemsToClaim() : 0;
+    const std::string time = FormattedTime(days->TimeUntilNextReset(), false);
+    label->text = gems > 0 ? fmt::format("+{}", gems) : time.substr(0, time.find(' '));
+    gem->SetActive(gems > 0);
+    plate->color = gems > 0 ? toTake : toOpen;
+    RefreshPip();
   }
+  bool IsPipActive() const override { return IsOpen() && status->GetGemsToClaim() > 0; }
 
  private:
+  static constexpr Color toTake{1, 0.71f, 0.18f, 1}, toOpen{0.25f, 0.71f, 1, 1};
+
+  bool IsOpen() const {
+    return features->GetState(ClubCardsConstants::FeatureKey).state == GameFeatureState::Unlocked;
+  }
   Task<> Open() {
     co_await overlays->CreateOverlay<ClubCardsShopPresenter>(Metagame::Commons::OverlayConstants::ClubCardsScreen)
         ->WaitForCloseAsync();
-    RefreshPip();
+    OnTimerTick();
   }
 
   UI::Element<Button> button;
+  UI::Element<Image> plate;
+  UI::Element<Text> label{"Label"};
+  UI::Element<SceneObject> gem{"Reward"};
   Needs<IGameFeatureController> features;
   Needs<ClubCardsStatusProvider> status;
+  Needs<IDailyTimerService> days;
   Needs<Metagame::Commons::OverlayFactory> overlays;
   Needs<ITimerService> timer;
   Task<> visit;

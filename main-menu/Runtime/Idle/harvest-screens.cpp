@@ -104,7 +104,8 @@ PRESENTER(IdleHarvestPresenter, "harvest-popup")
 
 void QuickHarvestPresenter::Prepare() {
   const IdleHarvestRewards brings = harvest->GetQuickHarvestRewards();
-  previews->Create(brings.ResourceRewards, brings.GachaRewards, {.CombineResources = true}, *rewards);
+  previews->Create(brings.ResourceRewards, brings.GachaRewards, {.CombineResources = true}, *rewards,
+                   *Assets::Load<RewardViewObjects>("quick-harvest-rewards"));
   ShowCosts();
   std::vector<std::string> currencies;
   for (const CostPtr& cost : harvest->GetQuickHarvestCosts())
