@@ -50,7 +50,8 @@ static int Scaled(float amount, float multiplier) { return RoundToInt(amount * m
 
 // What a formula brings of a resource that lies there already joins it.
 static void Join(std::vector<ResourceReward>& rewards, const std::string& resourceId, int amount) {
-  const auto same = std::find_if(rewards.begin(), rewards.end(), [&](auto& one) { return one.ResourceId == resourceId; });
+  const auto same =
+      std::find_if(rewards.begin(), rewards.end(), [&](auto& one) { return one.ResourceId == resourceId; });
   if (same != rewards.end()) {
     same->Amount += amount;
   } else {

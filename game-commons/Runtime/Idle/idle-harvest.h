@@ -1,5 +1,5 @@
-// What grows while the player is away: a cart fills by one load after each interval, up to so many. Claiming empties it;
-// the interval that has begun goes on. A quick harvest brings loads at once, for a price.
+// What grows while the player is away: a cart fills by one load after each interval, up to so many. Claiming empties
+// it; the interval that has begun goes on. A quick harvest brings loads at once, for a price.
 #pragma once
 
 #include "commons/Runtime/Json/json-file-repository.h"

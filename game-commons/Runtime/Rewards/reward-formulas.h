@@ -53,7 +53,7 @@ struct IGachaRewardFormulaEvaluator {
 
 class RewardFormulas final : public virtual Service {
  public:
-  int AmountOf(const IRewardFormula& formula) const;         // 0 when nobody knows
+  int AmountOf(const IRewardFormula& formula) const;  // 0 when nobody knows
   float PullsOf(const IGachaRewardFormula& formula) const;
 
  private:

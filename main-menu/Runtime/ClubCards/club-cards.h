@@ -1,5 +1,5 @@
-// Memberships that bring gems each day. A card is the player's while what the shop sells under its name is: for good, or
-// for as long as its price says. There is no other record of it.
+// Memberships that bring gems each day. A card is the player's while what the shop sells under its name is: for good,
+// or for as long as its price says. There is no other record of it.
 #pragma once
 
 #include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
@@ -20,8 +20,8 @@ constexpr std::string_view FeatureKey = "privilege_cards";
 struct ClubCardConfig {
   std::string id;  // also of what the shop sells
   int dailyGems = 0;
-  std::vector<std::string> effectDescriptions;  // what it brings, line by line
-  AssetReference<SceneObject> shopItemAddress;  // how it looks in the club
+  std::vector<std::string> effectDescriptions;                                // what it brings, line by line
+  AssetReference<SceneObject> shopItemAddress;                                // how it looks in the club
   std::vector<std::shared_ptr<TimedStatModifierReward>> statModifierRewards;  // for whoever buys it
   DESCRIBE(ClubCardConfig, (), id, dailyGems, effectDescriptions, shopItemAddress, statModifierRewards)
 };

@@ -20,7 +20,8 @@ class ClubCardsShopItemPresenter final : public UI::Presenter, public ITimerList
     buy->clicked.Add(*this, [this] { BuyClicked.Raise(card->id); });
     timer->RegisterListener(*this, std::chrono::seconds(1));
     if (const CostPtr& price = item.Cost; dynamic_cast<const RealMoneyCost*>(price.get())) {
-      Metagame::Commons::CreateCostDisplay(*ui, *priceParent, {card->id, price}, Metagame::Commons::CostDisplaySize::Large);
+      Metagame::Commons::CreateCostDisplay(*ui, *priceParent, {card->id, price},
+                                           Metagame::Commons::CostDisplaySize::Large);
       priceParent->Child("Limit")->SetActive(false);  // whoever has it can't buy it anyway
     }
     Refresh();
@@ -46,7 +47,8 @@ class ClubCardsShopItemPresenter final : public UI::Presenter, public ITimerList
   std::vector<std::string> Benefits() const {
     std::vector<std::string> benefits = card->effectDescriptions;
     for (const ResourceReward& reward : item.ResourceRewards)
-      if (reward.ResourceId == resources->gemsResourceId) benefits.push_back(fmt::format("{} gems at once", reward.Amount));
+      if (reward.ResourceId == resources->gemsResourceId)
+        benefits.push_back(fmt::format("{} gems at once", reward.Amount));
     return benefits;
   }
   void AddBenefit(const std::string& benefit) {
@@ -136,9 +138,7 @@ class ClubCardsShopButtonPresenter final : public PipButton, public ITimerListen
  private:
   static constexpr Color toTake{1, 0.71f, 0.18f, 1}, toOpen{0.25f, 0.71f, 1, 1};
 
-  bool IsOpen() const {
-    return features->GetState(ClubCardsConstants::FeatureKey).state == GameFeatureState::Unlocked;
-  }
+  bool IsOpen() const { return features->GetState(ClubCardsConstants::FeatureKey).state == GameFeatureState::Unlocked; }
   Task<> Open() {
     co_await overlays->CreateOverlay<ClubCardsShopPresenter>(Metagame::Commons::OverlayConstants::ClubCardsScreen)
         ->WaitForCloseAsync();

@@ -34,9 +34,7 @@ class IdleHarvestButtonPresenter final : public PipButton, public ITimerListener
     ShowFirst(*items, harvest->GetAccumulatedCount());
     RefreshPip();
   }
-  bool IsPipActive() const override {
-    return harvest->GetAccumulatedCount() > 0 || harvest->IsQuickHarvestAvailable();
-  }
+  bool IsPipActive() const override { return harvest->GetAccumulatedCount() > 0 || harvest->IsQuickHarvestAvailable(); }
 
  private:
   Task<> Open() {
@@ -68,7 +66,9 @@ void IdleHarvestPresenter::Refresh() {
   const int count = harvest->GetAccumulatedCount();
   if (std::exchange(shown, count) != count) ShowLoads(count);
   const TimeSpan passed = harvest->GetCurrentHarvestDuration().value_or(TimeSpan(0));
-  now->text = passed > harvest->GetMaxHarvestDuration() ? "Max!" : passed > TimeSpan(0) ? FormattedTimeHms(passed) : "-";
+  now->text = passed > harvest->GetMaxHarvestDuration() ? "Max!"
+              : passed > TimeSpan(0)                    ? FormattedTimeHms(passed)
+                                                        : "-";
   claim->interactable = count > 0;
   waiting->SetActive(count == 0);
   untilNext->text = FormattedTimeHms(harvest->GetTimeUntilNextClaim().value_or(TimeSpan(0)));
@@ -122,7 +122,8 @@ void QuickHarvestPresenter::ShowCosts() {
   const auto* feature = harvest->ActiveFeature();
   for (const CostPtr& cost : harvest->GetQuickHarvestCosts()) {
     const CostInstance price{IdleHarvestFeatureConfiguration().FeatureId(), cost};
-    buttons.push_back(ui->CreateFromAddress<Metagame::Commons::CostButtonPresenter>("quick-harvest-cost", &*costs, price));
+    buttons.push_back(
+        ui->CreateFromAddress<Metagame::Commons::CostButtonPresenter>("quick-harvest-cost", &*costs, price));
     buttons.back()->SetInteractable(feature && !limits->IsCostLimited(*cost, price.InstanceId));
     buttons.back()->OnButtonClicked.Add(*this, [this](const CostInstance& chosen) { Harvest(chosen); });
   }
