@@ -226,7 +226,7 @@ struct Animator::Value {
   }
 
   void Show(float value) {
-    if (!target.object) return;
+    if (!target.object || !property) return;  // there is nothing to animate, as was told
     const float present = property->read(target);
     if (present != shown) rest = present;  // whoever changed it meant how it is without animation
     animated = value;
