@@ -22,12 +22,12 @@ struct QuickHarvestSettings {
   std::vector<Talvero::Commons::CostPtr> Costs;
   DESCRIBE(QuickHarvestSettings, (), IntervalRewardMultiplier, Costs)
 };
-class IdleHarvestFeatureConfiguration : public Object, public IGameFeature {  // a document
+class IdleHarvestFeatureConfiguration : public IGameFeature {  // a document
  public:
   IdleIntervalSettings IntervalSettings;
   Idle::QuickHarvestSettings QuickHarvestSettings;
   const std::string& FeatureId() const override;  // also the place where quick harvests are counted
-  DESCRIBE(IdleHarvestFeatureConfiguration, (), IntervalSettings, QuickHarvestSettings)
+  DESCRIBE(IdleHarvestFeatureConfiguration, (IGameFeature), IntervalSettings, QuickHarvestSettings)
 };
 
 class IdleHarvestProgress : public Talvero::Commons::GuidEntityBase {
