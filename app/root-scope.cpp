@@ -21,7 +21,7 @@
 #include "game-commons/Runtime/GameFeatures/game-features.h"
 #include "game-commons/Runtime/Idle/idle-harvest.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
-#include "game-commons/Runtime/Quests/quest-message-bus.h"
+#include "game-commons/Runtime/Quests/quest-bindings.h"
 #include "game-commons/Runtime/Rewards/reward-formulas.h"
 #include "game-commons/Runtime/Roulette/roulette-rewards.h"
 #include "game-commons/Runtime/Runs/active-run-provider.h"
@@ -148,8 +148,7 @@ static void InstallGame(Builder& builder) {
   RootIdleBindings::Configure(builder);
   MainMenu::RootClubCardBindings::Configure(builder);
   Events::RootEventBindings::Configure(builder);
-  builder.Register<QuestMessageBus>();
-  builder.Register<QuestsFromNews>();
+  RootQuestBindings::Configure(builder);
   builder.Register<NullSyncedKeyValueStore>();
 }
 

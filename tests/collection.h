@@ -3,10 +3,13 @@
 
 #include "commons/Runtime/Engine/config-documents.h"
 #include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/Utilities/Timer/timers.h"
 #include "commons/Runtime/Utilities/utility-bindings.h"
 #include "game-commons/Runtime/Characters/character-bindings.h"
 #include "game-commons/Runtime/Characters/character-controller.h"
 #include "game-commons/Runtime/Decks/deck.h"
+#include "game-commons/Runtime/Quests/quest-bindings.h"
+#include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 #include "game-commons/Runtime/Talents/player-talents.h"
@@ -19,7 +22,7 @@ class Collection {
   explicit Collection(const std::function<void(Scope& root)>& before = [](Scope&) {}) {
     Files::SetData("");
     root = Scope::Build(nullptr, [&](Builder& builder) {
-      for (const char* settings : {"resources", "resource-settings", "hero-catalogue"})
+      for (const char* settings : {"resources", "resource-settings", "hero-catalogue", "quest-mapping"})
         builder.RegisterInstance(Assets::Load<Settings>(settings));
       Talvero::Commons::JsonBindings::Configure(builder);
       Talvero::Commons::UtilityBindings::Configure(builder);
@@ -29,8 +32,9 @@ class Collection {
       builder.Register<Talvero::Commons::SilentAnalytics>();
       builder.Register<Talvero::Commons::News>();
       builder.Register<SilentCommonAnalytics>();
-      builder.Register<QuestMessageBus>();
-      builder.Register<QuestsFromNews>();
+      Talvero::Commons::RegisterJsonConfig<Talvero::Commons::TimeSettings>(builder);
+      builder.Register<Talvero::Commons::ScheduleProvider>();
+      RootQuestBindings::Configure(builder);
       RootStatBindings::Configure(builder);
       RootGachaPullBindings::Configure(builder);
       RootCharacterBindings::Configure(builder);

@@ -2,18 +2,6 @@
 
 namespace Talvero::Ottrel::Commons {
 
-REGISTER(SerializableTimeSpan)
-REGISTER(SingleTierQuestConfiguration)
-REGISTER(TimedQuestConfiguration)
-REGISTER(TimedQuestRewardTier)
-REGISTER(TimedQuestsConfiguration)
-REGISTER(TimedQuestSettings)
-REGISTER(LoginQuestReward)
-REGISTER(LoginQuestConfigurations)
-REGISTER(LoginQuestsSettings)
-REGISTER(AchievementReward)
-REGISTER(AchievementConfiguration)
-REGISTER(AchievementSettings)
 REGISTER(GameplayEventConfiguration)
 REGISTER(DailyGameplayEventRewards)
 REGISTER(DailyGameplayEventScaling)

@@ -1,11 +1,10 @@
-// The documents of features that are still to come: quests, events. Only sixty-days reads them, to
+// The documents of features that are still to come: events. Only sixty-days reads them, to
 // tune what they pay; whoever builds a feature takes its classes from here.
 #pragma once
 
 #include "commons/Runtime/Purchasing/Costs/costs.h"
 #include "commons/Runtime/Rewards/rewards.h"
 #include "game-commons/Runtime/Events/event-play.h"
-#include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Rewards/reward-formulas.h"
 #include "game-commons/Runtime/Stats/stat-modifier.h"
 
@@ -14,78 +13,6 @@ namespace Talvero::Ottrel::Commons {
 using Talvero::Commons::CostPtr;
 using Talvero::Commons::GachaReward;
 using Talvero::Commons::ResourceReward;
-
-// --- quests
-
-struct SerializableTimeSpan {
-  int Days = 0, Hours = 0, Minutes = 0, Seconds = 0;
-  DESCRIBE(SerializableTimeSpan, (), Days, Hours, Minutes, Seconds)
-};
-struct SingleTierQuestConfiguration {
-  QuestType Type{};
-  std::string Description;
-  bool DescriptionIsFormat = false;
-  int Target = 0;
-  DESCRIBE(SingleTierQuestConfiguration, (), Type, Description, DescriptionIsFormat, Target)
-};
-struct TimedQuestConfiguration {
-  int RewardedTrophies = 0;
-  SingleTierQuestConfiguration Quest;
-  DESCRIBE(TimedQuestConfiguration, (), RewardedTrophies, Quest)
-};
-struct TimedQuestRewardTier {
-  int RequiredTrophies = 0;
-  std::vector<ResourceReward> ResourceRewards;
-  std::vector<GachaReward> GachaRewards;
-  DESCRIBE(TimedQuestRewardTier, (), RequiredTrophies, ResourceRewards, GachaRewards)
-};
-struct TimedQuestsConfiguration {
-  std::string Id, DisplayName;
-  SerializableTimeSpan Duration;
-  std::vector<TimedQuestConfiguration> TimedQuests;
-  std::vector<TimedQuestRewardTier> RewardTiers;
-  DESCRIBE(TimedQuestsConfiguration, (), Id, DisplayName, Duration, TimedQuests, RewardTiers)
-};
-class TimedQuestSettings : public Object {
- public:
-  std::vector<TimedQuestsConfiguration> TimedQuests;
-  DESCRIBE(TimedQuestSettings, (), TimedQuests)
-};
-
-struct LoginQuestReward {
-  std::vector<ResourceReward> ResourceRewards;
-  std::vector<GachaReward> GachaRewards;
-  DESCRIBE(LoginQuestReward, (), ResourceRewards, GachaRewards)
-};
-struct LoginQuestConfigurations {
-  std::string Id, DisplayName;
-  std::vector<LoginQuestReward> Rewards;
-  bool CanReset = false;
-  DESCRIBE(LoginQuestConfigurations, (), Id, DisplayName, Rewards, CanReset)
-};
-class LoginQuestsSettings : public Object {
- public:
-  std::vector<LoginQuestConfigurations> Configurations;
-  DESCRIBE(LoginQuestsSettings, (), Configurations)
-};
-
-struct AchievementReward {
-  int ApplicableTillTier = 0;
-  ResourceReward Reward;
-  DESCRIBE(AchievementReward, (), ApplicableTillTier, Reward)
-};
-struct AchievementConfiguration {
-  QuestType Type{};
-  std::string DescriptionFormat;
-  std::vector<int> Targets;
-  std::vector<AchievementReward> Rewards;
-  DESCRIBE(AchievementConfiguration, (), Type, DescriptionFormat, Targets, Rewards)
-};
-class AchievementSettings : public Object {
- public:
-  std::vector<AchievementConfiguration> Achievements;
-  DESCRIBE(AchievementSettings, (), Achievements)
-};
 
 // --- events
 

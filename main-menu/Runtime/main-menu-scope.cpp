@@ -9,6 +9,7 @@
 #include "main-menu/Runtime/PlayScreen/menu-stage.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 #include "main-menu/Runtime/PlayScreen/play-screen-initializer.h"
+#include "main-menu/Runtime/Quests/quest-focus.h"
 #include "main-menu/Runtime/run-bindings.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
@@ -43,6 +44,7 @@ class MainMenuLifetimeScope final : public SceneScope {
     ScopedTalentBindings::Configure(builder);
     ScopedClubCardBindings::Configure(builder);
     builder.Register<CharacterUpgradeScreenRequester>();
+    MainMenuQuestBindings::Configure(builder);
   }
   DESCRIBE(MainMenuLifetimeScope, (SceneScope), stage)
 };

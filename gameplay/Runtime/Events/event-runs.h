@@ -2,7 +2,6 @@
 #pragma once
 
 #include "commons/Runtime/Rewards/rewards.h"
-#include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "gameplay/gameplay.h"
 
@@ -25,11 +24,6 @@ struct DeathAlleyEventProgress {
 struct IDeathAlleyProgressProvider {
   virtual DeathAlleyEventProgress GetProgress(std::string_view eventId) = 0;
   virtual void SaveProgress(const DeathAlleyEventProgress& progress) = 0;
-};
-
-// Which quest counts the won runs of an event.
-struct IQuestIdMappingProvider {
-  virtual std::optional<QuestType> TryGetQuestForEventId(std::string_view eventId) = 0;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

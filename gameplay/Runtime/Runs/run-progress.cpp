@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Runs/run-progress.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
+#include "game-commons/Runtime/Quests/quest-mapping.h"
 #include "gameplay/Runtime/Events/event-runs.h"
 #include "gameplay/announce.h"
 
@@ -65,7 +66,7 @@ class QuestRunCompletionListener final : public virtual Service, public IRunRewa
   Needs<ActiveRun> run;
   Needs<QuestMessageBus> quests;
   NeedsAll<GameplayEventIdContext> events;  // the one that is played, or none
-  Lazy<IQuestIdMappingProvider> mapping;    // there when events are
+  Needs<QuestToIdMapping> mapping;
 };
 
 ROOM_SERVICES(RunProgressController, RunRewardHandler, QuestRunCompletionListener)

@@ -69,6 +69,7 @@ Task<> RewardClaimer::ClaimRewardsAsync(ClaimRewardContext context) {
   const Given given{Grant(context), pendingReceipts};
   if (given.receipts.empty() || !root) co_return;  // the store may have answered after the scene's end
   try {
+    if (context.SecondsBefore > 0) co_await RealSeconds(context.SecondsBefore);
     co_await ShowAsync(std::move(context), given.receipts);
   } catch (...) {
     Log::Caught("showing rewards");
@@ -111,9 +112,13 @@ Task<> RewardClaimer::ShowAsync(ClaimRewardContext context, Receipts receipts) {
 }
 
 Task<> RewardClaimer::ClaimRewards(ClaimRewardContext context, Vec3 from) {
+  const Given given{Grant(context), pendingReceipts};
+  const auto claim = std::make_shared<const Claim>();
+  purses->AddRequest(*claim, PursesOf(given.receipts));
   std::vector<Task<>> flights;
-  for (const ResourceReceiptPtr& receipt : Grant(context)) flights.push_back(Collect(receipt, from));
+  for (const ResourceReceiptPtr& receipt : given.receipts) flights.push_back(Collect(receipt, from));
   co_await All(flights);
+  EndAsync(claim);
 }
 
 Task<> RewardClaimer::Collect(ResourceReceiptPtr receipt, Vec3 from) {

@@ -27,6 +27,7 @@ struct ClaimRewardContext {
   std::string Source = "reward_event";                                      // for analytics
   std::string InternalTransactionId;
   std::string Title = "Rewards!";
+  float SecondsBefore = 0;  // until the overlay comes: what the player has opened is seen first
 };
 
 class RewardClaimer final : public virtual Service {
@@ -35,7 +36,7 @@ class RewardClaimer final : public virtual Service {
   void Check(ClaimRewardContext context) const { Prepare(context); }
   // Done when everything was shown and has arrived. Fails before anything is given when a part of it can't be.
   Task<> ClaimRewardsAsync(ClaimRewardContext context);
-  // Without an overlay: icons set out from this place in the world.
+  // Without an overlay: icons set out from this place in the world, and their purses are there for that long.
   Task<> ClaimRewards(ClaimRewardContext context, Vec3 from);
 
  private:

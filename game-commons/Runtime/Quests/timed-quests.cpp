@@ -1,0 +1,189 @@
+#include "game-commons/Runtime/Quests/timed-quests.h"
+
+#include "engine/data/describe.h"
+
+namespace Talvero::Ottrel::Commons::inline Quests {
+
+TimeSpan SerializableTimeSpan::Get() const {
+  using namespace std::chrono;
+  return days(Days) + hours(Hours) + minutes(Minutes) + seconds(Seconds);
+}
+
+// --- looking things up
+
+const TimedQuestsConfiguration* TimedQuestsController::Find(std::string_view id) const {
+  for (const Configuration& set : settings->TimedQuests)
+    if (set.Id == id) return &set;
+  return nullptr;
+}
+
+const TimedQuestsConfiguration& TimedQuestsController::GetConfiguration(std::string_view id) const {
+  if (const Configuration* set = Find(id)) return *set;
+  throw std::invalid_argument(fmt::format("TimedQuestsController: No configuration found for id {}", id));
+}
+
+std::shared_ptr<TimedQuestsProgress> TimedQuestsController::GetRecord(std::string_view id) const {
+  if (const auto progress = repository->Get(std::string(id))) return progress;
+  throw std::invalid_argument(fmt::format("TimedQuestsController: No progress found for id {}", id));
+}
+
+static const TimedQuestConfiguration* FindTask(const TimedQuestsConfiguration& quests, QuestType type) {
+  for (const TimedQuestConfiguration& task : quests.TimedQuests)
+    if (task.Quest.Type == type) return &task;
+  return nullptr;
+}
+
+static bool IsClaimed(const TimedQuestsProgress& progress, QuestType type) {
+  return std::find(progress.ClaimedQuests.begin(), progress.ClaimedQuests.end(), type) != progress.ClaimedQuests.end();
+}
+
+static int CountOf(const TimedQuestsProgress& progress, QuestType type) {
+  for (const TimedQuestProgress& task : progress.InProgressQuests)
+    if (task.Type == type) return task.CurrentProgress;
+  return 0;
+}
+
+static QuestState StateOf(const TimedQuestsProgress& progress, const SingleTierQuestConfiguration& quest) {
+  if (IsClaimed(progress, quest.Type)) return QuestState::Claimed;
+  return CountOf(progress, quest.Type) >= quest.Target ? QuestState::Claimable : QuestState::InProgress;
+}
+
+static QuestRewardState StateOf(const TimedQuestsProgress& progress, const TimedQuestRewardTier& tier) {
+  if (progress.ClaimedTrophies >= tier.RequiredTrophies) return QuestRewardState::Claimed;
+  return progress.CurrentTrophies < tier.RequiredTrophies ? QuestRewardState::Unclaimed
+                                                          : QuestRewardState::ReadyToClaim;
+}
+
+// --- the time that a set has
+
+void TimedQuestsController::Initialize() {
+  Refresh();
+  quests->Progress.Add(*this, [this](QuestType type, int amount) { OnProgress(type, amount); });
+}
+
+bool TimedQuestsController::IsRunning(const Progress& progress) const {
+  return progress.ProgressResetDate > clock->UtcNow();
+}
+
+void TimedQuestsController::Refresh() {
+  for (const Configuration& set : settings->TimedQuests) Refresh(set.Id);
+}
+void TimedQuestsController::Refresh(std::string_view id) {
+  const Configuration* set = Find(id);
+  const auto progress = repository->Get(std::string(id));
+  if (!set || (progress && IsRunning(*progress))) return;
+  const auto fresh = std::make_shared<Progress>();
+  fresh->Id = set->Id;
+  fresh->ProgressResetDate = schedule->GetScheduleStartTime(set->Duration.Get()) + set->Duration.Get();
+  repository->Update(fresh);
+}
+
+TimeSpan TimedQuestsController::TimeToComplete(std::string_view id) const {
+  return GetRecord(id)->ProgressResetDate - clock->UtcNow();
+}
+
+// --- tasks
+
+void TimedQuestsController::OnProgress(QuestType type, int amount) {
+  for (const Configuration& set : settings->TimedQuests) {
+    const TimedQuestConfiguration* task = FindTask(set, type);
+    if (!task) continue;
+    const auto progress = repository->Get(set.Id);
+    if (!progress) {
+      Log::Error("TimedQuestsController: Received quest {} for untracked configuration id {}", NameOf(type), set.Id);
+      continue;
+    }
+    if (IsClaimed(*progress, type)) continue;
+    auto& counted = progress->InProgressQuests;
+    auto count = std::find_if(counted.begin(), counted.end(), [&](auto& each) { return each.Type == type; });
+    if (count == counted.end()) count = counted.insert(count, {.Type = type});
+    count->CurrentProgress += std::min(amount, task->Quest.Target - count->CurrentProgress);
+    RequireSave();
+  }
+}
+
+static TimedQuestProgressContext Describe(const TimedQuestsProgress& progress, const TimedQuestConfiguration& task) {
+  const SingleTierQuestConfiguration& quest = task.Quest;
+  const QuestState state = StateOf(progress, quest);
+  const std::string text =
+      quest.DescriptionIsFormat ? fmt::format(fmt::runtime(quest.Description), quest.Target) : quest.Description;
+  return {{.Type = quest.Type,
+           .Description = text,
+           .CurrentProgress = state == QuestState::Claimed ? quest.Target : CountOf(progress, quest.Type),
+           .RequiredProgress = quest.Target,
+           .State = state},
+          task.RewardedTrophies};
+}
+
+std::vector<TimedQuestProgressContext> TimedQuestsController::GetProgress(std::string_view id) const {
+  const auto progress = GetRecord(id);
+  std::vector<TimedQuestProgressContext> all;
+  for (const TimedQuestConfiguration& task : GetConfiguration(id).TimedQuests) all.push_back(Describe(*progress, task));
+  return all;
+}
+
+TimedQuestProgressContext TimedQuestsController::ClaimQuestProgress(std::string_view id, QuestType type) {
+  const TimedQuestConfiguration* task = FindTask(GetConfiguration(id), type);
+  const auto progress = GetRecord(id);
+  if (!task)
+    throw std::invalid_argument(fmt::format(
+        "TimedQuestsController: No quest configuration found for type {} in configuration id {}", NameOf(type), id));
+  const QuestState state = StateOf(*progress, task->Quest);
+  if (state != QuestState::Claimable)
+    throw std::logic_error(fmt::format("TimedQuestsController: Quest {} in configuration id {} {}", NameOf(type), id,
+                                       state == QuestState::Claimed ? "has already been claimed" : "is not claimable"));
+  progress->CurrentTrophies += task->RewardedTrophies;
+  std::erase_if(progress->InProgressQuests, [&](auto& each) { return each.Type == type; });
+  progress->ClaimedQuests.push_back(type);
+  repository->Update(progress);
+  news->Tell(QuestClaimed{progress->Id, task->RewardedTrophies});
+  return Describe(*progress, *task);
+}
+
+// --- chests
+
+TimedQuestsRewardTiersContext TimedQuestsController::GetRewardContext(std::string_view id) const {
+  const auto progress = GetRecord(id);
+  TimedQuestsRewardTiersContext context{.Tiers = GetConfiguration(id).RewardTiers,
+                                        .CurrentTrophies = progress->CurrentTrophies};
+  for (const TimedQuestRewardTier& tier : context.Tiers) context.TierStates.push_back(StateOf(*progress, tier));
+  return context;
+}
+
+std::vector<TimedQuestRewardTier> TimedQuestsController::ClaimRewards(std::string_view id) {
+  const auto progress = GetRecord(id);
+  std::vector<TimedQuestRewardTier> claimed;
+  for (const TimedQuestRewardTier& tier : GetConfiguration(id).RewardTiers)
+    if (StateOf(*progress, tier) == QuestRewardState::ReadyToClaim) claimed.push_back(tier);
+  progress->ClaimedTrophies = progress->CurrentTrophies;
+  repository->Update(progress);
+  return claimed;
+}
+
+// --- whether there is anything to claim
+
+bool TimedQuestsController::AreQuestsActionable() const {
+  return std::any_of(settings->TimedQuests.begin(), settings->TimedQuests.end(),
+                     [this](const Configuration& set) { return AreQuestsActionable(set.Id); });
+}
+bool TimedQuestsController::AreQuestsActionable(std::string_view id) const {
+  const Configuration* set = Find(id);
+  const auto progress = repository->Get(std::string(id));
+  if (!set || !progress || !IsRunning(*progress)) return false;
+  return std::any_of(set->RewardTiers.begin(), set->RewardTiers.end(),
+                     [&](auto& tier) { return StateOf(*progress, tier) == QuestRewardState::ReadyToClaim; }) ||
+         std::any_of(set->TimedQuests.begin(), set->TimedQuests.end(),
+                     [&](auto& task) { return StateOf(*progress, task.Quest) == QuestState::Claimable; });
+}
+
+REGISTER(SerializableTimeSpan)
+REGISTER(SingleTierQuestConfiguration)
+REGISTER(TimedQuestConfiguration)
+REGISTER(TimedQuestRewardTier)
+REGISTER(TimedQuestsConfiguration)
+REGISTER(TimedQuestSettings)
+REGISTER(TimedQuestProgress)
+REGISTER(TimedQuestsProgress)
+REGISTER(QuestClaimed)
+
+}  // namespace Talvero::Ottrel::Commons::inline Quests

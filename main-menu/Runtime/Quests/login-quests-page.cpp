@@ -1,0 +1,62 @@
+// The calendar: a gift for each day on which the player comes.
+#include "game-commons/Runtime/Quests/login-quests.h"
+#include "main-menu/Runtime/Quests/quests-popup.h"
+#include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
+#include "metagame/Runtime/Commons/Rewards/reward-previews.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+using namespace Talvero::Commons;
+using Metagame::Commons::ClaimRewardContext;
+
+class LoginQuestsPresenter final : public QuestContainerPresenterBase {
+ public:
+  void Prepare() override {
+    calendars->TryReset(Id());
+    const auto looks = Assets::Load<RewardViewObjects>("quest-reward-views");
+    int number = 0;
+    for (const LoginQuestRewardContext& day : calendars->GetContext(Id())) {
+      const SceneObject& shown = Day(++number);
+      shown.Child("Day")->Get<Text>()->text = fmt::format("Day {}", number);
+      shown.Child("ReadyToClaim")->Child("Claim")->Get<Button>()->clicked.Add(*this, [this] { Claim(); });
+      previews->Create(day.Reward.ResourceRewards, day.Reward.GachaRewards,
+                       {.CombineResources = true, .ShowVfx = true, .ShowAmounts = true}, *shown.Child("Reward"),
+                       *looks);
+    }
+    ShowStates();
+  }
+  bool HaveActionableItems() const override { return calendars->AreRewardsClaimable(Id()); }
+
+ private:
+  const SceneObject& Day(int number) const { return view->Part(std::to_string(number)); }
+  void ShowStates() {
+    int number = 0;
+    for (const LoginQuestRewardContext& day : calendars->GetContext(Id())) ShowState(Day(++number), day.State);
+  }
+
+  // All days that are ready at once: what several of them bring is one heap.
+  void Claim() {
+    ClaimRewardContext rewards{.TapToClaim = true, .Source = Id()};
+    for (const LoginQuestReward& day : calendars->ClaimRewards(Id())) {
+      for (const ResourceReward& reward : day.ResourceRewards) Add(rewards.ResourceRewards, reward);
+      std::copy(day.GachaRewards.begin(), day.GachaRewards.end(), std::back_inserter(rewards.GachaRewards));
+    }
+    ShowStates();
+    claimer->ClaimRewardsAsync(std::move(rewards));
+  }
+  static void Add(std::vector<ResourceReward>& heaps, const ResourceReward& reward) {
+    const auto same =
+        std::find_if(heaps.begin(), heaps.end(), [&](auto& heap) { return heap.ResourceId == reward.ResourceId; });
+    if (same == heaps.end())
+      heaps.push_back(reward);
+    else
+      same->Amount += reward.Amount;
+  }
+
+  Needs<LoginQuestsController> calendars;
+  Needs<Metagame::Commons::CombinedResourceRewardViewFactory> previews;
+  Needs<Metagame::Commons::RewardClaimer> claimer;
+};
+PRESENTER(LoginQuestsPresenter)
+
+}  // namespace Talvero::Ottrel::MainMenu

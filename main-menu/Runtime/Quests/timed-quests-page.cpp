@@ -1,0 +1,123 @@
+// The tasks of a day or a week, and the chests that their trophies open.
+#include "commons/Runtime/Utilities/Timer/timers.h"
+#include "commons/Runtime/Utilities/duration-texts.h"
+#include "engine/scene/animation.h"
+#include "game-commons/Runtime/Quests/timed-quests.h"
+#include "main-menu/Runtime/Quests/quest-row.h"
+#include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
+#include "ui/ramping.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+using namespace Talvero::Commons;
+using Metagame::Commons::ClaimRewardContext;
+
+constexpr const char* Trophies = "trophies";  // they fly like resources, but nobody owns them
+
+// --- a task
+
+struct QuestSet {
+  std::string Id;
+};
+
+class TimedQuestPresenter final : public QuestRowPresenter {
+ public:
+  void Prepare() override {
+    QuestRowPresenter::Prepare();
+    trophies->text = std::to_string(context->RewardedTrophies);
+    Fill(*context);
+  }
+
+ private:
+  void Claim() override {
+    Fill(quests->ClaimQuestProgress(set->Id, context->Type));
+    emissions->EmitAsync(Trophies, context->RewardedTrophies, trophies->object->Position());
+  }
+
+  UI::Element<Text> trophies{"Trophies"};
+  Needs<QuestSet> set;
+  Needs<TimedQuestProgressContext> context;
+  Needs<TimedQuestsController> quests;
+  Needs<Metagame::Commons::RewardEmissions> emissions;
+};
+PRESENTER(TimedQuestPresenter, "quest-task")
+
+// --- all of them
+
+class TimedQuestContainerPresenter final : public QuestContainerPresenterBase, public ITimerListener {
+ public:
+  void Prepare() override {
+    quests->Refresh(Id());
+    for (const auto& task : Sorted(quests->GetProgress(Id())))
+      ui->Create<TimedQuestPresenter>(&*tasks, QuestSet{Id()}, task);
+    AddChests();
+    purse->resourceId = std::string(Trophies);
+    purse->arrived.Add(*this, [this] {
+      purse->object->Get<Animator>()->Trigger("Receive");
+      ShowTrophies();
+    });
+    open->clicked.Add(*this, [this] { OpenChests(); });
+    timer->RegisterListener(*this, std::chrono::seconds(1));
+    OnTimerTick();
+  }
+  bool HaveActionableItems() const override { return quests->AreQuestsActionable(Id()); }
+
+  // What is new comes with the next opening.
+  void OnTimerTick() override {
+    const TimeSpan left = quests->TimeToComplete(Id());
+    if (left < TimeSpan(0)) return (void)popup->Hide();
+    time->text = FormattedTimePrecise(left);
+    ShowTrophies();
+  }
+
+ private:
+  // Each stands where the bar ends when it is reached.
+  void AddChests() {
+    const auto tiers = quests->GetRewardContext(Id()).Tiers;
+    for (const TimedQuestRewardTier& tier : tiers) {
+      SceneObject& chest = Clone(Assets::NeedTemplate("quest-chest"), &*chests);
+      const float place = static_cast<float>(tier.RequiredTrophies) / static_cast<float>(tiers.back().RequiredTrophies);
+      chest.Get<Rect>()->anchorMin.x = chest.Get<Rect>()->anchorMax.x = place;
+      chest.Child("Trophies")->Get<Text>()->text = std::to_string(tier.RequiredTrophies);
+    }
+  }
+
+  void ShowTrophies() {
+    const TimedQuestsRewardTiersContext rewards = quests->GetRewardContext(Id());
+    trophies->SetValue(static_cast<float>(rewards.CurrentTrophies), false);
+    way->fillAmount =
+        static_cast<float>(rewards.CurrentTrophies) / static_cast<float>(rewards.Tiers.back().RequiredTrophies);
+    bool isAnyReady = false;
+    for (size_t i = 0; i < rewards.TierStates.size(); ++i) {
+      ShowState(*chests->Children()[i], rewards.TierStates[i]);
+      isAnyReady |= rewards.TierStates[i] == QuestRewardState::ReadyToClaim;
+    }
+    open->object->SetActive(isAnyReady);
+  }
+
+  // The player sees them open before he sees what was in them.
+  void OpenChests() {
+    ClaimRewardContext rewards{.TapToClaim = true, .Source = StringUtility::ToSnakeCase(Id()), .SecondsBefore = 0.5f};
+    for (const TimedQuestRewardTier& tier : quests->ClaimRewards(Id())) {
+      std::copy(tier.ResourceRewards.begin(), tier.ResourceRewards.end(), std::back_inserter(rewards.ResourceRewards));
+      std::copy(tier.GachaRewards.begin(), tier.GachaRewards.end(), std::back_inserter(rewards.GachaRewards));
+    }
+    ShowTrophies();
+    claimer->ClaimRewardsAsync(std::move(rewards));
+  }
+
+  UI::Element<Text> time{"Time/Left"};
+  UI::Element<SceneObject> tasks{"Tasks/List"}, chests{"Chests/Row"};
+  UI::Element<Metagame::Commons::RewardAnchor> purse{"Chests/Purse"};
+  UI::Element<UI::RampingText> trophies{"Chests/Purse"};
+  UI::Element<Image> way{"Chests/Way/Fill"};
+  UI::Element<Button> open{"Chests/Open"};
+  Needs<TimedQuestsController> quests;
+  Needs<UI::UiFactory> ui;
+  Needs<ITimerService> timer;
+  Needs<Metagame::Commons::RewardClaimer> claimer;
+  Lazy<QuestsPopupPresenter> popup;
+};
+PRESENTER(TimedQuestContainerPresenter)
+
+}  // namespace Talvero::Ottrel::MainMenu
