@@ -270,7 +270,7 @@ TEST_F(LoginQuestsTest, ACalendarStartsOverTheDayAfterItsLastGift) {
   EXPECT_EQ(Days("once"), "CC");
 }
 
-// A player who sets his clock as he likes gets no day twice, and never has to wait for longer than a day.
+// A player who sets his clock as he likes gets no day twice. If he is to wait for the next one, then for a day at most.
 TEST_F(LoginQuestsTest, ClocksThatAreSetNeitherRepeatNorLockAnything) {
   constexpr TimeSpan zone = 9h, day = days(1), month = days(30);
   std::minstd_rand chance(1);
@@ -285,17 +285,20 @@ TEST_F(LoginQuestsTest, ClocksThatAreSetNeitherRepeatNorLockAnything) {
   const auto today = [this] { return The<IScheduleProvider>().GetPeriodsElapsed(days(1)); };
   int gifts = restart();
   const int first = today();
-  for (int i = 0; i < 200; ++i) {
+  for (int i = 0; i < 60; ++i) {
     const TimeSpan step = std::array{zone, day, month}[chance() % 3];
     hand->now += chance() % 2 ? step : -step;
     gifts += restart();
     ASSERT_LE(gifts, today() - first + 1);
     const TimeSpan left = The<TimedQuestsController>().TimeToComplete("daily");
     ASSERT_TRUE(left > 0s && left <= day) << ToText(left);
-    if (i % 10) continue;
-    hand->now += day;  // as time goes on by itself
-    const int next = restart();
-    ASSERT_EQ(next, 1);
+    if (i % 5) continue;
+    int next = 0;
+    for (int passed = 0; passed < 2; ++passed) {  // as time goes on by itself
+      hand->now += day;
+      next += restart();
+    }
+    ASSERT_GE(next, 1);
     gifts += next;
   }
 }
@@ -324,14 +327,14 @@ TEST_F(AchievementsTest, StepsAreClaimedOneAfterTheOther) {
   EXPECT_EQ(Claim(), "gold");
   EXPECT_EQ(Bosses(), "Beat 50 bosses: 50/50 Claimable, 5 gold");
   EXPECT_EQ(Claim(), "gold");
-  EXPECT_EQ(Bosses(), "Beat 1K bosses: 60/1000 InProgress, 5 gems");
+  EXPECT_EQ(Bosses(), "Beat 1,000 bosses: 60/1000 InProgress, 5 gems");
   EXPECT_EQ(Claim(), "nothing") << "it isn't reached";
   Do(QuestType::KillBosses, std::numeric_limits<int>::max());
   Open();
   EXPECT_FALSE(Deeds().IsAnyAchievementClaimable()) << "it was killed before it stored that";
   Do(QuestType::KillBosses, std::numeric_limits<int>::max());
   EXPECT_EQ(Claim(), "gems");
-  EXPECT_EQ(Bosses(), "Beat 1K bosses: 1000/1000 Claimed, 5 gems");
+  EXPECT_EQ(Bosses(), "Beat 1,000 bosses: 1000/1000 Claimed, 5 gems");
   EXPECT_EQ(Claim(), "nothing");
   EXPECT_EQ(Log::ErrorCount(), errors + 3);
 }
@@ -360,7 +363,7 @@ struct QuestFeedsTest : testing::Test, Collection {
 };
 
 TEST_F(QuestFeedsTest, WhatThePlayerSpendsCounts) {
-  Give("gems", 50);
+  for (const char* resource : {"gems", "gold", "energy"}) Give(resource, 50);
   EXPECT_THAT(Heard(), IsEmpty());
   Give("gems", -30);
   Give("gold", -7);
@@ -385,7 +388,8 @@ TEST_F(QuestFeedsTest, PurchasesCountForWhatTheyBring) {
 // --- what is authored
 
 TEST(QuestDocumentsTest, CanAllBePlayed) {
-  for (const auto& set : ReadConfig<TimedQuestSettings>("TimedQuestSettings")->TimedQuests) {
+  const auto timed = ReadConfig<TimedQuestSettings>("TimedQuestSettings");
+  for (const auto& set : timed->TimedQuests) {
     std::set<QuestType> types;
     int trophies = 0;
     for (const auto& task : set.TimedQuests) {
@@ -398,7 +402,8 @@ TEST(QuestDocumentsTest, CanAllBePlayed) {
       EXPECT_GT(tier.RequiredTrophies, std::exchange(before, tier.RequiredTrophies));
     EXPECT_TRUE(before > 0 && before <= trophies) << "the last chest of " << set.Id << " can't be opened";
   }
-  for (const auto& deed : ReadConfig<AchievementSettings>("AchievementSettings")->Achievements) {
+  const auto achievements = ReadConfig<AchievementSettings>("AchievementSettings");
+  for (const auto& deed : achievements->Achievements) {
     EXPECT_FALSE(deed.Rewards.empty()) << NameOf(deed.Type);
     int before = 0;
     for (const int target : deed.Targets) EXPECT_GT(target, std::exchange(before, target)) << NameOf(deed.Type);

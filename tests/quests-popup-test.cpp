@@ -1,0 +1,229 @@
+// The menu's way to quests: what waits there, and what becomes of it when the player takes it.
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+
+#include "engine/data/preferences.h"
+#include "game-commons/Runtime/Quests/achievements.h"
+#include "game-commons/Runtime/Quests/login-quests.h"
+#include "game-commons/Runtime/Quests/timed-quests.h"
+#include "tests/in-the-menu.h"
+#include "tests/killed-games.h"
+#include "ui/presenter.h"
+
+namespace Talvero::Ottrel::MainMenu {
+namespace {
+
+using namespace Talvero::Ottrel::Commons;
+
+struct QuestsPopupTest : InTheMenu {
+  template <class T>
+  static T& The() {
+    return *Scopes::Root()->Get<T>();
+  }
+  static void Do(QuestType type, int amount) { The<QuestMessageBus>().SendProgress(type, amount); }
+  static int Amount(const char* resource) { return Balances().GetAdjustedResourceAmount(resource); }
+  static bool HasPip(std::string_view button) { return Find(button)->object->Child("Pip")->IsActive(); }
+
+  static void OpenQuests() {
+    Click("Quests");
+    Frames(30);
+  }
+  // The button of that name which can be tapped now.
+  static void Tap(std::string_view name) {
+    for (const Ref<Button>& button : FindAll<Button>())
+      if (button->object->name == name && button->Interactable()) {
+        button->clicked.Raise();
+        return Frames(30);
+      }
+    FAIL() << name;
+  }
+  static void ChooseTab(std::string_view name) {
+    Find(name)->object->Get<Toggle>()->Set(true);
+    Frames(10);
+  }
+};
+
+TEST_F(QuestsPopupTest, OpensWhereSomethingWaits) {
+  OpenMenu();
+  EXPECT_TRUE(HasPip("Quests")) << "it is the first day";
+  OpenQuests();
+  EXPECT_TRUE(Find("CalendarTab")->object->Get<Toggle>()->IsOn());
+  const int gold = Amount("gold");
+  Tap("Claim");
+  Frames(200);
+  Tap("Shade");  // the rewards wait for a tap
+  Frames(200);
+  EXPECT_EQ(Amount("gold"), gold + 500);
+  Tap("Close");
+  EXPECT_FALSE(HasPip("Quests"));
+  OpenQuests();
+  EXPECT_TRUE(Find("TodayTab")->object->Get<Toggle>()->IsOn());
+}
+
+TEST_F(QuestsPopupTest, TrophiesOpenChestsAndTheirRewardsFlyIntoPurses) {
+  OpenMenu();
+  The<LoginQuestsController>().ClaimRewards("login_calendar");
+  Do(QuestType::PlayMainGameMode, 1);
+  EXPECT_FALSE(HasPip("Quests"));
+  Do(QuestType::PlayMainGameMode, 1);
+  EXPECT_TRUE(HasPip("Quests"));
+  const int keys = Amount("hero_keys");
+  OpenQuests();
+  EXPECT_FALSE(Find("Open")) << "no chest is ready yet";
+  Tap("Claim");
+  Frames(150);
+  Tap("Open");
+  EXPECT_EQ(Balances().GetPlayerResource("hero_keys")->Amount, keys + 1) << "whatever comes next, they are his";
+  EXPECT_EQ(Amount("hero_keys"), keys) << "but he hasn't seen them yet";
+  Tap("Close");
+  Frames(100);
+  Tap("Shade");
+  Frames(200);
+  EXPECT_EQ(Amount("hero_keys"), keys + 1);
+}
+
+TEST_F(QuestsPopupTest, AnAwardShowsItsNextStep) {
+  OpenMenu();
+  Do(QuestType::KillTomatoes, 160);
+  OpenQuests();
+  ChooseTab("AwardsTab");
+  const int gems = Amount("gems");
+  Tap("Claim");
+  Tap("Claim");
+  const SceneObject& row = *Find("Claim")->object->GetInParents<UI::View>()->object;
+  EXPECT_EQ(row.Child("Reward")->Children().size(), 1u);
+  Frames(300);
+  EXPECT_EQ(Amount("gems"), gems + 10);
+}
+
+TEST_F(QuestsPopupTest, GoLeadsToWhereAQuestIsDone) {
+  OpenMenu();
+  const auto go = [](std::string_view quest) {
+    OpenQuests();
+    ChooseTab("TodayTab");
+    for (const Ref<Text>& text : FindAll<Text>())
+      if (text->text == quest) text->object->Parent()->Child("Go")->Get<Button>()->clicked.Raise();
+    Frames(60);
+    EXPECT_FALSE(Find("TodayTab"));
+  };
+  const auto isOpen = [](std::string_view presenter) {
+    const auto views = FindAll<UI::View>();
+    return std::any_of(views.begin(), views.end(), [&](const Ref<UI::View>& view) {
+      return view->presenter && view->presenter == UI::PresenterClass::Find(presenter);
+    });
+  };
+  go("Beat 30 slimes");
+  EXPECT_TRUE(IsInMenu()) << "that is done in any run";
+  go("Make a hero stronger");
+  EXPECT_TRUE(isOpen("CharacterCollectionScreenPresenter"));
+  Tap("Back");
+  go("Open a pack");
+  EXPECT_TRUE(isOpen("InAppShopPresenter"));
+  Tap("Back");
+  go("Play 2 runs");
+  EXPECT_FALSE(IsInMenu());
+  EXPECT_EQ(Energy(), 30);
+}
+
+// --- games that are killed
+
+// A player takes what waits for him, and the next day begins. Wherever that ends, he owns what he took, and the rest
+// still waits: together it is always the same.
+struct KilledQuestsTest : QuestsPopupTest {
+  // In a process of its own. Whether it came to its end.
+  static bool PlayAGame(const std::function<void()>& play) {
+    const pid_t game = fork();
+    if (game == 0) {
+      if (!std::freopen("/dev/null", "w", stderr)) _exit(1);
+      play();
+      _exit(0);
+    }
+    int status = 0;
+    waitpid(game, &status, 0);
+    return !WIFSIGNALED(status);
+  }
+
+  static void SleepUntilTomorrow() {
+    constexpr int tomorrow = (20459 * 24 + 12) * 60;  // in minutes since 1970: games in tests start on January 5th
+    Application::Close();
+    Preferences::SetInt("GameTime", tomorrow);
+  }
+  static void TakeAll(std::string_view tab, std::string_view button) {
+    ChooseTab(tab);
+    while (Find(button)) Tap(button);
+    Frames(100);
+    while (Find("Shade")) Tap("Shade");
+    Frames(100);
+  }
+  static void TakeAll() {
+    OpenQuests();
+    TakeAll("CalendarTab", "Claim");
+    TakeAll("TodayTab", "Claim");
+    TakeAll("TodayTab", "Open");
+    TakeAll("AwardsTab", "Claim");
+  }
+
+  // What he owns once he has taken everything on both days.
+  std::string Wealth() const {
+    const Files::Path result = folder / "wealth.txt";
+    PlayAGame([&] {
+      TakeAllAtOnce();
+      SleepUntilTomorrow();
+      Do(QuestType::Login, 1);
+      TakeAllAtOnce();
+      std::string all;
+      for (const char* resource : {"gold", "gems", "hero_keys", "talent_keys", "balls"})
+        all += fmt::format("{} {}, ", Balances().GetPlayerResource(resource)->Amount, resource);
+      Files::Write(result, all);
+    });
+    return Files::Read(result).value_or("nothing");
+  }
+  static void TakeAllAtOnce() {
+    const auto give = [](const ResourceReward& reward) { Balances().Update(reward.ResourceId, reward.Amount); };
+    auto& quests = The<TimedQuestsController>();
+    for (const auto& task : quests.GetProgress("daily_quests"))
+      if (task.State == QuestState::Claimable) quests.ClaimQuestProgress("daily_quests", task.Type);
+    for (const auto& chest : quests.ClaimRewards("daily_quests"))
+      std::for_each(chest.ResourceRewards.begin(), chest.ResourceRewards.end(), give);
+    auto& calendar = The<LoginQuestsController>();
+    if (calendar.AreRewardsClaimable())
+      for (const auto& day : calendar.ClaimRewards("login_calendar"))
+        std::for_each(day.ResourceRewards.begin(), day.ResourceRewards.end(), give);
+    auto& deeds = The<AchievementController>();
+    for (const auto& deed : deeds.GetAchievements())
+      while (deeds.GetAchievement(deed.Type).State == QuestState::Claimable)
+        give(*deeds.ClaimAchievementReward(deed.Type));
+  }
+};
+
+TEST_F(KilledQuestsTest, LoseNothingAndPayNothingTwice) {
+  const Files::Path start = before / "quests-start";
+  OpenMenu();
+  Do(QuestType::PlayMainGameMode, 2);
+  Do(QuestType::KillTomatoes, 30);
+  Application::paused.Raise();
+  Application::Close();
+  const auto restore = [&](const Files::Path& from, const Files::Path& to) {
+    std::filesystem::remove_all(to);
+    std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
+  };
+  restore(folder, start);
+  const std::string expected = Wealth();
+  bool hasEnded = false;
+  for (int files = 0; !hasEnded && !HasFailure(); ++files) {
+    restore(start, folder);
+    hasEnded = PlayAGame([&] {
+      OpenMenu();
+      KillAfterFiles(files);
+      TakeAll();
+      SleepUntilTomorrow();
+      StartGame();
+      TakeAll();
+    });
+    EXPECT_EQ(Wealth(), expected) << "after " << files << " files";
+  }
+  std::filesystem::remove_all(start);
+}
+
+}  // namespace
+}  // namespace Talvero::Ottrel::MainMenu
