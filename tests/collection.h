@@ -18,8 +18,10 @@ namespace Talvero::Ottrel::Commons {
 
 class Collection {
  public:
-  // Whoever played before tells what was stored then.
-  explicit Collection(const std::function<void(Scope& root)>& before = [](Scope&) {}) {
+  // Whoever played before tells what was stored then. What is installed in addition takes the place of what is usual.
+  explicit Collection(
+      const std::function<void(Scope& root)>& before = [](Scope&) {},
+      const std::function<void(Builder& builder)>& install = [](Builder&) {}) {
     Files::SetData("");
     root = Scope::Build(nullptr, [&](Builder& builder) {
       for (const char* settings : {"resources", "resource-settings", "hero-catalogue", "quest-mapping"})
@@ -39,6 +41,7 @@ class Collection {
       RootGachaPullBindings::Configure(builder);
       RootCharacterBindings::Configure(builder);
       RootTalentBindings::Configure(builder);
+      install(builder);
       builder.OnBuilt(before);
     });
     menu = Scope::Build(root, [](Builder& builder) {

@@ -9,6 +9,7 @@
 #include "engine/log.h"
 #include "engine/scene/scene-scope.h"
 #include "engine/window.h"
+#include "game-commons/Runtime/Quests/login-quests.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "gameplay/gameplay-scope.h"
 #include "main-menu/Runtime/Energy/energy.h"
@@ -181,6 +182,7 @@ TEST_F(MenuTest, PointsAtWhatWaits) {
   const auto hasPip = [](std::string_view button) { return Find(button)->object->Child("Pip")->ActiveSelf(); };
   OpenMenu();
   Balances().Update("hero_keys", -1);  // the first pack is open
+  Scopes::Root()->Get<LoginQuestsController>()->ClaimRewards("login_calendar");
   Click("Shop");                       // nothing there is new any more
   Frames(60);
   Click("Back");

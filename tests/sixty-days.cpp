@@ -7,9 +7,9 @@
 // harvest, club cards and events: what each of them brings to a hundred players of three runs a day, and what becomes
 // of it.
 //
-// Packs are opened, levels bought and stars confirmed by the game's own tables. Runs are won as often as those that
-// many-runs has played: measure again when worlds change. What is still to come is a simple model that reads the tables
-// proposed for it.
+// Packs are opened, levels bought, stars confirmed and quests claimed by the game itself. Runs are won as often as
+// those that many-runs has played: measure again when worlds change. What is still to come is a simple model that reads
+// the tables proposed for it.
 #include <fmt/color.h>
 
 #include <numeric>
@@ -19,6 +19,9 @@
 #include "engine/random.h"
 #include "game-commons/Runtime/Characters/hero-gacha.h"
 #include "game-commons/Runtime/Idle/idle-harvest.h"
+#include "game-commons/Runtime/Quests/achievements.h"
+#include "game-commons/Runtime/Quests/login-quests.h"
+#include "game-commons/Runtime/Quests/timed-quests.h"
 #include "game-commons/Runtime/Roulette/roulette-rewards.h"
 #include "game-commons/Runtime/Worlds/world-provider.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
@@ -69,8 +72,6 @@ struct Documents {
   const std::shared_ptr<Metagame::Commons::ResourceGachaConfigurations> surprises =
       ReadConfig<Metagame::Commons::ResourceGachaConfigurations>("ResourceGachaConfigurations");
   const std::shared_ptr<TimedQuestSettings> quests = ReadConfig<TimedQuestSettings>("TimedQuestSettings");
-  const std::shared_ptr<LoginQuestsSettings> calendar = ReadConfig<LoginQuestsSettings>("LoginQuestsSettings");
-  const std::shared_ptr<AchievementSettings> achievements = ReadConfig<AchievementSettings>("AchievementSettings");
   const std::shared_ptr<IdleHarvestFeatureConfiguration> harvest =
       ReadConfig<IdleHarvestFeatureConfiguration>("IdleHarvestFeatureConfiguration");
   const std::shared_ptr<MainMenu::ClubCardSettings> cards = ReadConfig<MainMenu::ClubCardSettings>("ClubCardSettings");
@@ -83,22 +84,31 @@ struct Documents {
   }
 };
 
+struct HandClock final : virtual Service, Talvero::Commons::IDateTimeProvider {
+  DateTime now = MakeDate(2026, 1, 5, std::chrono::hours(18));
+  DateTime UtcNow() const override { return now; }
+};
+
 class SimulatedPlayer : Collection {
  public:
   // With all that is to come, or in today's game.
   SimulatedPlayer(const Documents& content, int runsEachDay, bool later)
-      : content(content), runsEachDay(runsEachDay), later(later) {
+      : Collection([](Scope&) {}, [](Builder& builder) { builder.Register<HandClock>(); }),
+        content(content),
+        runsEachDay(runsEachDay),
+        later(later) {
     root->Get<Talvero::Commons::IPlayerResourceHandler>()->PlayerResourceUpdated().Add(
         *heroes,
         [this](const Talvero::Commons::PlayerResourceUpdate& change) { Note(change.ResourceId, change.Delta); });
-    root->Get<QuestMessageBus>()->Progress.Add(*heroes, [this](QuestType type, int amount) { Count(type, amount); });
   }
 
   void PlayADay() {
     ++day;
-    sets.resize(content.quests->TimedQuests.size());
-    for (size_t i = 0; i < sets.size(); ++i)
-      if ((day - 1) % content.quests->TimedQuests[i].Duration.Days == 0) sets[i] = {};
+    root->Get<HandClock>()->now += std::chrono::days(1);
+    quests->Refresh();
+    Count(QuestType::Login, 1);
+    const bool hasGift = ClaimCalendar();
+    bool hasClaimed = false;
     challengePlayed = false;
     if (day % 7 == 1) stage = 0;
     if (later) TakeGifts();
@@ -108,13 +118,16 @@ class SimulatedPlayer : Collection {
       PlayARun();
       ++runs;
       const bool claimed = Claim(), bought = Spend();
+      hasClaimed |= claimed;
       runsWithSomethingToClaim += claimed;
       runsWithSomethingNew += bought;
       runsWithEither += claimed || bought;
     }
     PlayBalls();
-    Claim();
+    hasClaimed |= Claim();
     Spend();
+    emptyDays += !hasGift && !hasClaimed;
+    idleDays += hasGift && !hasClaimed;
     health[day] = Stat(StatIds::MAX_HEALTH);
   }
 
@@ -162,14 +175,9 @@ class SimulatedPlayer : Collection {
   std::array<int, days + 1> health{};
   std::array<int, allWorlds> won{};  // the day on which each world was won first
   int runs = 0, runsWithSomethingNew = 0, runsWithSomethingToClaim = 0, runsWithEither = 0;
+  int emptyDays = 0, idleDays = 0;  // on which there was nothing to claim, and nothing but the calendar's gift
 
  private:
-  struct QuestSet {
-    std::map<QuestType, int> progress;
-    std::set<QuestType> claimed;
-    int trophies = 0, claimedTrophies = 0;
-  };
-
   // --- bookkeeping
 
   template <class Action>
@@ -181,9 +189,6 @@ class SimulatedPlayer : Collection {
   void Note(std::string_view resource, int delta) {
     const bool isBlueprint = resource.ends_with("_blueprint");
     ledger[isBlueprint ? "blueprints" : std::string(resource)][reason][day] += delta;
-    if (delta < 0 && resource == "gold") Count(QuestType::UseGold, -delta);
-    if (delta < 0 && resource == "gems") Count(QuestType::UseGems, -delta);
-    if (delta < 0 && resource == "balls") Count(QuestType::UseDozovuviBalls, -delta);
   }
   void Give(const std::vector<ResourceReward>& rewards, int times = 1) {
     for (const ResourceReward& reward : rewards) Collection::Give(reward.ResourceId, reward.Amount * times);
@@ -221,12 +226,6 @@ class SimulatedPlayer : Collection {
   // --- what a day brings by itself
 
   void TakeGifts() {
-    Count(QuestType::Login, 1);
-    Because("calendar", [&] {
-      const auto& gifts = content.calendar->Configurations.front().Rewards;
-      Give(gifts[(day - 1) % gifts.size()].ResourceRewards);
-      Give(gifts[(day - 1) % gifts.size()].GachaRewards);
-    });
     if (IsOpen("privilege_cards")) Because("club card", [&] { Give("gems", content.cards->cards.front().dailyGems); });
     if (IsOpen("idle_harvest")) Because("harvest", [&] { Harvest(); });
   }
@@ -372,48 +371,37 @@ class SimulatedPlayer : Collection {
 
   // --- quests
 
-  void Count(QuestType type, int amount) {
-    for (QuestSet& set : sets) set.progress[type] += amount;
-    lifetime[type] += amount;
+  void Count(QuestType type, int amount) { root->Get<QuestMessageBus>()->SendProgress(type, amount); }
+  template <class TReward>
+  void GiveAll(const std::vector<TReward>& claimed) {
+    for (const TReward& each : claimed) {
+      Give(each.ResourceRewards);
+      Give(each.GachaRewards);
+    }
   }
-  // Whether there was anything to claim.
+
+  // Each tells whether there was anything to claim.
+  bool ClaimCalendar() {
+    if (!calendars->AreRewardsClaimable()) return false;
+    Because("calendar", [&] { GiveAll(calendars->ClaimRewards("login_calendar")); });
+    return true;
+  }
   bool Claim() {
-    if (!IsOpen("quests")) return false;
-    bool any = false;
+    const bool any = quests->AreQuestsActionable() || achievements->IsAnyAchievementClaimable();
     Because("quests", [&] {
-      for (size_t i = 0; i < sets.size(); ++i) any |= Claim(content.quests->TimedQuests[i], sets[i]);
+      for (const TimedQuestsConfiguration& set : content.quests->TimedQuests) Claim(set.Id);
     });
     Because("achievements", [&] {
-      for (const AchievementConfiguration& achievement : content.achievements->Achievements) any |= Claim(achievement);
+      for (const AchievementContext& achievement : achievements->GetAchievements())
+        while (achievements->GetAchievement(achievement.Type).State == QuestState::Claimable)
+          Give({*achievements->ClaimAchievementReward(achievement.Type)});
     });
     return any;
   }
-  bool Claim(const TimedQuestsConfiguration& quests, QuestSet& set) {
-    bool any = false;
-    for (const TimedQuestConfiguration& task : quests.TimedQuests) {
-      if (set.progress[task.Quest.Type] < task.Quest.Target || !set.claimed.insert(task.Quest.Type).second) continue;
-      set.trophies += task.RewardedTrophies;
-      any = true;
-    }
-    for (const TimedQuestRewardTier& tier : quests.RewardTiers) {
-      if (tier.RequiredTrophies > set.trophies || tier.RequiredTrophies <= set.claimedTrophies) continue;
-      Give(tier.ResourceRewards);
-      Give(tier.GachaRewards);
-    }
-    set.claimedTrophies = set.trophies;
-    return any;
-  }
-  bool Claim(const AchievementConfiguration& achievement) {
-    int& tier = tiers[achievement.Type];
-    if (tier == static_cast<int>(achievement.Targets.size()) || lifetime[achievement.Type] < achievement.Targets[tier])
-      return false;
-    ++tier;
-    const auto& rewards = achievement.Rewards;
-    const auto reward =
-        std::find_if(rewards.begin(), rewards.end(), [&](auto& each) { return each.ApplicableTillTier >= tier; });
-    const ResourceReward& given = (reward == rewards.end() ? rewards.back() : *reward).Reward;
-    Give(given.ResourceId, given.Amount);
-    return true;
+  void Claim(const std::string& set) {
+    for (const TimedQuestProgressContext& task : quests->GetProgress(set))
+      if (task.State == QuestState::Claimable) quests->ClaimQuestProgress(set, task.Type);
+    GiveAll(quests->ClaimRewards(set));
   }
 
   // --- spending
@@ -496,14 +484,15 @@ class SimulatedPlayer : Collection {
   const std::shared_ptr<ICharacterCollection> catalogue = root->Get<ICharacterCollection>();
   const std::shared_ptr<PlayerCharacterRepository> characters = root->Get<PlayerCharacterRepository>();
   const std::shared_ptr<HeroTokenRepository> tokens = root->Get<HeroTokenRepository>();
+  const std::shared_ptr<TimedQuestsController> quests = root->Get<TimedQuestsController>();
+  const std::shared_ptr<LoginQuestsController> calendars = root->Get<LoginQuestsController>();
+  const std::shared_ptr<AchievementController> achievements = root->Get<AchievementController>();
   const std::shared_ptr<CharacterController> heroes = menu->Get<CharacterController>();
   const std::shared_ptr<PlayerTalentController> talents = menu->Get<PlayerTalentController>();
   const char* reason = "start";
   int day = 0, world = 0, stage = 0, quickHarvested = 0;
   bool challengePlayed = false, harvesting = false;
   TimeSpan sinceHarvest{};
-  std::vector<QuestSet> sets;
-  std::map<QuestType, int> lifetime, tiers;
   std::vector<std::pair<int, int>> hits;  // of each large bumper: its place in the table, and hits so far
 };
 
@@ -515,6 +504,7 @@ struct Sum {
   Ledger ledger;
   std::array<std::vector<int>, allWorlds> won;
   double runs = 0, buys = 0, claims = 0, either = 0;
+  int emptyDays = 0, idleDays = 0;
 
   void Add(const SimulatedPlayer& player) {
     ++players;
@@ -527,6 +517,8 @@ struct Sum {
     buys += player.runsWithSomethingNew;
     claims += player.runsWithSomethingToClaim;
     either += player.runsWithEither;
+    emptyDays += player.emptyDays;
+    idleDays += player.idleDays;
   }
 
   // Of each day, or on average of the week that ends with it.
@@ -585,6 +577,8 @@ struct Sum {
         "\nAfter {:.0f}% of runs there was something to claim, after {:.0f}% something to buy or open, after {:.0f}% "
         "either.\n",
         100 * claims / runs, 100 * buys / runs, 100 * either / runs);
+    fmt::print("Of {} days there were {} with nothing to claim, and {} with nothing but the calendar's gift.\n",
+               players * days, emptyDays, idleDays);
   }
 };
 

@@ -60,6 +60,10 @@ class TimedQuestContainerPresenter final : public QuestContainerPresenterBase, p
     timer->RegisterListener(*this, std::chrono::seconds(1));
     OnTimerTick();
   }
+  void OnEnabled(bool enabled) override {
+    QuestContainerPresenterBase::OnEnabled(enabled);
+    if (enabled) ShowTrophies();
+  }
   bool HaveActionableItems() const override { return quests->AreQuestsActionable(Id()); }
 
   // What is new comes with the next opening.
@@ -67,7 +71,6 @@ class TimedQuestContainerPresenter final : public QuestContainerPresenterBase, p
     const TimeSpan left = quests->TimeToComplete(Id());
     if (left < TimeSpan(0)) return (void)popup->Hide();
     time->text = FormattedTimePrecise(left);
-    ShowTrophies();
   }
 
  private:
@@ -95,15 +98,22 @@ class TimedQuestContainerPresenter final : public QuestContainerPresenterBase, p
     open->object->SetActive(isAnyReady);
   }
 
-  // The player sees them open before he sees what was in them.
-  void OpenChests() {
-    ClaimRewardContext rewards{.TapToClaim = true, .Source = StringUtility::ToSnakeCase(Id()), .SecondsBefore = 0.5f};
+  // They burst open before the player sees what was in them. By then it is his, whatever happens.
+  Task<> OpenChests() {
+    constexpr float opening = 0.5f;  // seconds
+    ClaimRewardContext rewards{
+        .TapToClaim = true, .Source = StringUtility::ToSnakeCase(Id()), .SecondsBefore = opening};
     for (const TimedQuestRewardTier& tier : quests->ClaimRewards(Id())) {
       std::copy(tier.ResourceRewards.begin(), tier.ResourceRewards.end(), std::back_inserter(rewards.ResourceRewards));
       std::copy(tier.GachaRewards.begin(), tier.GachaRewards.end(), std::back_inserter(rewards.GachaRewards));
     }
-    ShowTrophies();
     claimer->ClaimRewardsAsync(std::move(rewards));
+    open->object->SetActive(false);
+    for (const SceneObject* chest : chests->Children())
+      if (const SceneObject* ready = chest->Child("ReadyToClaim"); ready->ActiveSelf())
+        ready->Get<Animator>()->Trigger("Open");
+    co_await RealSeconds(opening);
+    if (view) ShowTrophies();
   }
 
   UI::Element<Text> time{"Time/Left"};
