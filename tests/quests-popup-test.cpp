@@ -24,22 +24,25 @@ struct QuestsPopupTest : InTheMenu {
   static int Amount(const char* resource) { return Balances().GetAdjustedResourceAmount(resource); }
   static bool HasPip(std::string_view button) { return Find(button)->object->Child("Pip")->IsActive(); }
 
+  static void Pass(double seconds) {  // in frames that are as long as they may be
+    for (double passed = 0; passed < seconds; passed += Time::LongestFrame) Application::Frame(Time::LongestFrame);
+  }
   static void OpenQuests() {
     Click("Quests");
-    Frames(30);
+    Pass(0.5);
   }
   // The button of that name which can be tapped now.
   static void Tap(std::string_view name) {
     for (const Ref<Button>& button : FindAll<Button>())
       if (button->object->name == name && button->Interactable()) {
         button->clicked.Raise();
-        return Frames(30);
+        return Pass(0.5);
       }
     FAIL() << name;
   }
   static void ChooseTab(std::string_view name) {
     Find(name)->object->Get<Toggle>()->Set(true);
-    Frames(10);
+    Pass(0.2);
   }
 };
 
@@ -50,9 +53,9 @@ TEST_F(QuestsPopupTest, OpensWhereSomethingWaits) {
   EXPECT_TRUE(Find("CalendarTab")->object->Get<Toggle>()->IsOn());
   const int gold = Amount("gold");
   Tap("Claim");
-  Frames(200);
+  Pass(3.3);
   Tap("Shade");  // the rewards wait for a tap
-  Frames(200);
+  Pass(3.3);
   EXPECT_EQ(Amount("gold"), gold + 500);
   Tap("Close");
   EXPECT_FALSE(HasPip("Quests"));
@@ -71,14 +74,14 @@ TEST_F(QuestsPopupTest, TrophiesOpenChestsAndTheirRewardsFlyIntoPurses) {
   OpenQuests();
   EXPECT_FALSE(Find("Open")) << "no chest is ready yet";
   Tap("Claim");
-  Frames(150);
+  Pass(2.5);
   Tap("Open");
   EXPECT_EQ(Balances().GetPlayerResource("hero_keys")->Amount, keys + 1) << "whatever comes next, they are his";
   EXPECT_EQ(Amount("hero_keys"), keys) << "but he hasn't seen them yet";
   Tap("Close");
-  Frames(100);
+  Pass(1.7);
   Tap("Shade");
-  Frames(200);
+  Pass(3.3);
   EXPECT_EQ(Amount("hero_keys"), keys + 1);
 }
 
@@ -92,7 +95,7 @@ TEST_F(QuestsPopupTest, AnAwardShowsItsNextStep) {
   Tap("Claim");
   const SceneObject& row = *Find("Claim")->object->GetInParents<UI::View>()->object;
   EXPECT_EQ(row.Child("Reward")->Children().size(), 1u);
-  Frames(300);
+  Pass(5);
   EXPECT_EQ(Amount("gems"), gems + 10);
 }
 
@@ -103,7 +106,7 @@ TEST_F(QuestsPopupTest, GoLeadsToWhereAQuestIsDone) {
     ChooseTab("TodayTab");
     for (const Ref<Text>& text : FindAll<Text>())
       if (text->text == quest) text->object->Parent()->Child("Go")->Get<Button>()->clicked.Raise();
-    Frames(60);
+    Pass(1);
     EXPECT_FALSE(Find("TodayTab"));
   };
   const auto isOpen = [](std::string_view presenter) {
@@ -151,9 +154,9 @@ struct KilledQuestsTest : QuestsPopupTest {
   static void TakeAll(std::string_view tab, std::string_view button) {
     ChooseTab(tab);
     while (Find(button)) Tap(button);
-    Frames(100);
+    Pass(1.7);
     while (Find("Shade")) Tap("Shade");
-    Frames(100);
+    Pass(1.7);
   }
   static void TakeAll() {
     OpenQuests();
