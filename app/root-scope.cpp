@@ -132,7 +132,6 @@ static void InstallGame(Builder& builder) {
   RootStatBindings::Configure(builder);
   RootSkillBindings::Configure(builder);
   RootProgressBindings::Configure(builder);
-  RootRewardBindings::Configure(builder);
   RootCharacterBindings::Configure(builder);
   InstallTimers(builder);
   CommonCostBindings::Configure(builder);

@@ -117,6 +117,8 @@ TEST_F(QuestsPopupTest, GoLeadsToWhereAQuestIsDone) {
   };
   go("Beat 30 slimes");
   EXPECT_TRUE(IsInMenu()) << "that is done in any run";
+  go("Empty the harvest cart");
+  EXPECT_FALSE(isOpen("IdleHarvestPresenter")) << "there is none before the second world";
   go("Make a hero stronger");
   EXPECT_TRUE(isOpen("CharacterCollectionScreenPresenter"));
   Tap("Back");

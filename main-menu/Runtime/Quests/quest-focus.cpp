@@ -3,12 +3,12 @@
 #include "game-commons/Runtime/Quests/quest-mapping.h"
 #include "game-commons/Runtime/Talents/UI/talents-screen.h"
 #include "main-menu/Runtime/Characters/character-collection.h"
+#include "main-menu/Runtime/Idle/harvest-screens.h"
 #include "main-menu/Runtime/run-starter.h"
 #include "metagame/Runtime/Shop/shop-requester.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
-using enum QuestType;
 using Metagame::Commons::OverlayFactory;
 namespace OverlayConstants = Metagame::Commons::OverlayConstants;
 
@@ -22,7 +22,7 @@ void QuestFocusController::Focus(QuestType type) const {
 // A run that a quest asks for costs no energy.
 class MainModeQuestFocusHandler final : public virtual Service, public IQuestFocusHandler {
  public:
-  std::vector<QuestType> Types() const override { return {PlayMainGameMode}; }
+  std::vector<QuestType> Types() const override { return {QuestType::PlayMainGameMode}; }
   void OnFocus(QuestType) override { runs->BeginAsync(); }
 
  private:
@@ -31,7 +31,7 @@ class MainModeQuestFocusHandler final : public virtual Service, public IQuestFoc
 
 class HeroQuestsFocusHandler final : public virtual Service, public IQuestFocusHandler {
  public:
-  std::vector<QuestType> Types() const override { return {UpgradeHero, StarUpHeroes}; }
+  std::vector<QuestType> Types() const override { return {QuestType::UpgradeHero, QuestType::StarUpHeroes}; }
   void OnFocus(QuestType) override {
     overlays->CreateOverlay<CharacterCollectionScreenPresenter>(OverlayConstants::CharacterSelectScreen);
   }
@@ -42,16 +42,38 @@ class HeroQuestsFocusHandler final : public virtual Service, public IQuestFocusH
 
 class TalentQuestsFocusHandler final : public virtual Service, public IQuestFocusHandler {
  public:
-  std::vector<QuestType> Types() const override { return {DrawTalent, UnlockTalent, StarUpTalent}; }
+  std::vector<QuestType> Types() const override {
+    return {QuestType::DrawTalent, QuestType::UnlockTalent, QuestType::StarUpTalent};
+  }
   void OnFocus(QuestType) override { overlays->CreateOverlay<TalentsScreenPresenter>(OverlayConstants::TalentScreen); }
 
  private:
   Needs<OverlayFactory> overlays;
 };
 
+class HarvestQuestsFocusHandler final : public virtual Service, public IQuestFocusHandler {
+ public:
+  std::vector<QuestType> Types() const override {
+    return {QuestType::ClaimHarvestRewards, QuestType::QuickHarvestRewards};
+  }
+  void OnFocus(QuestType type) override {
+    if (!harvest->ActiveFeature()) return;
+    if (type == QuestType::ClaimHarvestRewards)
+      ui->CreateOverlay<IdleHarvestPresenter>();
+    else
+      ui->CreateOverlay<QuickHarvestPresenter>();
+  }
+
+ private:
+  Needs<IdleHarvestController> harvest;
+  Needs<UI::UiFactory> ui;
+};
+
 class OpenShopQuestFocusHandler final : public virtual Service, public IQuestFocusHandler {
  public:
-  std::vector<QuestType> Types() const override { return {OpenGacha, BuyInShop, GetDozovuviBalls}; }
+  std::vector<QuestType> Types() const override {
+    return {QuestType::OpenGacha, QuestType::BuyInShop, QuestType::GetDozovuviBalls};
+  }
   void OnFocus(QuestType type) override {
     shop->RequestShopAsync(
         {.EntryPoint = "quests", .ResourceRequirement = mapping->TryGetResourceForQuest(type).value_or("")});
@@ -67,6 +89,7 @@ void MainMenuQuestBindings::Configure(Builder& builder) {
   builder.Register<MainModeQuestFocusHandler>();
   builder.Register<HeroQuestsFocusHandler>();
   builder.Register<TalentQuestsFocusHandler>();
+  builder.Register<HarvestQuestsFocusHandler>();
   builder.Register<OpenShopQuestFocusHandler>();
 }
 
