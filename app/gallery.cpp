@@ -50,6 +50,7 @@ class Gallery : public SceneScope {
     const std::vector<SceneObject*> pages = Assets::Templates("pages");
     page = (wanted + int(pages.size())) % int(pages.size());
     if (shown) Destroy(*shown);
+    DestroyChildren(*Find<UI::UiRoot>()->OverlayRoot);  // what the page has opened
     const SceneObject& chosen = *pages[page];
     shown = &Clone(chosen, chosen.Get<Rect>() ? &*screens : nullptr);
     if (const Ref<UI::View> view = shown->GetInChildren<UI::View>()) GetScope()->Get<UI::UiFactory>()->Fill(*view);

@@ -12,18 +12,20 @@ namespace Talvero::Ottrel::Gameplay {
 class TestRun : public Component {
  public:
   void OnStart() override {
-    BeginAlone();
-    if (Find<GameplayLifetimeScope>()->GetScope()) return;
+    if (Find<GameplayLifetimeScope>()->GetScope()) {
+      begins = false;
+      return;
+    }
     for (SceneObject* part : object->Children()) part->SetActive(false);  // nothing can play without a run
+    BeginAlone();
   }
   DESCRIBE(TestRun, (Component))
 
  private:
   // When a run's room couldn't be loaded, the menu takes the scene's place at once.
   Task<> BeginAlone() {
-    static bool begins = false;  // one that fails doesn't try again and again
     co_await NextFrame();
-    begins = !Find<GameplayLifetimeScope>()->GetScope() && !begins;
+    begins = !begins;
     if (begins) Begin();
   }
   void Begin() {
@@ -49,6 +51,8 @@ class TestRun : public Component {
          .world = world,
          .enemyDamage = Scopes::Root()->Get<IEnemyDamageProvider>()->GetEnemyDamage(run->WorldIndex)});
   }
+
+  static inline bool begins = false;  // one that fails doesn't try again and again
 };
 
 REGISTER(TestRun)

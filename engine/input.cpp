@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/ui/ui.h"
+
 namespace Engine::Input {
 
 static struct {
@@ -18,10 +20,18 @@ static bool Contains(const std::vector<std::string>& keys, std::string_view key)
 
 std::span<const Pointer> Changes() { return state.changes; }
 bool IsDown(int pointer) { return pointer < int(state.pointers.size()) && state.pointers[pointer].pressed; }
-bool Tapped() {
-  return std::any_of(state.changes.begin(), state.changes.end(),
-                     [](const Pointer& pointer) { return pointer.change == PointerChange::Down; });
+
+static bool IsOnButton(const Pointer& pointer) {
+  for (const SceneObject* above = Ui::Under(pointer.position); above; above = above->Parent())
+    if (const Ref<Button> button = above->Get<Button>()) return button->Interactable();
+  return false;
 }
+bool Tapped() {
+  return std::any_of(state.changes.begin(), state.changes.end(), [](const Pointer& pointer) {
+    return pointer.change == PointerChange::Down && !IsOnButton(pointer);
+  });
+}
+
 bool IsHeld(std::string_view key) { return Contains(state.held, key); }
 bool WasPressed(std::string_view key) { return Contains(state.pressed, key); }
 const std::string& Typed() { return state.typed; }

@@ -27,6 +27,7 @@ static constexpr const char* systemsInOrder[] = {
     "DarazInitializationSystem",
     "DarazLoadingSystem",
     "RouletteRewardsSystem",
+    "StoredSkillPointsSystem",
     "ExistingTowerInitializationSystem",
     "WeightedTowerReplacementSystem",
     "TowerInitializationSystem",
@@ -53,7 +54,7 @@ static constexpr const char* systemsInOrder[] = {
     "DarazTransformUpdateSystem",
 
     // what catches things and lets them go elsewhere
-    "LauncherSystem",
+    "CannonSystem",
     "PneumaticTubeSystem",
     "PortalSystem",
 

@@ -37,6 +37,14 @@ TEST(Content, HasDocumentsOfTheirClass) {
   }
 }
 
+// Whoever is recorded there goes through all of it.
+TEST(Content, HasAPlayerForEveryPageOfTheGallery) {
+  const std::string played = *Files::Read(Files::Content().parent_path() / "tests/recordings/gallery.jsonl");
+  size_t pages = 0;
+  for (size_t at = 0; (at = played.find("picture", at)) != std::string::npos; ++at) ++pages;
+  EXPECT_GE(pages, Assets::Templates("pages").size());
+}
+
 // How places in the code look that speak of something: they begin with a word, which is found much faster.
 struct Rule {
   std::string_view word;

@@ -16,6 +16,7 @@
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/Runtime/Pickups/room-pickups.h"
 #include "gameplay/Runtime/Rooms/slots.h"
+#include "gameplay/Runtime/Skills/skill-selection.h"
 #include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/Runtime/UI/floating-texts.h"
 #include "tests/room.h"
@@ -101,6 +102,17 @@ TEST_F(HealthTest, WithAnotherMostItStaysAsHealthyInParts) {
   EXPECT_EQ(health.MaxHealth, The<IStatProvider>().Get<int>(StatIds::MAX_HEALTH));
   EXPECT_EQ(health.CurrentHealth, health.MaxHealth * 3 / 10);
   EXPECT_THAT(Texts(), IsEmpty());
+}
+
+TEST_F(HealthTest, AnEventsHealthOnlyGrowsAsTheStatDoes) {
+  The<ActiveRun>().RunType = RunType::GameplayEvent;
+  Have(150, 300);
+  The<IStatModifierMessageBus>().Send(IntStatModifier(StatIds::MAX_HEALTH, 50));
+  EXPECT_EQ(health.MaxHealth, 300) << "the stat is what it was";
+  const int before = The<IStatProvider>().Get<int>(StatIds::MAX_HEALTH);
+  The<SkillStatModifierProvider>().AddModifiers({std::make_shared<IntStatModifier>(StatIds::MAX_HEALTH, before)});
+  EXPECT_EQ(health.MaxHealth, 600);
+  EXPECT_EQ(health.CurrentHealth, 300);
 }
 
 TEST_F(HealthTest, TheViewCountsToWhatIsTrue) {

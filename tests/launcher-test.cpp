@@ -18,6 +18,7 @@
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Physics/kill-zones.h"
+#include "gameplay/Runtime/Rooms/win-sequence.h"
 #include "gameplay/Runtime/UI/hud.h"
 #include "tests/in-the-range.h"
 #include "tests/make.h"
@@ -439,6 +440,19 @@ TEST_F(FlightTest, AnAbilityFiresByTapsOrByTheFirstHardHit) {
     The<InFlightCharacterQueue>().Clear();
     hero.object->SetActive(false);
   }
+}
+
+TEST_F(FlightTest, WhoFliesWhenTheRoomIsWonOnlyLands) {
+  Character& hero = Fly("carrot");
+  The<InFlightCharacterQueue>().First()->SkillActivated = true;  // a tap in the very last moment
+  The<WinSequenceController>().ExecuteWinSequence();
+  Step();
+  EXPECT_EQ(Fired(hero), 0);
+  EXPECT_TRUE(Flies(hero));
+  Hit(hero, 9);
+  Step();
+  EXPECT_EQ(Fired(hero), 0);
+  EXPECT_FALSE(Flies(hero));
 }
 
 TEST_F(FlightTest, SomeThingsAreTouchedInPassing) {

@@ -41,7 +41,11 @@ struct Game {
   std::string Name() const { return fmt::format("{} {} {}", world, NameOf(strength), seed); }
 };
 
-static Files::Path Folder() { return std::filesystem::temp_directory_path() / "drenwick-runs"; }
+// Of its own for each program that plays, and shared by the processes that it starts.
+static const Files::Path& Folder() {
+  static const Files::Path folder = std::filesystem::temp_directory_path() / fmt::format("drenwick-runs-{}", getpid());
+  return folder;
+}
 
 static void ComeTo(int world) {
   const auto features = Scopes::Root()->Get<Metagame::Commons::FeatureAccessTracker>();
@@ -131,13 +135,17 @@ struct Sum {
 class ManyRuns {
  public:
   explicit ManyRuns(int count) {
-    std::filesystem::remove_all(Folder());
+    Folder();
     for (int i = 0; i < count; ++i)
       games[i % WorldCount].push_back({i % WorldCount, static_cast<Strength>(i / WorldCount % StrengthCount),
                                        1 + i / (WorldCount * StrengthCount)});
     for (int world = 0; world < WorldCount; ++world) Start(world);
     while (!running.empty()) Finish();
     for (int world = 0; world < WorldCount; ++world) Add(world);
+    if (problems.empty())
+      std::filesystem::remove_all(Folder());
+    else
+      problems += fmt::format("Their logs lie in {}\n", Folder().string());
   }
 
   bool Print() const {

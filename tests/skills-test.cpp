@@ -131,7 +131,9 @@ TEST(PickedSkill, ChangesTheRun) {
   skill.Modifiers = {std::make_shared<RoomHasWind>()};
   skill.Abilities.resize(2);
   skill.Abilities[1].duration = 2.0f;
-  Make<SkillSelector>(tracker, stats, operations, modifiers, executions)->OnSkillSelected(skill);
+  const auto selector = Make<SkillSelector>(tracker, stats, operations, modifiers, executions);
+  selector->OnRoomDisplayed({});
+  selector->OnSkillSelected(skill);
 
   EXPECT_EQ(tracker->GetDrawCount("fast"), 2);
   EXPECT_THAT(stats->Get(), ElementsAre(earlier, attack, size));

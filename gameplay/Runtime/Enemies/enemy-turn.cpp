@@ -9,6 +9,7 @@
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Analytics/gameplay-analytics.h"
+#include "gameplay/Runtime/Blocks/fragments.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/Runtime/Enemies/enemy-attacks.h"
@@ -46,11 +47,8 @@ class EnemyTurnSystem final : public GameplaySystemBase {
     Hurry();
     EnemyTurnContext* turn = turns->First();
     if (!turn) return;
-    if (!enemies->AnyLeft()) {
-      announcements->HideAnnouncement(RoomAnnouncementType::IncomingEnemyAttack);
-      return turns->Clear();
-    }
-    if (inFlight->Any() || delays->Any()) return;
+    if (!enemies->AnyLeft()) return turns->Clear();
+    if (!HasThrowEnded(*turn, deltaTime) || delays->Any()) return;
     if (!std::exchange(turn->Initialized, true)) Begin();
     turn->ElapsedTime += deltaTime;
     if (turn->ElapsedTime < turn->Duration) return Charge(turn->ElapsedTime / turn->Duration);
@@ -61,15 +59,31 @@ class EnemyTurnSystem final : public GameplaySystemBase {
  private:
   using Attackers = std::vector<Ref<Enemy>>;
 
-  // The player only looks on, so time runs faster until the last of them has arrived, and faster still for who taps.
-  // What happens stays the same.
+  // As long as the hero and what he has hit roll on, they may still win the room. Some things never come to rest.
+  bool HasThrowEnded(const EnemyTurnContext& turn, float deltaTime) {
+    constexpr float Patience = 3;  // seconds
+    if (inFlight->Any()) {
+      rolling = 0;
+      return false;
+    }
+    const auto moves = [](const CasterDiscardContext& hero) { return hero.InactiveTime <= 0; };
+    rolling += deltaTime;
+    return turn.Initialized || rolling > Patience || (blocks->MovingBlocks == 0 && !landed->Any(moves));
+  }
+
+  // Once they charge the player only looks on, so time runs faster until the last of them has arrived, and faster still
+  // for who taps. What happens stays the same.
   void Hurry() {
     constexpr float Usual = 1.5f, Tapped = 3;
-    const bool looksOn = !inFlight->Any() && (turns->Any() || kamikazes->Any());
+    const EnemyTurnContext* turn = turns->First();
+    const bool looksOn = !inFlight->Any() && (kamikazes->Any() || (turn && turn->Initialized));
     speed.Set(!looksOn ? 1 : Input::Tapped() ? Tapped : std::max(speed.Get(), Usual));
+    if (!looksOn && std::exchange(isWarned, false))
+      announcements->HideAnnouncement(RoomAnnouncementType::IncomingEnemyAttack);
   }
 
   void Begin() {
+    isWarned = true;
     announcements->ShowAnnouncement(RoomAnnouncementType::IncomingEnemyAttack, "Incoming...");
     pickups->DisableAllPickups();
   }
@@ -89,7 +103,7 @@ class EnemyTurnSystem final : public GameplaySystemBase {
   void Attack() {
     const RoomDamageConfiguration& forced = room->DamageConfiguration();
     const Attackers attackers = TakeAttackers();
-    if (attackers.empty()) return announcements->HideAnnouncement(RoomAnnouncementType::IncomingEnemyAttack);
+    if (attackers.empty()) return;
     const std::vector<int> points = forced.ForceDamage ? Share(forced.Value, attackers.size()) : std::vector<int>();
     float damage = 0;
     for (size_t i = 0; i < attackers.size(); ++i)
@@ -136,6 +150,8 @@ class EnemyTurnSystem final : public GameplaySystemBase {
   Needs<EnemyTurnDelayQueue> delays;
   Needs<RoomEnemyContext> enemies;
   Needs<InFlightCharacterQueue> inFlight;
+  Needs<CasterDiscardQueue> landed;
+  Needs<RoomBlockContext> blocks;
   NeedsAll<IRigidbodyCaptor> captors;
   Needs<IEnemyKamikazeController> attacks;
   Needs<EnemyKamikazeQueue> kamikazes;
@@ -148,6 +164,8 @@ class EnemyTurnSystem final : public GameplaySystemBase {
   Needs<IGameplayAnalyticsCollector> analytics;
   Needs<QuestMessageBus> quests;
   Time::Factor speed;
+  float rolling = 0;  // seconds since the last hero touched something
+  bool isWarned = false;
 };
 
 // --- what keeps them from attacking

@@ -132,6 +132,11 @@ Ref<Body> SpawnGadgetsApplier::Spawn(const SpawnGadgets& effect, const Caster& c
   return gadget->characterRigidbody;
 }
 
+void Plinky::OnContactBegin(const Contact& contact) {
+  Gadget::OnContactBegin(contact);
+  if (hitAnimator) hitAnimator->Trigger("BumperHit");
+}
+
 void AttachSpawnedApplier::ApplyInternal(const AttachSpawned& effect, AbilityExecutionContext& ability,
                                          AbilityLifecycle phase) {
   if (phase != AbilityLifecycle::Activation || !ability.AbilityCastingContext.CasterBody) return;
@@ -139,6 +144,8 @@ void AttachSpawnedApplier::ApplyInternal(const AttachSpawned& effect, AbilityExe
     if (spawned.SourceAbility == ability.Serial && spawned.SpawnedBody->object->Get<Gadget>())
       joints->Tie(ability, spawned.SpawnedBody);
 }
+
+REGISTER(Plinky)
 
 ROOM_SYSTEMS(ActiveGadgetSystem, SpawnedGadgetsActivator)
 ROOM_SERVICES(DeckGadgetTemplateProvider, GadgetPool, SpawnGadgetsApplier, AttachSpawnedApplier)

@@ -12,6 +12,14 @@ class GadgetPool final : public PoolableTemplatePool<Gadget> {
   using PoolableTemplatePool::PoolableTemplatePool;
 };
 
+// Jumps when something touches it.
+class Plinky : public Gadget {
+ public:
+  Ref<Animator> hitAnimator;
+  void OnContactBegin(const Contact& contact) override;
+  DESCRIBE(Plinky, (Gadget), hitAnimator)
+};
+
 struct ActiveGadgetContext {
   Ref<Gameplay::Gadget> Gadget;
   int SkillActivationCount = 0;

@@ -13,7 +13,8 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// Also keeps the most health as the stat says; the launcher stays as healthy as it was, in parts of it.
+// Also keeps the most health as the stat says; the launcher stays as healthy as it was, in parts of it. An event gives
+// its run another health, which only grows as the stat does.
 class DarazHealing final : public virtual Service, public IDarazHealing, public IInitializable {
  public:
   void Initialize() override;
@@ -22,6 +23,7 @@ class DarazHealing final : public virtual Service, public IDarazHealing, public 
 
  private:
   bool AdoptMaxHealth();  // whether it changed
+  int MaxHealthNow();
 
   Needs<ActiveRun> run;
   Needs<DarazContext> daraz;
@@ -29,6 +31,7 @@ class DarazHealing final : public virtual Service, public IDarazHealing, public 
   Needs<IStatProvider> stats;
   Needs<IStatModifierMessageBus> statChanges;
   Needs<FloatingTextRequests> texts;
+  int stat = stats->Get<int>(StatIds::MAX_HEALTH);  // when it was last looked at
 };
 
 // Some skills heal when something happens.
@@ -48,9 +51,15 @@ void DarazHealing::Initialize() {
   });
 }
 
+int DarazHealing::MaxHealthNow() {
+  const int before = std::exchange(stat, stats->Get<int>(StatIds::MAX_HEALTH)), given = run->HealthContext.MaxHealth;
+  return run->RunType != RunType::GameplayEvent || before <= 0 ? stat
+                                                               : static_cast<int>(int64_t{given} * stat / before);
+}
+
 bool DarazHealing::AdoptMaxHealth() {
   HealthContext& health = run->HealthContext;
-  const int before = std::exchange(health.MaxHealth, stats->Get<int>(StatIds::MAX_HEALTH)), now = health.MaxHealth;
+  const int before = std::exchange(health.MaxHealth, MaxHealthNow()), now = health.MaxHealth;
   if (before == now) return false;
   const int least = std::min(health.CurrentHealth, 1);  // who lives, lives on
   health.CurrentHealth =

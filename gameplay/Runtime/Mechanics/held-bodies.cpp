@@ -1,12 +1,25 @@
 #include "gameplay/Runtime/Mechanics/held-bodies.h"
 
+#include "engine/drawing/particles.h"
 #include "gameplay/Runtime/Mechanics/joints.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
+static void ShowEffects(const Body& body, bool on) {
+  for (const Ref<TrailRenderer>& trail : body.object->GetAllInChildren<TrailRenderer>()) trail->SetEnabled(on);
+  for (const Ref<ParticleSystem>& particles : body.object->GetAllInChildren<ParticleSystem>())
+    particles->SetEnabled(on);
+}
+
 void Capture(Body& body) {
   KillAllJoints(body);
   body.SetSimulated(false);
+  ShowEffects(body, false);
+}
+
+void LetPlay(Body& body) {
+  body.SetSimulated(true);
+  ShowEffects(body, true);
 }
 
 void Release(Body& body, Vec2 place, Vec2 velocity) {
@@ -14,7 +27,7 @@ void Release(Body& body, Vec2 place, Vec2 velocity) {
   object.SetActive(true);
   object.SetPosition(place);
   object.SetRight(velocity);
-  body.SetSimulated(true);
+  LetPlay(body);
   body.SetAngularVelocity(0);
   body.SetVelocity(velocity);
   if (const Ref<Character> hero = object.Get<Character>()) hero->OnThrow();

@@ -6,6 +6,12 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+// Cuts a body free and stops it, with its trail and particles. It keeps its speed, so nobody takes it for one that lies
+// about.
+void Capture(Body& body);
+void LetPlay(Body& body);  // again
+void Release(Body& body, Vec2 place, Vec2 velocity);
+
 // Contexts that each have a Body.
 template <class TContext>
 class HeldBodies : public ReferenceContextCollectionBase<TContext>,
@@ -31,11 +37,7 @@ class HeldBodies : public ReferenceContextCollectionBase<TContext>,
 
  protected:
   // Its pool will hand it out again.
-  virtual void LeaveNoTrace(const TContext& held) { held.Body->SetSimulated(true); }
+  virtual void LeaveNoTrace(const TContext& held) { LetPlay(*held.Body); }
 };
-
-// Cuts a body free and stops it. It keeps its speed, so nobody takes it for one that lies about.
-void Capture(Body& body);
-void Release(Body& body, Vec2 place, Vec2 velocity);
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -12,6 +12,7 @@
 #include "gameplay/Runtime/Power/power.h"
 #include "gameplay/Runtime/Rooms/slots.h"
 #include "gameplay/announce.h"
+#include "gameplay/rendering-stack.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -29,6 +30,12 @@ struct PickupEmissionContext {
   float ElapsedTime = 0, Duration = 0;  // seconds
 };
 using PickupEmissions = ReferenceContextCollectionBase<PickupEmissionContext>;
+
+// Where a place in the room is seen, in front of all that is drawn over the room.
+static Vec3 AboveUi(const RenderingStack& rendering, Vec2 place) {
+  constexpr float Nearest = -9;
+  return Vec3(rendering.UiCamera->ViewportToWorld(rendering.GameCamera->WorldToViewport(place)), Nearest);
+}
 
 class PickupProcessingSystem final : public GameplaySystemBase {
  public:
@@ -49,6 +56,7 @@ class PickupProcessingSystem final : public GameplaySystemBase {
   Needs<IStatProvider> stats;
   Needs<IVfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
+  NeedsRef<RenderingStack> rendering;
 };
 
 class PickupEmissionSystem final : public GameplaySystemBase {
@@ -58,6 +66,7 @@ class PickupEmissionSystem final : public GameplaySystemBase {
  private:
   Needs<PickupEmissions> emissions;
   Needs<IVfxPoolManager> vfxPools;
+  NeedsRef<RenderingStack> rendering;
 };
 
 class PickupSpawner final : public virtual Service, public IPickupSpawner, public IPickupDisabler {
@@ -125,8 +134,9 @@ void PickupProcessingSystem::Collect(const PickupCollectedContext& message) {
 }
 
 float PickupProcessingSystem::Emit(const PickupConfiguration& pickup, Vec2 from) {
-  const Ref<PoolableVfx> vfx = vfxPools->Show(pickup.emissionTemplateKey, Vec3(from, 0));
+  const Ref<PoolableVfx> vfx = vfxPools->Show(pickup.emissionTemplateKey, AboveUi(*rendering, from));
   if (!vfx) return 0;
+  vfx->object->SetLocalScale(rendering->UiCamera->halfHeight / rendering->GameCamera->halfHeight);
   const float duration = Random::Range(pickup.emissionTime.Min, pickup.emissionTime.Max);
   const Vec2 to = daraz->Daraz->boxCollider->Bounds().Center();
   const Vec2 control = BezierExtensions::GetBezierControlPoint(pickup.emissionParams, from, to);
@@ -154,7 +164,8 @@ void PickupEmissionSystem::FixedUpdate(float fixedDeltaTime) {
   for (PickupEmissionContext& emission : emissions->Values()) {
     emission.ElapsedTime += fixedDeltaTime;
     if (emission.ElapsedTime < emission.Duration) {
-      emission.Vfx->object->SetPosition(emission.Trajectory.GetValue(emission.ElapsedTime / emission.Duration));
+      const Vec3 place = emission.Trajectory.GetValue(emission.ElapsedTime / emission.Duration);
+      emission.Vfx->object->SetPosition(AboveUi(*rendering, Flat(place)));
       continue;
     }
     vfxPools->Return(emission.Vfx);

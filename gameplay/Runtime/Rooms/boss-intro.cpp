@@ -6,7 +6,7 @@ namespace Talvero::Ottrel::Gameplay {
 
 void BossRoomIntroPresenter::Prepare() {
   const HealthContext& launcher = run->HealthContext;
-  health->text = fmt::format("{} / {}", launcher.CurrentHealth, stats->Get<int>(StatIds::MAX_HEALTH));
+  health->text = fmt::format("{} / {}", launcher.CurrentHealth, launcher.MaxHealth);
   attackPower->text = std::to_string(stats->Get<int>(StatIds::ATTACK_POWER));
   bar->SetMaxValue(static_cast<float>(launcher.MaxHealth));
   bar->SetValue(static_cast<float>(launcher.CurrentHealth), true);

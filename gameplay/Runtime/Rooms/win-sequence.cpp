@@ -10,7 +10,6 @@
 #include "gameplay/Runtime/Daraz/aiming.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
-#include "gameplay/Runtime/UI/hud.h"
 #include "gameplay/Runtime/UI/room-announcement.h"
 #include "gameplay/announce.h"
 #include "gameplay/rendering-stack.h"
@@ -33,9 +32,11 @@ void WinSequenceController::ExecuteWinSequence() {
   const Ref<InputHandler> input = room.GetComponent<InputHandler>();
   input->PointerExit.Raise({});
   input->SetEnabled(false);
-  room.Get<HudVisibilityContext>()->RequestedVisibility = false;
-  for (InFlightCharacterContext& hero : room.Get<InFlightCharacterQueue>()->Values())
-    if (hero.SkillActivationCount == 0) hero.SkillActivated = true;
+  // Whoever still flies has used up his power, and only lands.
+  for (InFlightCharacterContext& hero : room.Get<InFlightCharacterQueue>()->Values()) {
+    hero.SkillActivated = false;
+    hero.SkillActivationCount = std::numeric_limits<int>::max();
+  }
 
   const RoomType type = room.Get<RoomContext>()->Type;
   for (const RoomWinSequence& sequence : room.Get<WinSequenceSettings>()->roomWinSequences) {

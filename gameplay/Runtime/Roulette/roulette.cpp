@@ -58,7 +58,7 @@ class RouletteRewardPresenter final : public Presenter {
   static void AddPrize(SceneObject& prizes, std::shared_ptr<Sprite> icon, int amount) {
     SceneObject& prize = Clone(Assets::NeedTemplate("roulette-prize"), &prizes);
     prize.Child("Icon")->Get<Image>()->sprite = std::move(icon);
-    prize.Child("Amount")->Get<Text>()->text = std::to_string(amount);
+    prize.Child("Amount")->Get<Text>()->text = FormatCurrencyAmount(amount);
   }
 
   Task<> Spin() {

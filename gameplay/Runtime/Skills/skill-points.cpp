@@ -11,15 +11,59 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// Lets the player spend them: what the run brings along before the room begins, new ones as they come.
+// Opens the cards of a pool.
+class SkillOffers final : public virtual Service {
+ public:
+  // False, and logged, when there is nothing to offer.
+  Task<bool> TrySelect(SkillPool pool, int count) {
+    try {
+      co_await ui->CreateOverlay<SkillSelectionScreenPresenter>(SkillSelectionContext{pool, count})->WaitForClose();
+      co_return true;
+    } catch (const std::exception& error) {
+      Log::Error("Error consuming skill point from pool {}: {}", NameOf(pool), error.what());
+      co_return false;
+    }
+  }
+
+ private:
+  Needs<UiFactory> ui;
+};
+
+// What the run brings along is spent before the room comes up: nobody wants cards over something that he hasn't seen
+// yet. And who has never thrown anybody couldn't tell skills apart: the very first ones wait for the second room.
+class StoredSkillPointsSystem final : public GameplaySystemBase {
+ public:
+  GameplayTaskPtr OnDisplay() override {
+    if (!room->IsGameplayRoom() || run->SkillPoints.empty() || tutorial->HasLesson()) return nullptr;
+    return std::make_shared<AsyncGameplayTask>([this] { return Spend(); });
+  }
+
+ private:
+  // What can't be spent stays for a later room.
+  Task<> Spend() {
+    std::vector<SkillPoint>& stored = run->SkillPoints;
+    for (size_t next = 0; next < stored.size();) {
+      if (co_await offers->TrySelect(stored[next].Pool, stored[next].Count))
+        stored.erase(stored.begin() + next);
+      else
+        ++next;
+    }
+  }
+
+  Needs<ActiveRun> run;
+  Needs<RoomContext> room;
+  Needs<Tutorial> tutorial;
+  Needs<SkillOffers> offers;
+};
+
+// Lets the player spend new ones as they come, and what a room gives that has no fight.
 class SkillPointConsumptionSystem final : public GameplaySystemBase {
  public:
-  // Who has never thrown anybody couldn't tell skills apart: the first ones wait for the second room.
   GameplayTaskPtr OnGameplayStart() override {
-    if (room->IsGameplayRoom() && (run->SkillPoints.empty() || tutorial->HasLesson())) return nullptr;
+    if (room->IsGameplayRoom()) return nullptr;
     return std::make_shared<SequentialGameplayTask>(
         GameplayTasks{std::make_shared<DelayGameplayTask>(settings->skillSelectionDelay),
-                      std::make_shared<AsyncGameplayTask>([this] { return SpendBeforeStart(); })});
+                      std::make_shared<AsyncGameplayTask>([this] { return TakeGift(); })});
   }
 
   void Update(float deltaTime) override {
@@ -28,27 +72,11 @@ class SkillPointConsumptionSystem final : public GameplaySystemBase {
   }
 
  private:
-  Task<> SpendBeforeStart() {
-    if (room->IsGameplayRoom()) {
-      co_await SpendStored();
-    } else {
-      hud->RequestedVisibility = false;
-      choices->Count = 1;
-      co_await TrySelect(room->RewardRoomPool.value(), 1);
-    }
+  Task<> TakeGift() {
+    hud->RequestedVisibility = false;
+    choices->Count = 1;
+    co_await offers->TrySelect(room->RewardRoomPool.value(), 1);
     choices->Count = 0;
-  }
-
-  // What can't be spent stays for a later room.
-  Task<> SpendStored() {
-    std::vector<SkillPoint>& stored = run->SkillPoints;
-    for (size_t next = 0; next < stored.size();) {
-      choices->Count = static_cast<int>(stored.size() - next);
-      if (co_await TrySelect(stored[next].Pool, stored[next].Count))
-        stored.erase(stored.begin() + next);
-      else
-        ++next;
-    }
   }
 
   // The first in the queue, which stays there meanwhile.
@@ -61,20 +89,9 @@ class SkillPointConsumptionSystem final : public GameplaySystemBase {
     const auto index = entry - stored.begin();
     if (entry == stored.end())
       Log::Error("Error consuming skill point from pool {}: the run has none", NameOf(pool));
-    else if (co_await TrySelect(pool, 1) && --stored[index].Count == 0)
+    else if (co_await offers->TrySelect(pool, 1) && --stored[index].Count == 0)
       stored.erase(stored.begin() + index);
     points->First()->State = ConsumptionState::Consumed;
-  }
-
-  // False, and logged, when it couldn't be offered.
-  Task<bool> TrySelect(SkillPool pool, int count) {
-    try {
-      co_await ui->CreateOverlay<SkillSelectionScreenPresenter>(SkillSelectionContext{pool, count})->WaitForClose();
-      co_return true;
-    } catch (const std::exception& error) {
-      Log::Error("Error consuming skill point from pool {}: {}", NameOf(pool), error.what());
-      co_return false;
-    }
   }
 
   Needs<ActiveRun> run;
@@ -83,8 +100,7 @@ class SkillPointConsumptionSystem final : public GameplaySystemBase {
   Needs<SkillPointConsumes> points;
   Needs<ActiveSkillChoices> choices;
   Needs<HudVisibilityContext> hud;
-  Needs<Tutorial> tutorial;
-  Needs<UiFactory> ui;
+  Needs<SkillOffers> offers;
 };
 
 // A won room may bring skill points of its own. The next room waits until they are spent, and until what the skills set
@@ -119,7 +135,8 @@ class WinSequenceSkillAllocationExecutor final : public WinSequenceExecutor {
 REGISTER(XpVisualSettings)
 WIN_SEQUENCE_STEP(WinSequenceSkillAllocationStep, WinSequenceSkillAllocationExecutor)
 
-ROOM_SYSTEMS(SkillPointConsumptionSystem)
+ROOM_SYSTEMS(StoredSkillPointsSystem, SkillPointConsumptionSystem)
+ROOM_SERVICES(SkillOffers)
 ROOM_CONTEXTS(ActiveSkillChoices)
 ROOM_QUEUE(SkillPointConsumes, 4)
 

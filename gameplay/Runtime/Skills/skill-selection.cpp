@@ -21,7 +21,8 @@ void SkillSelector::OnSkillSelected(const Skill& skill) {
   if (const std::string hero = skill.CharacterId(); !hero.empty())
     for (const auto& operation : skill.CharacterOperations.Operations) operations->AddOperation(hero, operation);
   stats->AddModifiers(skill.StatModifiers.Modifiers);
-  for (const auto& modifier : skill.Modifiers) modifiers->ConsumeModifier(modifier);
+  if (isRoomThere)
+    for (const auto& modifier : skill.Modifiers) modifiers->ConsumeModifier(modifier);
   for (const AbilityEffects& ability : skill.Abilities)
     executions->Create({.Duration = ability.duration.baseValue,
                         .Effects = std::make_shared<const std::vector<AbilityEffect>>(ability.effects),
@@ -29,21 +30,23 @@ void SkillSelector::OnSkillSelected(const Skill& skill) {
                         .AbilityCastingContext = {.OverrideId = skill.Id}});
 }
 
-// A room begins without modifiers. Those of the run's skills come once there is something that they can act on, and
-// before anyone hears that the room has started: some heal just then.
+void SkillSelector::OnRoomDisplayed(const SkillCollection& all) {
+  isRoomThere = true;
+  for (const auto& [id, count] : tracker->TrackedSkills())
+    if (const Skill* skill = all.Find(id))
+      for (int i = 0; i < count; ++i)
+        for (const auto& modifier : skill->Modifiers) modifiers->ConsumeModifier(modifier);
+}
+
+// A room begins without modifiers. Those of the run's skills come before anyone hears that the room has started: some
+// heal just then.
 class RunSkillsSystem final : public GameplaySystemBase {
  public:
-  void OnDisplayed() override {
-    for (const auto& [id, count] : tracker->TrackedSkills())
-      if (const Skill* skill = collection->Get().Find(id))
-        for (int i = 0; i < count; ++i)
-          for (const auto& modifier : skill->Modifiers) modifiers->ConsumeModifier(modifier);
-  }
+  void OnDisplayed() override { skills->OnRoomDisplayed(collection->Get()); }
 
  private:
-  Needs<SkillTracker> tracker;
+  Needs<SkillSelector> skills;
   Needs<SkillCollectionProvider> collection;
-  Needs<IModifierConsumer> modifiers;
 };
 
 ROOM_SYSTEMS(RunSkillsSystem)

@@ -38,6 +38,7 @@ class SkillStatModifierProvider final : public virtual Service, public IStatModi
 class SkillSelector final : public virtual Service {
  public:
   void OnSkillSelected(const Skill& skill);
+  void OnRoomDisplayed(const SkillCollection& all);  // from now on there is something that modifiers can act on
 
  private:
   Needs<SkillTracker> tracker;
@@ -45,6 +46,7 @@ class SkillSelector final : public virtual Service {
   Needs<SkillStatModifierProvider> stats;
   Needs<IModifierConsumer> modifiers;
   Needs<AbilityExecutionQueue> executions;
+  bool isRoomThere = false;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

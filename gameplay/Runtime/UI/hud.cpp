@@ -67,8 +67,8 @@ class HudVisibilitySystem final : public GameplaySystemBase {
  public:
   void OnGameplayStarted() override { TellShotsLeft(); }
   void FixedUpdate(float fixedDeltaTime) override {
-    // Once the boss is beaten, the player only watches.
-    const bool wants = wanted->RequestedVisibility && !boss->HaveSpawnedBosslets;
+    // Once the boss is beaten, or the room is decided, the player only watches.
+    const bool wants = wanted->RequestedVisibility && !boss->HaveSpawnedBosslets && !completion->Result;
     if (wants == visible || !room->IsGameplayRoom()) return;
     if (wants && multishots->Any()) return;
     visible = wants;
@@ -99,6 +99,7 @@ class HudVisibilitySystem final : public GameplaySystemBase {
   Needs<HudVisibilityContext> wanted;
   Needs<RoomContext> room;
   Needs<BossRoomContext> boss;
+  Needs<RoomCompletionContext> completion;
   Needs<RoomStats> stats;
   Needs<GameplaySettings> settings;
   Needs<MultishotQueue> multishots;

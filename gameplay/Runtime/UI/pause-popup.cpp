@@ -9,8 +9,12 @@ namespace Talvero::Ottrel::Gameplay {
 void PausePopupPresenter::Prepare() {
   pause->TogglePause();
   time.Set(0);
-  const int number = RoomConfigurationProvider::GetRoomVisualIndex(*world, run->CurrentRoomIndex);
-  room->text = fmt::format("Room {} of {}", number, world->VisualRoomCount());
+  if (world->RoomCount() > 0)  // otherwise one only tries things
+    room->text =
+        fmt::format("Room {} of {}", RoomConfigurationProvider::GetRoomVisualIndex(*world, run->CurrentRoomIndex),
+                    world->VisualRoomCount());
+  else
+    room->object->SetActive(false);
   skills->clicked.Add(*this, [this] { ui->CreateOverlay<CollectedSkillsPresenter>(); });
   exit->clicked.Add(*this, [this] {
     if (leaving.IsDone()) leaving = Leave();

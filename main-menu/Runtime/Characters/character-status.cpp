@@ -3,6 +3,7 @@
 #include "engine/scene/animation.h"
 #include "game-commons/Runtime/Skills/rarity-tag.h"
 #include "game-commons/Runtime/Stats/stat-ids.h"
+#include "game-commons/currency-formatter.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -62,7 +63,7 @@ static constexpr Color enough{0.29f, 0.21f, 0.38f, 1}, missing{0.88f, 0.2f, 0.3f
 
 // What there is of what is needed.
 static void ShowNeed(Text& text, int have, int need) {
-  text.text = fmt::format("{}/{}", have, need);
+  text.text = fmt::format("{}/{}", Commons::FormatShortAmount(have), Commons::FormatShortAmount(need));
   text.color = have >= need ? enough : missing;
 }
 
@@ -83,7 +84,8 @@ void CharacterStatusPresenter::RefreshLevel(const PlayerCharacter& hero) {
   const CharacterStarUpgradeConfiguration& star = upgrades->StarLevels.at(hero.ConfirmedStars);
   // The difference of two rounded totals, so that the sum is right.
   const auto gain = [&](int base, int boost, float factor, int total) {
-    return fmt::format("+{}", locked ? 0 : RoundToInt((1 + factor) * static_cast<float>(base + boost)) - total);
+    return "+" +
+           Commons::FormatShortAmount(locked ? 0 : RoundToInt((1 + factor) * static_cast<float>(base + boost)) - total);
   };
   levelAttack->text = gain(stats.BaseAttack, row->AttackBoost, star.AttackBoost, stats.TotalAttack);
   levelHealth->text = gain(stats.BaseHealth, row->HealthBoost, star.HealthBoost, stats.TotalHealth);

@@ -20,23 +20,29 @@ class StatWidgetPresenter : public UI::Presenter, public ITickable {
       animator->Trigger("Receive");
       Count(false);
     });
+    changes->OnModified(statId).Add(*this, [this](const StatModifier&) {
+      constexpr float longestWay = 4;  // seconds until the first icon comes, a new star's show included
+      countsAt = Time::UnscaledNow() + longestWay;
+    });
     Count(true);
   }
   void Tick() override {
-    constexpr float longestWay = 4;  // seconds until the first icon comes, a new star's show included
-    waited = stats->Get<int>(statId) == number->TargetValue() ? 0 : waited + Time::UnscaledDelta();
-    if (waited > longestWay) Count(false);
+    if (Time::UnscaledNow() >= countsAt) Count(false);
   }
 
  private:
-  void Count(bool instantly) { number->SetValue(static_cast<float>(stats->Get<int>(statId)), instantly); }
+  void Count(bool instantly) {
+    countsAt = INFINITY;
+    number->SetValue(static_cast<float>(stats->Get<int>(statId)), instantly);
+  }
 
   const std::string_view statId;
   UI::Element<Metagame::Commons::RewardAnchor> anchor;
   UI::Element<UI::RampingText> number;
   UI::Element<Animator> animator;
   Needs<IStatProvider> stats;
-  float waited = 0;
+  Needs<IStatModifierMessageBus> changes;
+  double countsAt = INFINITY;  // in seconds since the start, unless an icon comes before
 };
 
 class AttackPowerPresenter final : public StatWidgetPresenter {

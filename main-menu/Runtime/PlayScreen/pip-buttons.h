@@ -1,14 +1,22 @@
-// Buttons of the menu that show a pip while something waits behind them. The play button shows one when no other does.
+// Buttons of the menu that show a pip, a red mark, while something waits behind them. The play button shows one when no
+// other does.
 #pragma once
 
 #include "main-menu/Runtime/GameFeatures/feature-button.h"
-#include "ui/presenter.h"
+#include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
-// Knows all of them, wherever they stand in the scene.
-class PipButtonsHandler final : public virtual Service {
+// Knows all of them, wherever they stand in the scene. Whatever was done on a screen may concern any of them, so all
+// look again once one has closed.
+class PipButtonsHandler final : public virtual Service, public IInitializable, public ITickable {
  public:
+  void Initialize() override {
+    ui->OnViewLifecycle.Add(*this, [this](const Ref<UI::View>&, bool made) { hasClosed |= !made; });
+  }
+  void Tick() override {
+    if (std::exchange(hasClosed, false)) outdated.Raise();
+  }
   bool HasVisiblePip() {
     bool any = false;
     asked.Raise(any);
@@ -16,6 +24,11 @@ class PipButtonsHandler final : public virtual Service {
   }
   Event<bool&> asked;  // each button whose pip shows says so
   Event<> changed;     // some pip may have come or gone
+  Event<> outdated;    // each button finds out anew whether its pip shows
+
+ private:
+  Needs<UI::UiFactory> ui;
+  bool hasClosed = false;
 };
 
 class PipButton : public UI::Presenter {
@@ -23,6 +36,7 @@ class PipButton : public UI::Presenter {
   void Prepare() override {
     pips->asked.Add(*this, [this](bool& any) { any |= ShowsPip(); });
     if (feature) feature->changed.Add(*this, [this] { RefreshPip(); });
+    pips->outdated.Add(*this, [this] { RefreshPip(); });
     RefreshPip();
   }
 

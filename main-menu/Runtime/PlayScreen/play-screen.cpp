@@ -46,18 +46,13 @@ class PacksButton : public PipButton {
  public:
   PacksButton(std::string keyId, std::string_view screen) : keyId(std::move(keyId)), screen(screen) {}
   void Prepare() override {
-    button->clicked.Add(*this, [this] { Open(); });
+    button->clicked.Add(*this, [this] { overlays->CreateOverlay<TScreen>(screen); });
     balances->PlayerResourceUpdated().Add(*this, [this](auto&) { RefreshPip(); });
     PipButton::Prepare();
   }
   bool IsPipActive() const override { return balances->GetAdjustedResourceAmount(keyId) > 0; }
 
  private:
-  Task<> Open() {
-    co_await overlays->CreateOverlay<TScreen>(screen)->WaitForCloseAsync();
-    RefreshPip();
-  }
-
   const std::string keyId;
   const std::string_view screen;
   UI::Element<Button> button;

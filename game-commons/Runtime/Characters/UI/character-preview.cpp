@@ -25,7 +25,7 @@ class CharacterPreviewPresenter final : public UI::Presenter {
  private:
   Task<> Leave() {
     co_await RealSeconds(opened + secondsAtLeast - Time::UnscaledNow());
-    Hide();
+    if (view) Hide();  // it was tapped twice
   }
 
   const Needs<PreviewedCharacter> context;

@@ -5,22 +5,24 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-const SceneObject& PipTrail::TemplateFor(const WorldConfiguration& world, int room) const {
+const SceneObject& PipTrail::TemplateFor(const WorldConfiguration& world, const SkillPoolCategorizations& skillPools,
+                                         int room) const {
   const auto& entry = RoomConfigurationProvider::GetRoomConfigurationForIndex(world, room);
   if (dynamic_cast<const BossRoomConfiguration*>(entry.get()))
     return room + 1 == world.RoomCount() ? *finalBossPip : *bossPip;
   if (const auto* gift = dynamic_cast<const RewardRoomConfiguration*>(entry.get()))
-    return gift->skillPool == SkillPool::Heals ? *healPip : *specialPip;
+    return skillPools.GetCategoryForPool(gift->skillPool) == SkillPoolCategory::Heals ? *healPip : *specialPip;
   return *normalPip;
 }
 
-void PipTrail::SetupPips(const WorldConfiguration& world, int firstRoom, int count) {
+void PipTrail::SetupPips(const WorldConfiguration& world, const SkillPoolCategorizations& skillPools, int firstRoom,
+                         int count) {
   DestroyChildren(*pipContainer);
   pips.clear();
   lines.clear();
   for (int i = 0; i < count; ++i) {
     if (i > 0) lines.push_back(&Clone(*lineSegment, pipContainer.TryGet()));
-    pips.push_back(&Clone(TemplateFor(world, firstRoom + i), pipContainer.TryGet()));
+    pips.push_back(&Clone(TemplateFor(world, skillPools, firstRoom + i), pipContainer.TryGet()));
   }
   Ui::LayoutNow();
 }

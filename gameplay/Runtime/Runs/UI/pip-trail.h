@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/ui/ui.h"
+#include "game-commons/Runtime/Skills/skill.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/gameplay.h"
 
@@ -14,7 +15,7 @@ class PipTrail : public Component {
   Ref<SceneObject> normalPip, bossPip, finalBossPip, healPip, specialPip, lineSegment;
   float progressedAlpha = 0.35f;  // of what lies behind
 
-  void SetupPips(const WorldConfiguration& world, int firstRoom, int count);
+  void SetupPips(const WorldConfiguration& world, const SkillPoolCategorizations& skillPools, int firstRoom, int count);
   void AdjustOpacityForPips(int current);  // in the trail, counted from 0; it is done, too
   SceneObject& GetPip(int index) const { return *pips[index]; }
   Vec2 GetPipPosition(int index) const;  // in the container
@@ -23,7 +24,8 @@ class PipTrail : public Component {
            progressedAlpha)
 
  private:
-  const SceneObject& TemplateFor(const WorldConfiguration& world, int room) const;
+  const SceneObject& TemplateFor(const WorldConfiguration& world, const SkillPoolCategorizations& skillPools,
+                                 int room) const;
   std::vector<Ref<SceneObject>> pips, lines;  // a line follows each pip but the last
 };
 

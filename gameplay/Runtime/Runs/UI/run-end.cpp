@@ -48,9 +48,8 @@ Task<> RunCompletedPresenter::GoHome() {
   loadingScreen->Toggle(false);
 }
 
-void RunWinPresenter::Prepare() {
-  RunCompletedPresenter::Prepare();
-  if (run->RunType == RunType::GameplayEvent) sounds->animationEventFeedbacks.front().FeedbackName = "event_won";
+void RunWinPresenter::OnAnimationEvent(std::string_view name) {
+  if (name == "Title") feedback->PlayFeedback(run->RunType == RunType::GameplayEvent ? "event_won" : "world_cleared");
 }
 
 // A good moment to ask what the player thinks of the game.

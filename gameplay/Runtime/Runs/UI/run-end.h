@@ -23,6 +23,7 @@ class RunCompletedPresenter : public Presenter {
   explicit RunCompletedPresenter(bool completed) : completed(completed) {}
   Needs<ActiveRun> run;
   Needs<WorldConfiguration> world;
+  Needs<IFeedbackController> feedback;
 
  private:
   void ShowHeroes();
@@ -46,11 +47,10 @@ class RunCompletedPresenter : public Presenter {
 class RunWinPresenter final : public RunCompletedPresenter {
  public:
   RunWinPresenter() : RunCompletedPresenter(true) {}
-  void Prepare() override;
+  void OnAnimationEvent(std::string_view name) override;
   Task<> Show() override;
 
  private:
-  Element<AnimatorFeedbackReceiver> sounds;
   Needs<Metagame::IRatingsController> ratings;
 };
 

@@ -1,4 +1,4 @@
-// Where the run is in its world. The launcher stands in the middle, and the rooms just behind and ahead pass by it.
+// Where the run is in its world: the launcher among the rooms just behind and ahead, or among the last ones.
 #include "engine/drawing/render.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
@@ -19,24 +19,27 @@ class RunProgressBarPresenter final : public Presenter {
     constexpr int ShownRooms = 2;  // on either side of the present one
     const int room = run->CurrentRoomIndex, rooms = run->TotalRoomCount;
     if (!ShowOnInitialize()) return;
-    const int first = std::max(0, room - ShownRooms), last = std::min(room + ShownRooms, rooms - 1);
-    trail->SetupPips(*world, first, last - first + 1);
-    bigBoss->SetActive(room < rooms - 2 && dynamic_cast<const BossRoomConfiguration*>(world->rooms.back().get()));
+    const bool isNearEnd = room >= rooms - ShownRooms;
+    const int last = isNearEnd ? rooms - 1 : room + ShownRooms;
+    const int first = std::max(0, isNearEnd ? last - 2 * ShownRooms : room - ShownRooms);
+    trail->SetupPips(*world, *skillPools, first, last - first + 1);
+    bigBoss->SetActive(!isNearEnd && dynamic_cast<const BossRoomConfiguration*>(world->rooms.back().get()));
     for (int i = 0; i < trail->Count(); ++i)
       if (SceneObject* number = trail->GetPip(i).Child("Number"))
         number->Get<Text>()->text =
             first + i == room ? "" : std::to_string(RoomConfigurationProvider::GetRoomVisualIndex(*world, first + i));
-    rect->position.x = -trail->GetPipPosition(room - first).x;
+    launcher->position.x = trail->GetPipPosition(room - first).x;
   }
 
   bool ShowOnInitialize() const override { return NeedsMap(*world, *run); }
 
  private:
   Element<PipTrail> trail{"Trail"};
-  Element<Rect> rect{"Trail"};
+  Element<Rect> launcher{"Daraz"};
   Element<SceneObject> bigBoss{"BigBoss"};
   Needs<ActiveRun> run;
   Needs<WorldConfiguration> world;
+  Needs<SkillPoolCategorizations> skillPools;
 };
 
 // Only the numbers, where there is no map.

@@ -1,9 +1,11 @@
 #include "gameplay/Runtime/Skills/UI/skill-selection-screen.h"
 
+#include "commons/Runtime/Utilities/glance.h"
 #include "commons/Runtime/Utilities/random-choice.h"
 #include "engine/time.h"
 #include "gameplay/Runtime/Skills/UI/collected-skills.h"
 #include "gameplay/Runtime/Skills/UI/skill-card.h"
+#include "ui/skip-animations.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -63,7 +65,6 @@ void SkillSelectionScreenPresenter::Prepare() {
   for (const Skill& skill : collection->Get().Skills)
     if (skill.Enabled && draw->IsForHeroesAtHand(skill)) faces.push_back(&skill);
   reroll->clicked.Add(*this, [this] { choice.Complete(Reroll); });
-  anywhere->clicked.Add(*this, [this] { Hurry(); });
   collected->clicked.Add(*this, [this] { ui->CreateOverlay<CollectedSkillsPresenter>(); });
   Greet();
   spending = Spend();
@@ -128,27 +129,25 @@ void SkillSelectionScreenPresenter::Report(FtueDispatchReason reason) {
     if (dispatch.reason == reason) return reports->SendStep(reason, static_cast<int>(run->SelectedSkills.size()) + 1);
 }
 
+// Who has seen enough turning cards taps.
 Task<> SkillSelectionScreenPresenter::Deal(Offer offer) {
   constexpr float Apart = 0.09f;  // seconds from card to card
   std::vector<Task<>> revealed;
-  anywhere->interactable = true;
+  taps->interactable = false;
   cards.clear();
   for (const OfferedSkill& offered : offer) {
     const int index = static_cast<int>(cards.size());
     cards.push_back(ui->Create<SkillSelectionCardPresenter>(&*table, offered, faces));
-    cards.back()->clicked.Add(*this, [this, index] {
-      if (anywhere->interactable) return Hurry();
-      choice.Complete(index);
-    });
+    cards.back()->clicked.Add(*this, [this, index] { choice.Complete(index); });
     revealed.push_back(cards.back()->Reveal(Apart * static_cast<float>(index)));
   }
-  co_await All(revealed);
-  anywhere->interactable = false;
-}
-
-// Who has seen enough turning cards taps.
-void SkillSelectionScreenPresenter::Hurry() {
-  for (const auto& card : cards) card->Hurry();
+  const Task<> dealt = All(revealed);
+  const float longest = SkipAnimationsProvider::SkipAnimations() ? 0 : 10;
+  co_await Until([dealt, glance = Glance(longest)]() mutable { return dealt.IsDone() || glance.IsOver(); });
+  if (!dealt.IsDone())
+    for (const auto& card : cards) card->Hurry();
+  co_await dealt;
+  taps->interactable = true;
 }
 
 // Only the first tap counts.

@@ -31,7 +31,6 @@ class SkillSelectionScreenPresenter final : public Presenter {
   Task<> SpendPoints();
   Offer DrawOffer();
   Task<> Deal(Offer offer);
-  void Hurry();
   Task<int> LetChoose();
   Task<> ClearTable(int chosen);
   void ShowRerolls(bool on);
@@ -39,8 +38,9 @@ class SkillSelectionScreenPresenter final : public Presenter {
 
   Element<Text> points{"Points"}, rerollsLeft{"Reroll/Number"};
   Element<SceneObject> table{"Cards"};
+  Element<CanvasGroup> taps{"Cards"};  // none counts as a choice while cards move
   Element<Animator> character{"Character/Figure"};
-  Element<Button> anywhere{"Shade"}, reroll{"Reroll"}, collected{"Collected"};
+  Element<Button> reroll{"Reroll"}, collected{"Collected"};
   Needs<SkillSelectionContext> context;
   Needs<ActiveRun> run;
   Needs<IPauseManager> pause;

@@ -54,7 +54,7 @@ class CurrencyCostDisplayPresenter final : public CostDisplayPresenter<CurrencyC
  private:
   void ShowAmount(int balance, bool isAffordable) {
     const bool takesLess = cost->CanEnterWithAnyAmount && balance > 0;
-    SetAmount(std::to_string(takesLess ? std::min(balance, cost->Amount) : cost->Amount),
+    SetAmount(FormatCurrencyAmount(takesLess ? std::min(balance, cost->Amount) : cost->Amount),
               isAffordable || costs->CanAfford(*cost));
   }
 

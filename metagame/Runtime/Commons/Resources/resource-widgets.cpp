@@ -95,10 +95,10 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
   // What refills or has a cap also tells how much there can be.
   void ShowAmount(int value) {
     shown = seen->amounts[resource->Id] = value;
-    const int64_t full = std::max(resource->MaxAmount, resource->ReplenishThreshold);
     amount->text = FormatCurrencyAmount(value);
-    if (full > 0) amount->text += fmt::format("/{}", full);
+    if (const int64_t full = Full()) amount->text += fmt::format("/{}", full);
   }
+  int64_t Full() const { return std::max<int64_t>({resource->MaxAmount, resource->ReplenishThreshold, 0}); }
 
   void ShowTime() {
     DateTime end;
@@ -106,7 +106,7 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
     infinite->SetActive(isInfinite);
     amount->object->SetActive(!isInfinite);
     time->text = isInfinite ? FormattedTime(end - clock->UtcNow(), false) : TimeUntilNext();
-    plus->SetActive(isSold && !isInfinite && (resource->MaxAmount < 1 || goal < resource->MaxAmount));
+    plus->SetActive(isSold && !isInfinite && (Full() < 1 || goal < Full()));
   }
   // Something still flies here.
   bool IsReceiving() const {

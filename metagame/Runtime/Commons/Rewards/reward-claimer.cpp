@@ -19,6 +19,7 @@ void RewardClaimer::Prepare(ClaimRewardContext& context) const {
   }
   for (const TimedReward& reward : context.TimedRewards)
     if (reward.AffectedResources.empty()) throw std::invalid_argument("\"" + reward.Id + "\" affects no resource");
+  for (const auto& reward : context.ExternalRewards) ClaimerOf(*reward);
 }
 
 // Leaves in the context what is to be shown, and tells what waits for being shown, in the same order.
@@ -46,13 +47,14 @@ RewardClaimer::Receipts RewardClaimer::Grant(ClaimRewardContext& context) {
   for (const CostLimitMultiplierReward& reward : context.CostLimitMultipliers)
     limits->SetCostLimitMultiplier(reward.affectedCost, reward.multiplier,
                                    std::chrono::seconds(reward.durationInSeconds));
-  for (const auto& reward : context.ExternalRewards)
-    for (const auto& claimer : externalClaimers)
-      if (claimer->CanClaim(*reward)) {
-        claimer->ClaimAsync(reward);
-        break;
-      }
+  for (const auto& reward : context.ExternalRewards) ClaimerOf(*reward)->ClaimAsync(reward);
   return receipts;
+}
+
+std::shared_ptr<IExternalRewardClaimer> RewardClaimer::ClaimerOf(const IReward& reward) const {
+  for (const auto& claimer : externalClaimers)
+    if (claimer->CanClaim(reward)) return claimer;
+  throw std::invalid_argument("nobody can give a " + SimpleNameOf(typeid(reward)));
 }
 
 // What was given counts in the purses once its claim is over, also when that fails or ends with its scene.

@@ -45,6 +45,7 @@ class RewardClaimer final : public virtual Service {
 
   void Prepare(ClaimRewardContext& context) const;
   Receipts Grant(ClaimRewardContext& context);
+  std::shared_ptr<IExternalRewardClaimer> ClaimerOf(const Talvero::Commons::IReward& reward) const;  // or it fails
   std::vector<std::string> PursesOf(const Receipts& receipts) const;
   Task<> ShowAsync(ClaimRewardContext context, Receipts receipts);
   Task<> Collect(Talvero::Commons::ResourceReceiptPtr receipt, Vec3 from);

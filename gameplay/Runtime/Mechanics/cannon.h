@@ -6,7 +6,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-class Launcher : public Component {
+class Cannon : public Component {
  public:
   Ref<SceneObject> launchTransform;       // where bodies leave, along its y axis
   Ref<Collider> triggerCollider;          // what gets in there is caught
@@ -20,7 +20,7 @@ class Launcher : public Component {
   void OnLoaded();
   void OnFired();
   void FixedUpdate() override;
-  DESCRIBE(Launcher, (Component), launchTransform, triggerCollider, launchForce, fireCount, fireCooldown, fireDelay,
+  DESCRIBE(Cannon, (Component), launchTransform, triggerCollider, launchForce, fireCount, fireCooldown, fireDelay,
            animator, vfxKey, vfxDuration)
 
  private:
@@ -28,11 +28,11 @@ class Launcher : public Component {
   int fired = 0;
 };
 
-struct ActiveLauncherContext {
-  Ref<Gameplay::Launcher> Launcher;
+struct ActiveCannonContext {
+  Ref<Gameplay::Cannon> Cannon;
   Ref<Engine::Body> Body;
   float TimeToFire = 0;  // seconds
 };
-using ActiveLauncherQueue = HeldBodies<ActiveLauncherContext>;
+using ActiveCannonQueue = HeldBodies<ActiveCannonContext>;
 
 }  // namespace Talvero::Ottrel::Gameplay
