@@ -42,6 +42,18 @@ TEST_F(HeroesTest, ANewPlayerHasHeroesForADeck) {
   EXPECT_TRUE(heroes->HasUnlockedCharacter("hotcrossbun"));
 }
 
+TEST_F(HeroesTest, ShardsWonAsARewardCountLikeThoseOfPacks) {
+  SetShards("hotcrossbun", 3);
+  Give("bun_shard", 2);
+  EXPECT_EQ(ShardsOf(*root->Get<HeroTokenRepository>(), "hotcrossbun"), 5);
+  EXPECT_EQ(Amount("bun_shard"), 5) << "the purse shows all of them";
+  EXPECT_FALSE(heroes->HasUnlockedCharacter("hotcrossbun"));
+  const int before = Attack();
+  Give("bun_shard", 5);
+  EXPECT_TRUE(heroes->HasUnlockedCharacter("hotcrossbun"));
+  EXPECT_GT(Attack(), before);
+}
+
 TEST_F(HeroesTest, LevelsCostGoldAndBlueprintsAndMakeThePlayerStronger) {
   const auto& next = upgrades.Levels[0];
   const int before = Attack();

@@ -19,7 +19,7 @@ namespace {
 
 constexpr const char* tenSystems[] = {
     "MessageQueueConsumptionSystem",
-    "LauncherSystem",
+    "CannonSystem",
     "PneumaticTubeSystem",
     "PortalSystem",
     "ShockwaveSystem",

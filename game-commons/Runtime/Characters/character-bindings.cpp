@@ -6,6 +6,7 @@
 #include "engine/log.h"
 #include "game-commons/Runtime/Characters/UI/character-preview.h"
 #include "game-commons/Runtime/Characters/UI/hero-pull.h"
+#include "game-commons/Runtime/Characters/character-controller.h"
 #include "game-commons/Runtime/Characters/character-portraits.h"
 #include "game-commons/Runtime/Configs/versioned-config.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
@@ -87,6 +88,32 @@ class MigratePlayerCharacterStarsToCharacterShards final : public virtual Servic
   Needs<HeroTokenRepository> tokens;
 };
 
+// Shards that come as a reward count like those of packs. The purse that they fly to shows all that the hero has.
+class ShardsFromRewards final : public virtual Service, public IInitializable {
+ public:
+  void Initialize() override {
+    balances->PlayerResourceUpdated().Add(*this, [this](const Talvero::Commons::PlayerResourceUpdate& update) {
+      if (update.Delta > 0 && !isKeeping) Keep(update);
+    });
+  }
+
+ private:
+  void Keep(const Talvero::Commons::PlayerResourceUpdate& won) {
+    for (const auto& hero : catalogue->Characters()) {
+      if (hero->shardCurrency != won.ResourceId) continue;
+      const int all = AddShards(*tokens, hero->id, won.Delta);
+      isKeeping = true;
+      balances->Update(won.ResourceId, all - won.NewValue);
+      isKeeping = false;
+    }
+  }
+
+  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<ICharacterCollection> catalogue;
+  Needs<HeroTokenRepository> tokens;
+  bool isKeeping = false;
+};
+
 // Every unlocked hero makes the player stronger.
 class CharacterMetaStatModifierProvider final : public virtual Service, public IStatModifierProvider {
  public:
@@ -120,6 +147,7 @@ void RootCharacterBindings::Configure(Builder& builder) {
   Talvero::Commons::RegisterJsonConfig<HeroTokenDefaults>(builder);
   builder.Register<CharacterUpgradeAvailability>();
   builder.Register<HeroTokenInitializer>();
+  builder.Register<ShardsFromRewards>();
   builder.Register<PlayerCharacterProvider>();
   builder.Register<CharacterMetaStatModifierProvider>();
   builder.Register<MigratePlayerCharacterStarsToCharacterShards>();

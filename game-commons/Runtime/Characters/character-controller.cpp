@@ -4,6 +4,29 @@
 
 namespace Talvero::Ottrel::Commons::inline Characters {
 
+int AddShards(HeroTokenRepository& tokens, const std::string& characterId, int amount) {
+  auto token = tokens.Get(characterId);
+  if (!token) {
+    token = std::make_shared<HeroToken>();
+    token->Id = characterId;
+  }
+  token->Amount += amount;
+  tokens.Update(token);
+  return token->Amount;
+}
+
+void CharacterController::Initialize() {
+  for (const auto& hero : catalogue->Characters()) UnlockWithShards(*hero);  // a run may have brought some
+  balances->PlayerResourceUpdated().Add(*this, [this](const Talvero::Commons::PlayerResourceUpdate& update) {
+    for (const auto& hero : catalogue->Characters())
+      if (hero->shardCurrency == update.ResourceId) UnlockWithShards(*hero);
+  });
+}
+
+void CharacterController::UnlockWithShards(const CharacterConfiguration& hero) {
+  if (ShardsOf(*tokens, hero.id) >= shards->upgradeCosts.at(hero.rarity).at(0)) UnlockCharacter(hero.id);
+}
+
 const CharacterStats* CharacterController::PurchaseCharacterLevel(const std::string& characterId) {
   if (!availability->CanAffordLevel(characterId)) return nullptr;
   const auto hero = characters->Get(characterId);

@@ -8,8 +8,12 @@
 
 namespace Talvero::Ottrel::Commons::inline Characters {
 
-class CharacterController final : public virtual Service {
+int AddShards(HeroTokenRepository& tokens, const std::string& characterId, int amount);  // how many there are now
+
+class CharacterController final : public virtual Service, public IInitializable {
  public:
+  void Initialize() override;  // from now on, shards that are won unlock their hero
+
   // Each gives the hero's new stats, or nullptr when nothing could be done.
   const CharacterStats* PurchaseCharacterLevel(const std::string& characterId);
   const CharacterStats* PurchaseCharacterStar(const std::string& characterId);
@@ -23,6 +27,7 @@ class CharacterController final : public virtual Service {
     const CharacterStats& stats;
     int attack, health;
   };
+  void UnlockWithShards(const CharacterConfiguration& hero);
   StarGain Ascend(const std::shared_ptr<PlayerCharacter>& hero, int stars);
   void SendStats(int attack, int health);  // whoever keeps the player's stats works them out anew
 
@@ -31,6 +36,8 @@ class CharacterController final : public virtual Service {
   Needs<PlayerCharacterProvider> provider;
   Needs<CharacterUpgrades> upgrades;
   Needs<CharacterUpgradeAvailability> availability;
+  Needs<HeroPullDefaults> shards;
+  Needs<HeroTokenRepository> tokens;
   Needs<Talvero::Commons::IPlayerResourceHandler> balances;
   Needs<Metagame::Commons::ResourceSettings> resources;
   Needs<IStatModifierMessageBus> statChanges;

@@ -13,6 +13,7 @@ bool RoomBarPresenter::ShowOnInitialize() const {
 void RoomBarPresenter::Prepare() {
   const auto* bossRoom = dynamic_cast<const BossRoomConfiguration*>(configuration.get());
   pinata->SetActive(!bossRoom);
+  prize->SetActive(!bossRoom);
   boss->SetActive(bossRoom != nullptr);
   bar->OnValueChanged.Add(*this, [this] { ShowPoints(bar->CurrentValue()); });
   if (bossRoom) {

@@ -25,7 +25,7 @@ class RoomBarPresenter final : public Presenter {
   void Fill(float part, int64_t score);  // of what the whole stands for
   void ShowPoints(float part);
 
-  Element<SceneObject> target{"Target"}, pinata{"Pinata"}, boss{"Boss"};
+  Element<SceneObject> target{"Target"}, pinata{"Pinata"}, prize{"Prize"}, boss{"Boss"};
   Element<Text> name{"Name"}, points{"Points"};
   Element<RampingBarView> bar{"Bar"};
   Needs<RoomContext> room;
