@@ -139,7 +139,8 @@ const T& Any(const std::vector<T>& things) {
 
 void BuySomething(const std::shared_ptr<Scope>& game) {
   if (Chance(0.5f)) {
-    BuyAsync(game, Any(game->Get<ShopItemCollection>()->Items).Id);
+    const ShopItemConfig& item = Any(game->Get<ShopItemCollection>()->Items);
+    if (item.Category != ShopConstants::Privilege) BuyAsync(game, item.Id);  // club cards are sold elsewhere
   } else if (Chance(0.8f)) {
     const Deal& deal = Any(game->Get<DealCollection>()->Deals);
     game->Get<DealPurchasingService>()->Purchase(deal.Id, "storm", Random::Range(0, 3));
