@@ -1,12 +1,14 @@
 // The throwing range: a whole frame of it while 300 blocks tumble (against the same bodies in the bare physics library,
-// StepRoomInBareLibrary: at most 1.5 times), a cut in the ground (below 0.3 ms), the preview of a throw (below 0.2 ms),
-// and a hero in flight (no allocations).
+// StepRoomInBareLibrary: at most 1.5 times), a cut in the ground (below 0.3 ms) and the next picture of it (below 0.2
+// ms), the preview of a throw (below 0.2 ms), and a hero in flight (no allocations).
 #include <benchmark/benchmark.h>
 
 #include "benchmarks/allocations.h"
 #include "benchmarks/tumbling-blocks.h"
 #include "engine/application.h"
+#include "engine/drawing/draw-list.h"
 #include "engine/sound/audio.h"
+#include "engine/window.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Daraz/trajectory-preview.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
@@ -60,30 +62,58 @@ void FrameOfTheRange(benchmark::State& state) {
 }
 BENCHMARK(FrameOfTheRange)->Unit(benchmark::kMicrosecond)->Iterations(2000);
 
-void CutGroundOf200Points(benchmark::State& state) {
+// The ground with as many points as it has after a long fight, and a hole to be cut into it.
+struct CutGround {
   RangeInPlay range;
   GameplayTerrainView& ground = *Find<GameplayTerrainView>();
   Path outline{{-20, -10}, {20, -10}};
-  for (int i = 0; i < 198; ++i) {
-    const float x = 20 - 40 * static_cast<float>(i) / 197;
-    outline.push_back({x, 2 * Noise(Vec2(x * 0.3f, 0)) + 0.3f * Noise(Vec2(x * 3, 0))});
+  Paths hole;
+  std::shared_ptr<IPolygonClipper> clipper = range.The<IPolygonClipper>();
+
+  CutGround() {
+    for (int i = 0; i < 198; ++i) {
+      const float x = 20 - 40 * static_cast<float>(i) / 197;
+      outline.push_back({x, 2 * Noise(Vec2(x * 0.3f, 0)) + 0.3f * Noise(Vec2(x * 3, 0))});
+    }
+    hole = {ClipPath({.Position = outline[100], .Primitive = ClipColliderPrimitive::Circle, .Size = {1.7f, 1.7f}})};
   }
-  const auto clipper = range.The<IPolygonClipper>();
-  const Paths hole{
-      ClipPath({.Position = outline[100], .Primitive = ClipColliderPrimitive::Circle, .Size = {1.7f, 1.7f}})};
-  clipper->Clip(ground, hole);
-  if (FindAll<GameplayTerrainView>().size() > 1) state.SkipWithError("the cut should leave one piece");
-  const auto build = [] { return Physics::Raycast({0, 20}, {0, -1}, 1); };  // any question needs the new shapes
-  for (auto _ : state) {
-    ground.SetPaths({outline});
-    Physics::Step();
-    const auto start = std::chrono::steady_clock::now();
+
+  // How long something takes after each cut.
+  template <class Timed>
+  void Measure(benchmark::State& state, bool withCut, const Timed& timed) {
     clipper->Clip(ground, hole);
-    build();
-    state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+    if (FindAll<GameplayTerrainView>().size() > 1) state.SkipWithError("the cut should leave one piece");
+    for (auto _ : state) {
+      ground.SetPaths({outline});
+      Physics::Step();
+      timed();
+      if (!withCut) clipper->Clip(ground, hole);
+      const auto start = std::chrono::steady_clock::now();
+      if (withCut) clipper->Clip(ground, hole);
+      timed();
+      state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+    }
   }
+};
+
+void CutGroundOf200Points(benchmark::State& state) {
+  // Any question needs the new shapes.
+  CutGround().Measure(state, true, [] { Physics::Raycast({0, 20}, {0, -1}, 1); });
 }
 BENCHMARK(CutGroundOf200Points)->Unit(benchmark::kMicrosecond)->UseManualTime();
+
+void PictureAfterACut(benchmark::State& state) {
+  Window::StartDrawing();
+  CutGround cut;
+  ShapeRenderer& picture = *cut.ground.terrainRenderer;
+  picture.grown = {cut.outline};
+  DrawList list;
+  cut.Measure(state, false, [&] {
+    list.Clear({-20, -10}, 0.01f);
+    list.Add(picture);
+  });
+}
+BENCHMARK(PictureAfterACut)->Unit(benchmark::kMicrosecond)->UseManualTime();
 
 void PreviewOfAThrow(benchmark::State& state) {
   RangeInPlay range;

@@ -6,20 +6,24 @@
 
 namespace Engine::Atlas {
 
-static constexpr int PageSize = 2048;
+static constexpr int PageSize = 1024;
 static constexpr int Gap = 1;               // clear pixels around each picture
-static constexpr int64_t RestFrames = 600;  // after that long without a look a page may be emptied
+static constexpr int64_t RestFrames = 120;  // what nobody has looked at for so long makes room for others
 
 // Pictures stand side by side on shelves; a shelf is as high as its first picture.
 struct Shelf {
   int y, height, used;
+  int filling;  // no two have the same
+  int64_t lastSeen;
+
+  bool Rests() const { return lastSeen + RestFrames < Time::Frame(); }
 };
 
 struct Page {
-  std::shared_ptr<Texture> texture;
+  std::shared_ptr<Texture> texture;  // none: its memory was given back
   std::vector<Shelf> shelves;
-  int filling = 0;
-  int64_t lastSeen = 0;
+
+  bool Rests() const { return std::all_of(shelves.begin(), shelves.end(), std::mem_fn(&Shelf::Rests)); }
 };
 
 static std::vector<Page>& Pages() {
@@ -27,32 +31,34 @@ static std::vector<Page>& Pages() {
   return pages;
 }
 
-// The lower left corner of free room; the shelf that wastes the least height takes it.
-static bool FindRoom(Page& page, int width, int height, int& x, int& y) {
-  if (width > page.texture->width) return false;
+static Shelf Empty(int y, int height) {
+  static int fillings = 0;
+  return {y, height, 0, ++fillings, Time::Frame()};
+}
+
+// Where a picture can be put: the shelf that wastes the least height takes it, also one that rests.
+static Shelf* FindRoom(Page& page, int width, int height) {
+  if (!page.texture || width > page.texture->width) return nullptr;
   Shelf* best = nullptr;
-  for (Shelf& shelf : page.shelves)
-    if (shelf.height >= height && shelf.used + width <= page.texture->width && (!best || shelf.height < best->height))
-      best = &shelf;
+  for (Shelf& shelf : page.shelves) {
+    const bool hasRoom = shelf.used + width <= page.texture->width || shelf.Rests();
+    if (shelf.height >= height && hasRoom && (!best || shelf.height < best->height)) best = &shelf;
+  }
   const int top = page.shelves.empty() ? 0 : page.shelves.back().y + page.shelves.back().height;
   const bool wasteful = best && best->height > height * 4 / 3;
   if ((!best || wasteful) && top + height <= page.texture->height)
-    best = &page.shelves.emplace_back(Shelf{top, height, 0});
-  if (!best) return false;
-  x = best->used;
-  y = best->y;
-  best->used += width;
-  return true;
+    return &page.shelves.emplace_back(Empty(top, height));
+  if (best && best->used + width > page.texture->width) *best = Empty(best->y, best->height);
+  return best;
 }
 
-static Page& EmptyPage(int width, int height) {
-  auto rested = [](const Page& page) { return page.lastSeen + RestFrames < Time::Frame(); };
-  auto found = std::find_if(Pages().begin(), Pages().end(), rested);
-  Page& page = found != Pages().end() ? *found : Pages().emplace_back();
-  if (!page.texture || page.texture->width != width || page.texture->height != height)
-    page.texture = std::make_shared<Texture>(width, height);
-  page.shelves.clear();
-  ++page.filling;
+// Pages that rest give their memory back first.
+static Page& NewPage(int width, int height) {
+  for (Page& page : Pages())
+    if (page.Rests()) page = {};
+  const auto free = std::find_if(Pages().begin(), Pages().end(), [](const Page& page) { return !page.texture; });
+  Page& page = free != Pages().end() ? *free : Pages().emplace_back();
+  page.texture = std::make_shared<Texture>(width, height);
   return page;
 }
 
@@ -68,36 +74,33 @@ static void Upload(Texture& texture, int x, int y, int width, int height, const 
   glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, fullWidth, height + 2 * Gap, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
 }
 
-static Spot Place(Page& page, int x, int y, int width, int height, const uint8_t* pixels) {
-  Upload(*page.texture, x, y, width, height, pixels);
-  page.lastSeen = Time::Frame();
-  const Vec2 whole(page.texture->width, page.texture->height), size(width, height), corner(x + Gap, y + Gap);
+static Spot Place(Page& page, Shelf& shelf, int width, int height, const uint8_t* pixels) {
+  const int x = std::exchange(shelf.used, shelf.used + width + 2 * Gap);
+  Upload(*page.texture, x, shelf.y, width, height, pixels);
+  shelf.lastSeen = Time::Frame();
+  const Vec2 whole(page.texture->width, page.texture->height), size(width, height), corner(x + Gap, shelf.y + Gap);
   return {{page.texture.get(), {corner / whole, (corner + size) / whole}, float(Gap) / size},
           int(&page - Pages().data()),
-          page.filling};
+          int(&shelf - page.shelves.data()),
+          shelf.filling};
 }
 
 Spot Add(int width, int height, const uint8_t* pixels) {
   const int fullWidth = width + 2 * Gap, fullHeight = height + 2 * Gap;
-  int x = 0, y = 0;
   for (Page& page : Pages())
-    if (FindRoom(page, fullWidth, fullHeight, x, y)) return Place(page, x, y, width, height, pixels);
+    if (Shelf* shelf = FindRoom(page, fullWidth, fullHeight)) return Place(page, *shelf, width, height, pixels);
 
   const bool large = std::max(fullWidth, fullHeight) > PageSize / 2;  // gets a page of its own
-  const int side = Pages().size() < 2 ? PageSize / 2 : PageSize;  // the very first picture needn't wait for much room
-  Page& page = EmptyPage(large ? fullWidth : side, large ? fullHeight : side);
-  FindRoom(page, fullWidth, fullHeight, x, y);
-  return Place(page, x, y, width, height, pixels);
+  Page& page = NewPage(large ? fullWidth : PageSize, large ? fullHeight : PageSize);
+  return Place(page, *FindRoom(page, fullWidth, fullHeight), width, height, pixels);
 }
 
 bool Touch(const Spot& spot) {
   if (spot.page < 0) return false;
-  Page& page = Pages()[spot.page];
-  if (page.filling != spot.filling) return false;
-  page.lastSeen = Time::Frame();
+  std::vector<Shelf>& shelves = Pages()[spot.page].shelves;
+  if (size_t(spot.shelf) >= shelves.size() || shelves[spot.shelf].filling != spot.filling) return false;
+  shelves[spot.shelf].lastSeen = Time::Frame();
   return true;
 }
-
-int PageCount() { return int(Pages().size()); }
 
 }  // namespace Engine::Atlas

@@ -5,19 +5,17 @@
 
 namespace Engine::Atlas {
 
-// The place of a picture. A page that nobody has looked at for a while is emptied when room is needed.
+// The place of a picture. A shelf that nobody has looked at for a while is filled anew when room is needed.
 struct Spot {
   Picture picture;
-  int page = -1;
-  int filling = 0;  // which filling of the page it belongs to
+  int page = -1, shelf = 0;
+  int filling = 0;  // which filling of the shelf it belongs to
 };
 
 // Pixels are red, green, blue, alpha, multiplied by alpha, with the top row first.
 Spot Add(int width, int height, const uint8_t* pixels);
 
-// Whether it is still there; keeps its page from being emptied soon.
+// Whether it is still there; keeps its shelf from being emptied soon.
 bool Touch(const Spot& spot);
-
-int PageCount();
 
 }  // namespace Engine::Atlas

@@ -149,6 +149,7 @@ struct DrawList::Copy {
   std::vector<uint32_t> indices;
 };
 
+size_t TextureBytes();                 // that all textures take on the graphics card
 void AddDebugDrawing(DrawList& list);  // lines and colliders that developers asked for
 
 }  // namespace Engine

@@ -2,12 +2,10 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
-#include FT_GLYPH_H
 #include FT_OUTLINE_H
 
 #include "engine/data/files.h"
 #include "engine/drawing/atlas.h"
-#include "engine/geometry.h"
 
 namespace Engine::Font {
 
@@ -78,89 +76,122 @@ struct Drawn {
   bool blank = false;  // a space
 };
 
-// The library's curves as points close together, in pixels.
-static Paths Flattened(const FT_Outline& outline) {
-  struct Pen {
-    Paths paths;
-    static Vec2 Point(const FT_Vector* at) { return Vec2(at->x, at->y) / 64.0f; }
-    static Path& Last(void* pen) { return static_cast<Pen*>(pen)->paths.back(); }
+// A letter as it is drawn: how much of each pixel it covers, 0..255, the top row first.
+struct Cover {
+  int left = 0, top = 0, width = 0, height = 0;  // from the pen
+  std::vector<uint8_t> pixels;
+};
 
-    static int Move(const FT_Vector* to, void* pen) {
-      static_cast<Pen*>(pen)->paths.push_back({Point(to)});
-      return 0;
-    }
-    static int Line(const FT_Vector* to, void* pen) {
-      Last(pen).push_back(Point(to));
-      return 0;
-    }
-    static int Bend(const FT_Vector* over, const FT_Vector* to, void* pen) {
-      const Vec2 from = Last(pen).back(), end = Point(to), thirds = Point(over) * 2.0f / 3.0f;
-      return Curve(from / 3.0f + thirds, end / 3.0f + thirds, end, pen);
-    }
-    static int Swing(const FT_Vector* over, const FT_Vector* under, const FT_Vector* to, void* pen) {
-      return Curve(Point(over), Point(under), Point(to), pen);
-    }
-    static int Curve(Vec2 b, Vec2 c, Vec2 d, void* pen) {
-      const Vec2 a = Last(pen).back();
-      for (float t = 0.125f; t <= 1; t += 0.125f) {
-        const Vec2 middle = glm::mix(b, c, t), first = glm::mix(a, b, t), last = glm::mix(c, d, t);
-        Last(pen).push_back(glm::mix(glm::mix(first, middle, t), glm::mix(middle, last, t), t));
-      }
-      return 0;
-    }
-  } pen;
-  const FT_Outline_Funcs ways{Pen::Move, Pen::Line, Pen::Bend, Pen::Swing, 0, 0};
-  Check(FT_Outline_Decompose(const_cast<FT_Outline*>(&outline), &ways, &pen), "reading a letter's shape");
-  return std::move(pen.paths);
+static Cover Filled(char32_t letter, bool bold, float ems, float shift) {
+  const FT_Face face = FaceWith(letter);
+  Check(FT_Set_Char_Size(face, 0, FT_F26Dot6(ems * 64), 72, 72), "a size");
+  Check(FT_Load_Char(face, letter, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP), "loading a letter");
+  const FT_GlyphSlot glyph = face->glyph;
+  if (bold) FT_Outline_Embolden(&glyph->outline, FT_Pos(ems * BoldEms * 64));
+  FT_Outline_Translate(&glyph->outline, FT_Pos(shift * 64), 0);
+  Check(FT_Render_Glyph(glyph, FT_RENDER_MODE_NORMAL), "drawing a letter");
+  const FT_Bitmap& bitmap = glyph->bitmap;
+  Cover cover{glyph->bitmap_left, glyph->bitmap_top, int(bitmap.width), int(bitmap.rows), {}};
+  for (int y = 0; y < cover.height; ++y)
+    cover.pixels.insert(cover.pixels.end(), bitmap.buffer + y * bitmap.pitch,
+                        bitmap.buffer + y * bitmap.pitch + cover.width);
+  return cover;
 }
 
-// The library has an outliner of its own, but that one turns small holes inside out instead of closing them.
-static void Grow(FT_Outline& outline, float pixels) {
-  const Paths paths = Grown(Flattened(outline), pixels);
-  size_t points = 0, contours = 0;
-  for (const Path& path : paths) points += path.size();
-  FT_Outline_Done(Library(), &outline);
-  Check(FT_Outline_New(Library(), FT_UInt(points), int(paths.size()), &outline), "an outline");
-  points = 0;
-  for (const Path& path : paths) {
-    for (const Vec2 point : path) {
-      outline.tags[points] = FT_CURVE_TAG_ON;
-      outline.points[points++] = {std::lround(point.x * 64), std::lround(point.y * 64)};
+// --- outlines: every size and width of them comes from one drawing that knows how far all around lies from the letter
+
+struct Surroundings {
+  static constexpr float Ems = 48;  // pixels
+  int left = 0, top = 0, width = 0, height = 0, margin = -1;
+  std::vector<float> distances;  // in pixels, the top row first
+
+  // Between pixels, whose middles lie at halves.
+  float At(Vec2 place) const {
+    const float x = std::clamp(place.x - float(left) - 0.5f, 0.0f, float(width) - 1.001f);
+    const float y = std::clamp(float(top) - place.y - 0.5f, 0.0f, float(height) - 1.001f);
+    const float* at = &distances[size_t(y) * width + size_t(x)];
+    const float right = x - std::floor(x), down = y - std::floor(y);
+    return std::lerp(std::lerp(at[0], at[1], right), std::lerp(at[width], at[width + 1], right), down);
+  }
+};
+
+// Squared distances along one row or column: each place takes the least that any other one offers it.
+static void Spread(float* first, int count, int step) {
+  static std::vector<float> own, begins;
+  static std::vector<int> offers;
+  own.resize(count);
+  begins.resize(count);
+  offers.resize(count);
+  for (int i = 0; i < count; ++i) own[i] = first[i * step];
+  int last = -1;
+  for (int i = 0; i < count; ++i) {
+    float begin = -INFINITY;
+    for (; last >= 0; --last) {
+      const int other = offers[last];
+      begin = (own[i] - own[other] + float(i * i - other * other)) / float(2 * (i - other));
+      if (begin > begins[last]) break;
+      begin = -INFINITY;
     }
-    outline.contours[contours++] = short(points - 1);
+    offers[++last] = i;
+    begins[last] = begin;
+  }
+  for (int i = 0, offer = 0; i < count; ++i) {
+    while (offer < last && begins[offer + 1] < float(i)) ++offer;
+    const int other = offers[offer];
+    first[i * step] = own[other] + float((i - other) * (i - other));
   }
 }
 
-static FT_Glyph Outline(const Shape& shape) {
-  const FT_Face face = FaceWith(shape.letter);
-  Check(FT_Set_Char_Size(face, 0, FT_F26Dot6(shape.ems * 64), 72, 72), "a size");
-  Check(FT_Load_Char(face, shape.letter, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP), "loading a letter");
-  if (shape.bold) FT_Outline_Embolden(&face->glyph->outline, FT_Pos(shape.ems * BoldEms * 64));
-  FT_Outline_Translate(&face->glyph->outline, FT_Pos(shape.shift * 64), 0);
-  FT_Glyph glyph = nullptr;
-  Check(FT_Get_Glyph(face->glyph, &glyph), "a letter's shape");
-  if (shape.outline > 0) Grow(reinterpret_cast<FT_OutlineGlyph>(glyph)->outline, shape.outline);
-  return glyph;
+static Surroundings Surrounded(char32_t letter, bool bold, int margin) {
+  constexpr float Far = 1e9f;
+  const Cover cover = Filled(letter, bold, Surroundings::Ems, 0);
+  Surroundings around{
+      cover.left - margin, cover.top + margin, cover.width + 2 * margin, cover.height + 2 * margin, margin, {}};
+  around.distances.assign(size_t(around.width) * around.height, Far);
+  for (int y = 0; y < cover.height; ++y)
+    for (int x = 0; x < cover.width; ++x)
+      if (const uint8_t covered = cover.pixels[size_t(y) * cover.width + x]) {
+        const float distance = std::max(0.5f - float(covered) / 255, 0.0f);
+        around.distances[size_t(y + margin) * around.width + x + margin] = distance * distance;
+      }
+  for (int x = 0; x < around.width; ++x) Spread(&around.distances[x], around.height, around.width);
+  for (int y = 0; y < around.height; ++y) Spread(&around.distances[size_t(y) * around.width], around.width, 1);
+  for (float& distance : around.distances) distance = std::sqrt(distance);
+  return around;
+}
+
+static Cover Outlined(const Shape& shape) {
+  static std::unordered_map<char32_t, Surroundings> plain, thick;
+  Surroundings& around = (shape.bold ? thick : plain)[shape.letter];
+  const float scale = Surroundings::Ems / shape.ems;
+  const int margin = int(std::ceil((shape.outline + 1) * scale)) + 1;
+  if (around.margin < margin) around = Surrounded(shape.letter, shape.bold, std::max(margin, 12));
+  if (around.width == 2 * around.margin) return {};  // a space
+
+  const float spare = float(around.margin - margin);  // of the margin, which was made for thicker ones
+  Cover cover;
+  cover.left = int(std::floor((float(around.left) + spare) / scale + shape.shift));
+  cover.top = int(std::ceil((float(around.top) - spare) / scale));
+  cover.width = int(std::ceil((float(around.left + around.width) - spare) / scale + shape.shift)) - cover.left;
+  cover.height = cover.top - int(std::floor((float(around.top - around.height) + spare) / scale));
+  cover.pixels.reserve(size_t(cover.width) * cover.height);
+  for (int y = 0; y < cover.height; ++y)
+    for (int x = 0; x < cover.width; ++x) {
+      const Vec2 place(float(cover.left + x) + 0.5f - shape.shift, float(cover.top - y) - 0.5f);
+      const float distance = around.At(place * scale) / scale;
+      cover.pixels.push_back(uint8_t(Clamp01(shape.outline - distance + 0.5f) * 255 + 0.5f));
+    }
+  return cover;
 }
 
 static Drawn Draw(const Shape& shape) {
-  FT_Glyph glyph = Outline(shape);
-  Check(FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true), "drawing a letter");
-  const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
-  const int width = int(drawn->bitmap.width), height = int(drawn->bitmap.rows);
-  Drawn result;
-  result.blank = width == 0 || height == 0;
-  if (!result.blank) {
-    static std::vector<uint32_t> pixels;
-    pixels.resize(size_t(width) * height);
-    for (int y = 0; y < height; ++y)
-      for (int x = 0; x < width; ++x)
-        pixels[size_t(y) * width + x] = drawn->bitmap.buffer[y * drawn->bitmap.pitch + x] * 0x01010101u;
-    result.spot = Atlas::Add(width, height, reinterpret_cast<const uint8_t*>(pixels.data()));
-    result.pixels = {{drawn->left, drawn->top - height}, {drawn->left + width, drawn->top}};
-  }
-  FT_Done_Glyph(glyph);
-  return result;
+  const Cover cover = shape.outline > 0 ? Outlined(shape) : Filled(shape.letter, shape.bold, shape.ems, shape.shift);
+  if (cover.pixels.empty()) return {.blank = true};
+  static std::vector<uint32_t> white;
+  white.clear();
+  for (const uint8_t covered : cover.pixels) white.push_back(covered * 0x01010101u);
+  return {Atlas::Add(cover.width, cover.height, reinterpret_cast<const uint8_t*>(white.data())),
+          {{cover.left, cover.top - cover.height}, {cover.left + cover.width, cover.top}}};
 }
 
 // A size is met within one percent, so that growing letters need few versions of themselves.

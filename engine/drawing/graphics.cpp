@@ -2,6 +2,7 @@
 #include <GLES3/gl3.h>
 #include <SDL_image.h>
 
+#include "engine/application.h"
 #include "engine/drawing/draw-list.h"
 #include "engine/drawing/effects.h"
 #include "engine/drawing/sight.h"
@@ -14,13 +15,25 @@ namespace Engine {
 
 Texture::Texture(int width, int height, bool shrinks) : width(width), height(height), shrinks(shrinks) {}
 
+static size_t textureBytes = 0;
+
+static size_t BytesOf(const Texture& texture, bool shrinks) {
+  const size_t largest = size_t(texture.width) * texture.height * 4;
+  return shrinks ? largest * 4 / 3 : largest;
+}
+
+size_t TextureBytes() { return textureBytes; }
+
 Texture::~Texture() {
-  if (handle) glDeleteTextures(1, &handle);
+  if (!handle) return;
+  textureBytes -= BytesOf(*this, shrinks);
+  glDeleteTextures(1, &handle);
 }
 
 uint32_t Texture::Handle() const {
   if (handle) return handle;
   glGenTextures(1, &handle);
+  textureBytes += BytesOf(*this, shrinks);
   glBindTexture(GL_TEXTURE_2D, handle);
   const int levels = shrinks ? int(std::log2(std::max(width, height))) + 1 : 1;
   glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
@@ -113,6 +126,7 @@ void DrawTriangles(const DrawList& list, Box view, Vec2 size) {
   const Vec2 scale = Vec2(2) / view.Size(), offset = -view.Center() * scale;
   for (const DrawList::Batch& batch : list.Batches()) {
     const Effects::Program& program = Effects::Find(batch.material, batch.cut);
+    if (program.usesFrame && Application::Quality() == 0) continue;  // weak machines see no air bend
     if (program.usesFrame) CopyFrame(size);
     glUseProgram(program.handle);
     glUniform4f(program.view, scale.x, scale.y, offset.x, offset.y);

@@ -3,14 +3,13 @@
 #include <SDL_image.h>
 
 #include <charconv>
-#include <cstdlib>
 #include <filesystem>
-#include <fstream>
 #include <numeric>
 
 #include "engine/data/assets.h"
 #include "engine/data/files.h"
 #include "engine/drawing/atlas.h"
+#include "engine/drawing/picture-cache.h"
 
 namespace Engine {
 
@@ -184,33 +183,19 @@ static Raster Halved(const Raster& from) {
   return to;
 }
 
-static std::filesystem::path CacheFolder() {
-  if (const char* cache = std::getenv("XDG_CACHE_HOME"); cache && *cache)
-    return std::filesystem::path(cache) / "drenwick/pictures";
-  const char* home = std::getenv("HOME");
-  return std::filesystem::path(home ? home : "/tmp") / ".cache/drenwick/pictures";
-}
-
 // Drawing an SVG file takes many times as long as reading its pixels, so they are kept: by content and size.
 static Raster FromSvg(const std::string& svg, const std::string& file, int width, int height) {
-  static const std::filesystem::path folder = CacheFolder();
   const std::string name = fmt::format("{:016x}-{}x{}", std::hash<std::string>()(svg), width, height);
   Raster raster{width, height, std::vector<uint8_t>(size_t(width) * height * 4)};
-  std::ifstream kept(folder / name, std::ios::binary);
-  if (kept.read(reinterpret_cast<char*>(raster.bytes.data()), std::streamsize(raster.bytes.size()))) return raster;
+  const std::span pixels(reinterpret_cast<uint32_t*>(raster.bytes.data()), size_t(width) * height);
+  if (PictureCache::Read(name, pixels)) return raster;
 
   // The library rounds up and may give a pixel more.
   const Raster drawn = FromSurface(Decoded(svg, file, width, height));
   for (int y = 0; y < std::min(height, drawn.height); ++y)
     std::copy_n(&drawn.bytes[size_t(y) * drawn.width * 4], std::min(width, drawn.width) * 4,
                 &raster.bytes[size_t(y) * width * 4]);
-
-  std::error_code failed;  // a full or read-only disk costs time, nothing else
-  std::filesystem::create_directories(folder, failed);
-  const std::filesystem::path partial = folder / fmt::format("{}.{}", name, SDL_GetPerformanceCounter());
-  std::ofstream(partial, std::ios::binary)
-      .write(reinterpret_cast<const char*>(raster.bytes.data()), std::streamsize(raster.bytes.size()));
-  std::filesystem::rename(partial, folder / name, failed);
+  PictureCache::Write(name, pixels);
   return raster;
 }
 
@@ -235,6 +220,9 @@ Picture Sprite::Pixels::Add(float scale) {
   return sizes.emplace_back(Size{scale, spot}).spot.picture;
 }
 
+// Eight sizes from one to its double are enough. More would fill the cache: what moves is seen in any size.
+static float NextSize(float size) { return std::exp2(std::ceil(std::log2(size) * 8 - 0.01f) / 8); }
+
 // Pixels serve from the size they were made for down to half of it. What grows is made anew with room to grow.
 Picture DrawList::PictureOf(const Sprite& sprite, Vec2 shownSize) {
   if (!sprite.pixels) return {};
@@ -250,16 +238,18 @@ Picture DrawList::PictureOf(const Sprite& sprite, Vec2 shownSize) {
     if (fits && Atlas::Touch(size.spot)) return size.spot.picture;
     grows |= needed > size.scale && needed < size.scale * 2;
   }
-  const float scale = std::min(grows ? needed * 1.5f : needed, most);
-  return pixels.Add(pixels.vector ? scale : std::exp2(std::ceil(std::log2(scale))));
+  const float scale = grows ? needed * 1.5f : needed;
+  return pixels.Add(pixels.vector ? std::min(NextSize(scale), most)
+                                  : std::exp2(std::ceil(std::log2(std::min(scale, most)))));
 }
 
 Picture DrawList::PatternOf(const Sprite& sprite) {
   if (!sprite.pixels) return {};
   Sprite::Pixels& pixels = *sprite.pixels;
-  const float shown = std::clamp(glm::length(place.x) / worldPerPixel * sprite.size.x, 1.0f, 4096.0f);
+  constexpr float Most = 2048;  // what is wider lies far away
+  const float shown = std::clamp(glm::length(place.x) / worldPerPixel * sprite.size.x, 1.0f, Most);
   const bool grows = pixels.vector && !pixels.patterns.empty() && shown > pixels.patterns.back()->width * 1.5f;
-  if (pixels.patterns.empty() || grows) pixels.AddPattern(shown);
+  if (pixels.patterns.empty() || grows) pixels.AddPattern(NextSize(shown));
   return {pixels.patterns.back().get()};
 }
 

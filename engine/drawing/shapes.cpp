@@ -27,15 +27,59 @@ static bool SolidOnTheLeft(const Paths& paths, const Path& path) {
   return solid;
 }
 
-static bool LiesNear(const Paths& outlines, Vec2 point, float distance) {
-  for (const Path& path : outlines)
-    for (size_t i = 0; i < path.size(); ++i) {
-      const Vec2 start = path[i], way = path[(i + 1) % path.size()] - start;
-      const float part = Clamp01(glm::dot(point - start, way) / std::max(glm::dot(way, way), 1e-4f));
-      if (glm::distance(point, start + way * part) < distance) return true;
-    }
-  return false;
-}
+// The edges of outlines, sorted into upright columns: a question about a place looks only at those around it.
+class Edges {
+ public:
+  explicit Edges(const Paths& outlines) {
+    Box box{Vec2(INFINITY), Vec2(-INFINITY)};
+    for (const Path& path : outlines)
+      for (const Vec2 point : path) box.Include(point);
+    if (box.min.x > box.max.x) return;
+    left = box.min.x;
+    columns.resize(size_t(box.max.x - left) + 1);
+    for (const Path& path : outlines)
+      for (size_t i = 0; i < path.size(); ++i) Add(path[i], path[(i + 1) % path.size()]);
+  }
+
+  // Whether a place is filled: neither outside nor in a hole.
+  bool Surround(Vec2 place) const {
+    bool inside = false;
+    for (const Edge& edge : Around(place.x, 0).front())
+      if ((edge.start.x > place.x) != (edge.start.x + edge.way.x > place.x))
+        inside ^= place.y < edge.start.y + edge.way.y * (place.x - edge.start.x) / edge.way.x;
+    return inside;
+  }
+
+  bool LieNear(Vec2 place, float distance) const {
+    for (const std::vector<Edge>& column : Around(place.x, distance))
+      for (const Edge& edge : column) {
+        const float part =
+            Clamp01(glm::dot(place - edge.start, edge.way) / std::max(glm::dot(edge.way, edge.way), 1e-4f));
+        if (glm::distance(place, edge.start + edge.way * part) < distance) return true;
+      }
+    return false;
+  }
+
+ private:
+  struct Edge {
+    Vec2 start, way;
+  };
+
+  size_t ColumnAt(float x) const { return size_t(std::clamp(x - left, 0.0f, float(columns.size() - 1))); }
+  std::span<const std::vector<Edge>> Around(float x, float distance) const {
+    static const std::vector<Edge> none;
+    if (columns.empty()) return {&none, 1};
+    const size_t first = ColumnAt(x - distance), last = ColumnAt(x + distance);
+    return std::span(columns).subspan(first, last - first + 1);
+  }
+  void Add(Vec2 start, Vec2 end) {
+    const auto [from, to] = std::minmax(start.x, end.x);
+    for (size_t i = ColumnAt(from); i <= ColumnAt(to); ++i) columns[i].push_back({start, end - start});
+  }
+
+  float left = 0;
+  std::vector<std::vector<Edge>> columns;  // each is 1 wide
+};
 
 // The band thins out where it gets steep, and runs out slowly towards that and towards walls. Above a drop it ends.
 static void SetWidths(Top& top) {
@@ -64,19 +108,19 @@ static void SetWidths(Top& top) {
 }
 
 // The stretches of an outline that one could stand on, as far as something has grown there. Rounding moves it a little.
-static void FindTops(Path path, bool solidOnTheLeft, const Paths& grown, std::vector<Top>& tops) {
+static void FindTops(Path path, bool solidOnTheLeft, const Edges* grown, std::vector<Top>& tops) {
   if (solidOnTheLeft) std::reverse(path.begin(), path.end());
   const size_t count = path.size();
-  auto facesUp = [&](size_t i) {
-    const Vec2 start = path[i % count], way = path[(i + 1) % count] - start;
-    return way.x > 0.4f * glm::length(way) && (grown.empty() || LiesNear(grown, start + way * 0.5f, 0.08f));
-  };
-  size_t first = 0;
-  while (first < count && facesUp(first)) ++first;
+  std::vector<bool> facesUp(count);
+  for (size_t i = 0; i < count; ++i) {
+    const Vec2 start = path[i], way = path[(i + 1) % count] - start;
+    facesUp[i] = way.x > 0.4f * glm::length(way) && (!grown || grown->LieNear(start + way * 0.5f, 0.08f));
+  }
+  const size_t first = std::find(facesUp.begin(), facesUp.end(), false) - facesUp.begin();
   for (size_t i = first; i < first + count; ++i) {
-    if (!facesUp(i)) continue;
+    if (!facesUp[i % count]) continue;
     const Vec2 start = path[i % count], end = path[(i + 1) % count];
-    if (i == first || !facesUp(i - 1))
+    if (i == first || !facesUp[(i - 1) % count])
       tops.push_back({.line = {start}, .widths = {}, .risesBefore = path[(i + count - 1) % count].y > start.y});
     tops.back().line.push_back(end);
     tops.back().risesAfter = path[(i + 2) % count].y > end.y;
@@ -88,8 +132,10 @@ const Mesh::Filling& Mesh::Filled() const {
   filling = std::make_shared<Filling>();
   filling->paths = paths;
   filling->triangles = Triangulate(paths);
+  const Edges grownEdges(grown);
   for (const Path& path : paths) {
-    if (path.size() > 2) FindTops(path, SolidOnTheLeft(paths, path), grown, filling->tops);
+    if (path.size() > 2)
+      FindTops(path, SolidOnTheLeft(paths, path), grown.empty() ? nullptr : &grownEdges, filling->tops);
     filling->points.insert(filling->points.end(), path.begin(), path.end());
   }
   for (Top& top : filling->tops) SetWidths(top);
@@ -189,14 +235,8 @@ static const Sprite& Drawn(const std::vector<std::shared_ptr<Sprite>>& sprites, 
   return *sprites[std::min(size_t(lot * another * float(sprites.size())), sprites.size() - 1)];
 }
 
-static bool IsInside(const Paths& paths, Vec2 point) {
-  bool inside = false;
-  for (const Path& path : paths) inside ^= Contains(path, point);
-  return inside;
-}
-
 // Tufts and icicles: they follow the band, hang straight down and shrink with it.
-static void AddFringe(const Top& top, const Paths& outlines, Trimmings& trimmings) {
+static void AddFringe(const Top& top, const Edges& outlines, Trimmings& trimmings) {
   constexpr float Apart = 0.6f;
   const Path& line = top.line;
   for (int cell = int(std::floor(line[0].x / Apart)); float(cell) * Apart < line.back().x; ++cell) {
@@ -217,12 +257,12 @@ static void AddFringe(const Top& top, const Paths& outlines, Trimmings& trimming
     }
     const Vec2 way = tuft.low.back() - tuft.low.front();
     const bool isSteep = std::abs(way.y) > (sprite.pivot.y < 1 ? 0.25f : 0.7f) * std::abs(way.x);
-    if (!isSteep && IsInside(outlines, tuft.low[Trimming::Strips / 2] - Vec2(0, 0.1f))) trimmings.all.push_back(tuft);
+    if (!isSteep && outlines.Surround(tuft.low[Trimming::Strips / 2] - Vec2(0, 0.1f))) trimmings.all.push_back(tuft);
   }
 }
 
 // Stones and lost things: whole, and well below the surface.
-static void AddBuried(const Box& bounds, const Paths& outlines, Trimmings& trimmings) {
+static void AddBuried(const Box& bounds, const Edges& outlines, Trimmings& trimmings) {
   constexpr Vec2 Room(2.3f, 1.5f);
   for (int row = int(std::floor(bounds.min.y / Room.y)); float(row) * Room.y < bounds.max.y; ++row)
     for (int column = int(std::floor(bounds.min.x / Room.x)); float(column) * Room.x < bounds.max.x; ++column) {
@@ -230,7 +270,7 @@ static void AddBuried(const Box& bounds, const Paths& outlines, Trimmings& trimm
       if (lot(4) < 0.5f) continue;
       const Vec2 at = (Vec2(column, row) + 0.2f + 0.6f * Vec2(lot(5), lot(6))) * Room;
       const Sprite& sprite = Drawn(trimmings.surface->buried, lot(7), lot(9));
-      if (!IsInside(outlines, at) || LiesNear(outlines, at, 0.5f + glm::length(sprite.size) / 2)) continue;
+      if (!outlines.Surround(at) || outlines.LieNear(at, 0.5f + glm::length(sprite.size) / 2)) continue;
       const Placement lying = Placement::At(at, 50 * lot(8) - 25, sprite.size);
       Trimming& thing = trimmings.all.emplace_back(Trimming{&sprite, {}, {}});
       for (size_t i = 0; i <= Trimming::Strips; ++i) {
@@ -245,9 +285,10 @@ const Trimmings& ShapeRenderer::Trimmed() const {
   const std::shared_ptr<Mesh::Filling>& filling = Shape().filling;
   if (trimmings && trimmings->shape == filling && trimmings->surface == surface) return *trimmings;
   trimmings = std::make_shared<Trimmings>(Trimmings{filling, surface, SeedOf(grown), {}});
+  const Edges outlines(filling->paths);
   if (!surface->fringe.empty())
-    for (const Top& top : filling->tops) AddFringe(top, filling->paths, *trimmings);
-  if (!surface->buried.empty()) AddBuried(LocalBounds(), filling->paths, *trimmings);
+    for (const Top& top : filling->tops) AddFringe(top, outlines, *trimmings);
+  if (!surface->buried.empty()) AddBuried(LocalBounds(), outlines, *trimmings);
   // The same pictures one after the other take fewer calls to the graphics card.
   std::stable_sort(trimmings->all.begin(), trimmings->all.end(),
                    [](const Trimming& a, const Trimming& b) { return a.sprite->name < b.sprite->name; });

@@ -37,9 +37,14 @@ struct Text::Layout {
   Box area;  // of all lines
   float scale = 1;
 
-  // As it was drawn last, and where its letters' pixels are: one spot for each page.
-  DrawList::Copy drawn;
-  std::vector<Atlas::Spot> pages;
+  // As it was drawn last, and where its letters' pixels are: one spot for each shelf.
+  struct Picture {
+    Placement place;
+    float pixel = 0;
+    bool keepsSize = false, isSharp = false;  // since the frame before
+    DrawList::Copy copy;
+    std::vector<Atlas::Spot> shelves;
+  } drawn;
 };
 
 static char32_t NextCode(std::string_view& text) {
@@ -192,8 +197,10 @@ const Text::Layout& Text::LaidOut() const {
       layout->outlineWidth == outlineWidth)
     return *layout;
 
+  Layout::Picture drawn;  // another number in the same place rests as this one did
+  if (layout) drawn = {.place = layout->drawn.place, .pixel = layout->drawn.pixel};
   layout = std::make_shared<Layout>(
-      Layout{text, size, align, box, fit, growth, outline, outlineWidth, {}, {}, {}, 1, {}, {}});
+      Layout{text, size, align, box, fit, growth, outline, outlineWidth, {}, {}, {}, 1, std::move(drawn)});
   const std::vector<Letter> letters = TextReader(text, size, layout->links).Read();
   const Vec2 room = free ? Vec2(INFINITY) : box.Size();
   float scale = growth;
@@ -246,27 +253,40 @@ static constexpr float StandsOn = 0.6f;  // outline widths
 void Text::Draw(DrawList& list) {
   if (size <= 0 || std::isinf(list.Pixel())) return;  // on its way from nothing
   LaidOut();
-  if (!std::all_of(layout->pages.begin(), layout->pages.end(), Atlas::Touch)) layout->drawn = {};
-  if (list.Repeat(layout->drawn)) return;
-  layout->pages.clear();
+  Layout::Picture& drawn = layout->drawn;
+  drawn.keepsSize = std::exchange(drawn.pixel, list.Pixel()) == list.Pixel();
+  const bool rests = std::exchange(drawn.place, list.place) == list.place && drawn.keepsSize;
+  const bool isThere = std::all_of(drawn.shelves.begin(), drawn.shelves.end(), Atlas::Touch);
+  if (!isThere || (rests && !drawn.isSharp)) drawn.copy = {};
+  if (list.Repeat(drawn.copy)) return;
+  drawn.shelves.clear();
+  drawn.isSharp = rests;
   DrawLetters(list);
-  list.Remember(layout->drawn);
+  list.Remember(drawn.copy);
 }
 
 void Text::DrawLetters(DrawList& list) const {
   const Color own = list.color;
   list.color = {1, 1, 1, own.a};
   auto draw = [&](const Layout::Placed& letter, float thickness, Color color) {
-    // Pens stand on whole pixels. Small letters keep their distances all the same: their shapes are shifted instead.
-    const float pixels = letter.size / list.Pixel();
-    Vec2 pen = list.OnPixel(letter.pen);
-    const float shift = pixels < 48 ? (letter.pen.x - pen.x) / list.Pixel() : 0;
-    if (pixels >= 48) pen.x = letter.pen.x;
+    // At rest, pens stand on whole pixels. Small letters keep their distances all the same: their shapes are shifted
+    // instead. What grows is drawn in two sizes from one to its double, or each frame would need letters of its own.
+    float pixels = letter.size / list.Pixel();
+    Vec2 pen = letter.pen;
+    float shift = 0;
+    if (layout->drawn.isSharp) {
+      pen = list.OnPixel(letter.pen);
+      if (pixels < 48) shift = (letter.pen.x - pen.x) / list.Pixel();
+      if (pixels >= 48) pen.x = letter.pen.x;
+    } else if (!layout->drawn.keepsSize) {
+      pixels = std::exp2(std::ceil(std::log2(pixels) * 2) / 2);
+    }
     const Font::Glyph glyph = Font::Find(letter.code, letter.bold, pixels, thickness / letter.size, shift);
     const Atlas::Spot& spot = glyph.spot;
     if (!spot.picture.texture) return;
-    const auto isOnPage = [&](const Atlas::Spot& other) { return other.page == spot.page; };
-    if (std::none_of(layout->pages.begin(), layout->pages.end(), isOnPage)) layout->pages.push_back(spot);
+    std::vector<Atlas::Spot>& shelves = layout->drawn.shelves;
+    const auto isThere = [&](const Atlas::Spot& other) { return other.page == spot.page && other.shelf == spot.shelf; };
+    if (std::none_of(shelves.begin(), shelves.end(), isThere)) shelves.push_back(spot);
     list.AddBox(spot.picture, {{0, 0}, {1, 1}}, {pen + glyph.box.min * letter.size, pen + glyph.box.max * letter.size},
                 color);
   };
