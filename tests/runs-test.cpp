@@ -10,6 +10,7 @@
 #include "game-commons/Runtime/Parameters/parameter-controller.h"
 #include "game-commons/Runtime/Roulette/roulette-rewards.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
+#include "game-commons/Runtime/Runs/run-music.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "game-commons/currency-formatter.h"
 #include "tests/make.h"
@@ -124,7 +125,9 @@ struct Stage final : virtual Service,
     calls.push_back(enter ? "hidden" : "shown");
     co_return;
   }
-  void PlayMusic(Feedback::MusicType, const std::shared_ptr<Sound>&) override { calls.push_back("music"); }
+  void PlayMusic(Feedback::MusicType type, const std::shared_ptr<Sound>&) override {
+    calls.push_back(type == Feedback::MusicType::Boss ? "music of the boss" : "music");
+  }
   void SetTight(bool) override {}
   void SetSoft(bool) override {}
   int Progress() override { return 1; }
@@ -154,6 +157,12 @@ TEST_F(RunsTest, ARoomIsReachedOnceItIsLoaded) {
   stage->isBroken = true;
   EXPECT_THROW(player->PlayRunAsync().Result(), std::runtime_error);
   EXPECT_EQ(progress->GetRoomInWorld(), 2);
+}
+
+TEST(RunMusic, BelongsToTheRoom) {
+  Stage stage;
+  for (const int room : {4, 5, 6}) PlayMusicOfRoom(stage, *MakeWorld(5), room);
+  EXPECT_THAT(stage.calls, ElementsAre("music", "music", "music of the boss"));
 }
 
 // One process plays, the next one goes on.

@@ -54,6 +54,7 @@ struct WavHead {
 struct {
   SDL_AudioDeviceID device = 0;
   std::array<Playing, 40> playing;
+  std::vector<std::shared_ptr<Sound>> tunes;  // in memory, the one that was wanted last at the end
   std::array<Track, 2> tracks;
   Voice last = 0;
   float gain = 1;
@@ -123,11 +124,17 @@ Playing* Twin(const Sound& sound) {
   return nullptr;
 }
 
+void Remember(const std::shared_ptr<Sound>& tune) {
+  std::erase(mixer.tunes, tune);
+  mixer.tunes.push_back(tune);
+}
+
 }  // namespace
 
 static Voice Play(std::shared_ptr<Sound> sound, float volume, float pitch, AudioTrack track, bool loops, Voice inStep) {
   if (!sound) return 0;
   Hold hold;
+  if (track == AudioTrack::Music && inStep == 0) Remember(sound);
   if (Playing* twin = Twin(*sound)) {
     twin->target = std::max(twin->target, volume);
     return twin->voice;
@@ -265,18 +272,23 @@ static void BeginRendered() {
   }
 }
 
-static void ForgetEndedMusic() {
-  for (Playing& ended : mixer.playing) {
-    if (ended.voice != 0 || !ended.sound || ended.track != AudioTrack::Music) continue;
-    const std::shared_ptr<Sound> tune = std::exchange(ended.sound, nullptr);
-    if (std::none_of(mixer.playing.begin(), mixer.playing.end(),
-                     [&](const Playing& other) { return other.sound == tune; }))
-      tune->Forget();
-  }
+// Rooms and the menu take turns, so the last two tunes stay as they are.
+static void ForgetOldTunes() {
+  constexpr size_t Kept = 2;
+  if (mixer.tunes.size() <= Kept) return;
+  Hold hold;
+  const auto isNeeded = [](const std::shared_ptr<Sound>& tune) {
+    if (mixer.device != 0 && !tune->IsReady()) return true;  // it is just being rendered, and can't be stopped
+    return std::any_of(mixer.playing.begin(), mixer.playing.end(),
+                       [&](const Playing& playing) { return playing.voice != 0 && playing.sound == tune; });
+  };
+  const auto recent = std::partition(mixer.tunes.begin(), mixer.tunes.end() - Kept, isNeeded);
+  for (auto tune = recent; tune != mixer.tunes.end() - Kept; ++tune) (*tune)->Forget();
+  mixer.tunes.erase(recent, mixer.tunes.end() - Kept);
 }
 
 void Frame() {
-  ForgetEndedMusic();
+  ForgetOldTunes();
   if (mixer.device != 0) return Log::Guarded("a sound", BeginRendered);
   mixer.unheard += Time::UnscaledDelta() * SampleRate;
   const auto count = static_cast<size_t>(mixer.unheard);

@@ -329,7 +329,10 @@ bool Sound::IsReady() const {
 }
 
 void Sound::Forget() const {
-  if (!parts.empty()) samples = std::vector<Vec2>();  // "{}" would keep the memory
+  if (parts.empty()) return;
+  rendering = {};
+  samples = std::vector<Vec2>();  // "{}" would keep the memory
+  if (drum) drum->Forget();
 }
 
 std::shared_ptr<Object> Sound::Recorded(const std::filesystem::path& file) {

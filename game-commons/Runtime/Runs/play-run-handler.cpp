@@ -1,5 +1,7 @@
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 
+#include "game-commons/Runtime/Runs/run-music.h"
+
 namespace Talvero::Ottrel::Commons::inline Runs {
 
 // Where the first steps in the first two worlds begin.
@@ -9,7 +11,7 @@ Task<> PlayRunHandler::PlayRunAsync() {
   const auto [run, world] = co_await runs->GetAsync();
   if (run->CurrentRoomIndex == 0 && run->WorldIndex == 0) ftueSteps->Reset(FirstWorldStep);
   if (run->CurrentRoomIndex == 0 && run->WorldIndex == 1) ftueSteps->Reset(SecondWorldStep);
-  music->PlayMusic(Talvero::Commons::Feedback::MusicType::Game, world->tune);
+  PlayMusicOfRoom(*music, *world, run->CurrentRoomIndex);
   co_await loader->LoadRunAsync(
       {.run = run, .world = world, .enemyDamage = enemyDamage->GetEnemyDamage(run->WorldIndex)});
   progress->StartRoom(run->CurrentRoomIndex);

@@ -4,7 +4,7 @@
 
 #include "commons/Runtime/Utilities/Numerics/random.h"
 #include "game-commons/Runtime/Runs/active-run.h"
-#include "game-commons/Runtime/Worlds/world-configuration.h"
+#include "game-commons/Runtime/Worlds/room-list.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -29,14 +29,6 @@ class RoomBuilder final : public virtual Service {
 
  private:
   Needs<IRandomFactory> randomFactory;
-};
-
-// Where a room, counted from 0 through the whole world, stands in the world's list. Both fail beyond its end.
-struct RoomConfigurationProvider {
-  static const std::shared_ptr<IRoomConfiguration>& GetRoomConfigurationForIndex(const WorldConfiguration& world,
-                                                                                 int roomIndex);
-  // The number that players see. Rooms that only give something have none of their own.
-  static int GetRoomVisualIndex(const WorldConfiguration& world, int roomIndex);
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,9 +1,9 @@
 // The first thing in a room's life: what kind of room it is, its ground and background, and what the camera shows.
-#include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Utilities/strings.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Analytics/common-analytics.h"
 #include "game-commons/Runtime/Runs/active-run.h"
+#include "game-commons/Runtime/Runs/run-music.h"
 #include "game-commons/Runtime/Skills/skill.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/Runtime/Rooms/boss-intro.h"
@@ -26,7 +26,7 @@ class RoomInitializationSystem final : public GameplaySystemBase {
   void Initialize() override {
     if (Find<RoomTerrain>()) return;  // the scene has its own
     FillRoomContext();
-    PlayMusic();
+    PlayMusicOfRoom(*music, *world, run->CurrentRoomIndex);
     Clone(Background(), playArea->object->Parent());
     LoadTerrain();
     FitCamera();
@@ -59,13 +59,6 @@ class RoomInitializationSystem final : public GameplaySystemBase {
     room->NumberOfAttempts = run->RunType == RunType::Test   ? 999
                              : run->RunType == RunType::Main ? std::min(int(run->Deck.Cards.size()), mostAttempts)
                                                              : mostAttempts;
-  }
-
-  void PlayMusic() {
-    if (room->Type == RoomType::BossRoom || room->Type == RoomType::BossSubRoom)
-      music->PlayMusic(MusicType::Boss);
-    else
-      music->PlayMusic(MusicType::Game, world->tune);
   }
 
   const SceneObject& Background() const {
