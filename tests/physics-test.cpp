@@ -20,8 +20,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::UnorderedElementsAre;
 
-std::vector<std::string> told;
-std::vector<std::string> Told() { return std::exchange(told, {}); }
+std::vector<std::string> heard;
+std::vector<std::string> Heard() { return std::exchange(heard, {}); }
 
 // Tells what it is told: "ball begin floor" when a body called "ball" met the floor.
 class Bystander : public Component {
@@ -44,7 +44,7 @@ class Bystander : public Component {
 
  private:
   void Tell(std::string_view what, const SceneObject& other) {
-    told.push_back(fmt::format("{} {} {}", object->name, what, other.name));
+    heard.push_back(fmt::format("{} {} {}", object->name, what, other.name));
   }
 };
 REGISTER(Bystander)
@@ -54,7 +54,7 @@ class PhysicsTest : public testing::Test {
   void SetUp() override { errors = Log::ErrorCount(); }
   void TearDown() override {
     Scenes::Close();
-    Told();
+    Heard();
     EXPECT_EQ(Log::ErrorCount(), errors) << "something was logged as an error";
   }
 
@@ -111,7 +111,7 @@ TEST_F(PhysicsTest, ContactsTellTheSpeedFromBeforeTheSolver) {
     body.SetVelocity({1, -speed});
     auto& witness = body.object->Add<Bystander>();
     Step(30);
-    EXPECT_THAT(Told(), Contains("block begin floor"));
+    EXPECT_THAT(Heard(), Contains("block begin floor"));
     EXPECT_FLOAT_EQ(witness.met.relativeVelocity.x, -1);
     EXPECT_FLOAT_EQ(witness.met.relativeVelocity.y, speed);
     EXPECT_EQ(witness.met.otherBody, nullptr);
@@ -169,7 +169,7 @@ TEST_F(PhysicsTest, HooksMayDestroyMoveCreateAndCutWhatTheyLike) {
       };
     }
     Step(60);
-    EXPECT_THAT(Told(), Contains("lower begin upper"));
+    EXPECT_THAT(Heard(), Contains("lower begin upper"));
     Scenes::Close();
   }
 }
@@ -184,7 +184,7 @@ TEST_F(PhysicsTest, BothHearOfAContactThatDestroysOneOfThem) {
         if ((&*contact.own->GetBody() == &left) == firstDies) Destroy(*contact.own->object);
       };
     Step(5);
-    EXPECT_THAT(Told(), ElementsAre("left begin right", "right begin left"));
+    EXPECT_THAT(Heard(), ElementsAre("left begin right", "right begin left"));
     Scenes::Close();
   }
 }
@@ -195,7 +195,7 @@ TEST_F(PhysicsTest, WhatIsDestroyedHearsNoMore) {
   body.object->Add<Bystander>().onBegin = [](const Contact& contact) { Destroy(*contact.own->object); };
   body.object->Add<Bystander>();
   Step(20);
-  EXPECT_THAT(Told(), ElementsAre("block begin floor"));
+  EXPECT_THAT(Heard(), ElementsAre("block begin floor"));
 }
 
 // --- contacts and triggers
@@ -233,7 +233,7 @@ TEST_F(PhysicsTest, AContactBeginsOnceWhateverIsRebuiltMeanwhile) {
       change(ground, block, step);
       Step();
     }
-    EXPECT_THAT(Told(), ElementsAre("block begin ground"));
+    EXPECT_THAT(Heard(), ElementsAre("block begin ground"));
     EXPECT_GT(witness.stays, 20);
     Scenes::Close();
   }
@@ -255,13 +255,13 @@ TEST_F(PhysicsTest, TriggersSeeEverythingThatHasABody) {
         if (zoneHasBody) zone.object->Add<Body>().SetType(BodyType::Kinematic);
         zone.object->Add<Bystander>();
         Step(2);
-        EXPECT_THAT(Told(), IsEmpty());
+        EXPECT_THAT(Heard(), IsEmpty());
 
         for (int step = 0; step < 10; ++step) {  // its object carries it there
           zone.object->SetPosition({2 - 0.3f * float(step), 0});
           Step();
         }
-        EXPECT_THAT(Told(), UnorderedElementsAre("it enter zone", "zone enter it"));
+        EXPECT_THAT(Heard(), UnorderedElementsAre("it enter zone", "zone enter it"));
 
         const std::pair<std::function<void()>, std::function<void()>> switches[] = {
             {[&] { it.SetSimulated(false); }, [&] { it.SetSimulated(true); }},
@@ -277,10 +277,10 @@ TEST_F(PhysicsTest, TriggersSeeEverythingThatHasABody) {
         for (const auto& [off, on] : switches) {
           off();
           Step(2);
-          EXPECT_THAT(Told(), Contains("zone exit it"));
+          EXPECT_THAT(Heard(), Contains("zone exit it"));
           on();
           Step(2);
-          EXPECT_THAT(Told(), UnorderedElementsAre("it enter zone", "zone enter it"));
+          EXPECT_THAT(Heard(), UnorderedElementsAre("it enter zone", "zone enter it"));
         }
         Scenes::Close();
       }
@@ -301,12 +301,12 @@ TEST_F(PhysicsTest, StandingBodiesReportContactsOnRequest) {
         Step();
       }
       if (asked) {
-        EXPECT_THAT(Told(),
+        EXPECT_THAT(Heard(),
                     ElementsAre("door begin wall", "door end wall", "door begin platform", "door end platform"));
         EXPECT_NEAR(witness.met.normal.x, 1, 0.01f) << "towards the door";
         EXPECT_GT(witness.met.pointCount, 0);
       } else {
-        EXPECT_THAT(Told(), IsEmpty());
+        EXPECT_THAT(Heard(), IsEmpty());
       }
       Scenes::Close();
     }
@@ -414,7 +414,7 @@ TEST_F(PhysicsTest, FastThingsPassNothingWhenAskedTo) {
   arrow.object->Add<Bystander>();
   arrow.SetVelocity({90, 0});
   Step(10);
-  EXPECT_THAT(Told(), Contains("arrow begin board"));
+  EXPECT_THAT(Heard(), Contains("arrow begin board"));
   EXPECT_GT(board.Velocity().x, 1);
   Destroy(original);
 }
@@ -613,7 +613,7 @@ TEST_F(PhysicsTest, CollidersGrowWithTheirObjectSmoothly) {
     rider.SetVelocity({0, 0});
     shield.SetLocalScale(0.2f);
     Step(20);
-    Told();
+    Heard();
     height = rider.Position().y;
     for (int step = 0; step < 100; ++step) {
       shield.SetLocalScale({(step % 2 ? -1 : 1) * (0.2f + 0.02f * float(step)), 0.2f + 0.02f * float(step), 1});
@@ -622,7 +622,7 @@ TEST_F(PhysicsTest, CollidersGrowWithTheirObjectSmoothly) {
       height = rider.Position().y;
     }
     EXPECT_NEAR(height, 1.6f, 0.03f);
-    EXPECT_THAT(Told(), IsEmpty());
+    EXPECT_THAT(Heard(), IsEmpty());
     Scenes::Close();
   }
 }
@@ -688,11 +688,11 @@ TEST_F(PhysicsTest, JointsBreakByForceAndWithWhatTheyHold) {
   Step(50);
   EXPECT_NEAR(lamp.Position().y, 0, 0.01f);
   EXPECT_NEAR(hook.ReactionForce(), 98.1f, 1);
-  EXPECT_THAT(Told(), IsEmpty());
+  EXPECT_THAT(Heard(), IsEmpty());
   const Ref<HingeJoint> held = &hook;
   lamp.Push({0, -100});
   Step();
-  EXPECT_THAT(Told(), ElementsAre("lamp break lamp"));
+  EXPECT_THAT(Heard(), ElementsAre("lamp break lamp"));
   EXPECT_FALSE(held);
   Step(20);
   EXPECT_LT(lamp.Position().y, -0.5f);
@@ -956,7 +956,7 @@ TEST_F(PhysicsTest, NumbersThatAreNoneAreRefused) {
   for (const float bad : {NAN, INFINITY, 1e30f}) {
     body.SetPosition({bad, 0});
     Step();
-    EXPECT_EQ(Log::ErrorCount(), ++errors) << "told once";
+    EXPECT_EQ(Log::ErrorCount(), ++errors) << "heard once";
     EXPECT_LT(glm::distance(body.Position(), before), 0.5f);
   }
   body.object->SetLocalScale(NAN);
@@ -1010,7 +1010,7 @@ TEST_F(PhysicsTest, AnyShapeIsBorne) {
   }
 }
 
-// Does whatever comes to its mind whenever it is told something, and minds that nothing is told twice.
+// Does whatever comes to its mind whenever it is heard something, and minds that nothing is heard twice.
 class Rascal : public Component {
  public:
   static inline std::mt19937 random;
@@ -1035,7 +1035,7 @@ class Rascal : public Component {
   DESCRIBE(Rascal, (Component))
 
  private:
-  std::set<std::pair<int, int>> touching;  // what it was told of its own object's colliders
+  std::set<std::pair<int, int>> touching;  // what it was heard of its own object's colliders
 
   void Began(const Collider& own, const Collider& other) {
     if (own.object == object) repeats += !touching.emplace(own.InstanceId(), other.InstanceId()).second;

@@ -27,7 +27,7 @@ using namespace Talvero::Commons;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-struct HandClock final : virtual Service, IDateTimeProvider {
+struct ShopClock final : virtual Service, IDateTimeProvider {
   DateTime UtcNow() const override { return now; }
   DateTime now = MakeDate(2024, 3, 5, 14h + 7min + 9s);
 };
@@ -91,7 +91,7 @@ struct PurchasesTest : testing::Test {
   }
 
   const std::filesystem::path before = Files::Data(), folder = before / "purchases-test";
-  const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>();
+  const std::shared_ptr<ShopClock> clock = std::make_shared<ShopClock>();
   const std::shared_ptr<HandStore> store = std::make_shared<HandStore>();
   const std::shared_ptr<HandAds> ads = std::make_shared<HandAds>();
   const int errors = Log::ErrorCount();

@@ -13,8 +13,8 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-std::vector<std::string> told;
-std::vector<std::string> Told() { return std::exchange(told, {}); }
+std::vector<std::string> felt;
+std::vector<std::string> Felt() { return std::exchange(felt, {}); }
 
 class Listener : public Component {
  public:
@@ -27,7 +27,7 @@ class Listener : public Component {
 
  private:
   void Tell(const char* what, const Pointer& pointer) {
-    told.push_back(fmt::format("{} {}{}", object->name, what, pointer.id ? std::to_string(pointer.id) : ""));
+    felt.push_back(fmt::format("{} {}{}", object->name, what, pointer.id ? std::to_string(pointer.id) : ""));
   }
 };
 REGISTER(Listener)
@@ -48,7 +48,7 @@ class Screens : public testing::Test {
   }
   ~Screens() override {
     Scenes::Close();
-    told.clear();
+    felt.clear();
   }
 
   static Rect& Element(SceneObject& parent, Vec2 position, Vec2 size, std::string_view name = "element") {
@@ -258,18 +258,18 @@ TEST_F(Screens, TheTopmostElementTakesThePointer) {
   Touchable(root, {0, 0}, {100, 100}, "below");
   SceneObject& above = *Touchable(root, {50, 0}, {100, 100}, "above").object;
   Tap({-20, 0});
-  EXPECT_THAT(Told(), ElementsAre("below enter", "below down", "below up", "below click", "below exit"));
+  EXPECT_THAT(Felt(), ElementsAre("below enter", "below down", "below up", "below click", "below exit"));
   Tap({20, 0});
-  EXPECT_THAT(Told(), ElementsAre("above enter", "above down", "above up", "above click", "above exit"));
+  EXPECT_THAT(Felt(), ElementsAre("above enter", "above down", "above up", "above click", "above exit"));
 
   CanvasGroup& group = above.Add<CanvasGroup>();
   group.blocksPointer = false;
   Tap({20, 0});
-  EXPECT_THAT(Told(), ElementsAre("below enter", "below down", "below up", "below click", "below exit"));
+  EXPECT_THAT(Felt(), ElementsAre("below enter", "below down", "below up", "below click", "below exit"));
 
   Element(root, {0, 0}, {0, 0}, "blocker").object->Add<Graphic>().object->Get<Rect>()->Stretch();
   Tap({20, 0});
-  EXPECT_THAT(Told(), IsEmpty());
+  EXPECT_THAT(Felt(), IsEmpty());
 }
 
 TEST_F(Screens, ElementsAreTouchedWhereTheyAreSeen) {
@@ -297,13 +297,13 @@ TEST_F(Screens, APressedElementOwnsItsPointer) {
   Touchable(root, {100, 0}, {100, 100}, "b");
   Down({-100, 0});
   Down({100, 0}, 1);
-  EXPECT_THAT(Told(), ElementsAre("a enter", "a down", "b enter1", "b down1"));
+  EXPECT_THAT(Felt(), ElementsAre("a enter", "a down", "b enter1", "b down1"));
   Move({100, 0});
-  EXPECT_THAT(Told(), ElementsAre("a exit"));
+  EXPECT_THAT(Felt(), ElementsAre("a exit"));
   Up({100, 0});
-  EXPECT_THAT(Told(), ElementsAre("a up"));
+  EXPECT_THAT(Felt(), ElementsAre("a up"));
   Up({100, 0}, 1);
-  EXPECT_THAT(Told(), ElementsAre("b up1", "b click1", "b exit1"));
+  EXPECT_THAT(Felt(), ElementsAre("b up1", "b click1", "b exit1"));
 }
 
 TEST_F(Screens, NobodyInheritsThePointerOfADestroyedElement) {
@@ -313,7 +313,7 @@ TEST_F(Screens, NobodyInheritsThePointerOfADestroyedElement) {
   Destroy(popup);
   Move({1, 0});
   Up({1, 0});
-  EXPECT_THAT(Told(), ElementsAre("popup enter", "popup down"));
+  EXPECT_THAT(Felt(), ElementsAre("popup enter", "popup down"));
 }
 
 TEST_F(Screens, ButtonsTellAllTheirListenersUnlessTheyAreOff) {
@@ -341,14 +341,14 @@ TEST_F(Screens, TheOldToggleReportsBeforeTheNewOne) {
     Rect& rect = Element(root, {i * 100, 0}, {90, 90}, fmt::format("tab{}", i));
     rect.object->Add<Graphic>();
     tabs.push_back(&rect.object->Add<Toggle>());
-    tabs[i]->changed.Add(canvas, [i](bool on) { told.push_back(fmt::format("{} {}", i, on ? "on" : "off")); });
+    tabs[i]->changed.Add(canvas, [i](bool on) { felt.push_back(fmt::format("{} {}", i, on ? "on" : "off")); });
   }
   tabs[0]->Set(true, false);
-  EXPECT_THAT(Told(), IsEmpty());
+  EXPECT_THAT(Felt(), IsEmpty());
   Tap({200, 0});
-  EXPECT_THAT(Told(), ElementsAre("0 off", "2 on"));
+  EXPECT_THAT(Felt(), ElementsAre("0 off", "2 on"));
   Tap({200, 0});
-  EXPECT_THAT(Told(), IsEmpty());
+  EXPECT_THAT(Felt(), IsEmpty());
 }
 
 // --- scrolling
@@ -380,15 +380,15 @@ TEST_F(Lists, ScrollingTakesThePointerFromAButton) {
   Down({0, 210});
   Move({0, 215});
   Up({0, 215});
-  EXPECT_THAT(Told(), ElementsAre("0 enter", "0 down", "0 up", "0 click", "0 exit"));
+  EXPECT_THAT(Felt(), ElementsAre("0 enter", "0 down", "0 up", "0 click", "0 exit"));
 
   Down({0, 10});
   Move({0, 60});
-  EXPECT_THAT(Told(), ElementsAre("2 enter", "2 down", "2 up", "2 exit"));
+  EXPECT_THAT(Felt(), ElementsAre("2 enter", "2 down", "2 up", "2 exit"));
   for (int y = 60; y <= 160; y += 10) Move({0, y});
   EXPECT_NEAR(list.position.y, 100, 1);
   Up({0, 160});
-  EXPECT_THAT(Told(), IsEmpty());
+  EXPECT_THAT(Felt(), IsEmpty());
   Wait(1);
   EXPECT_GT(list.position.y, 200) << "flung on";
 }
