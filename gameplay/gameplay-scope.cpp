@@ -1,6 +1,7 @@
 #include "gameplay/gameplay-scope.h"
 
 #include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/Utilities/Fps/frame-rate.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/data/describe.h"
 #include "game-commons/Runtime/Characters/character-portraits.h"
@@ -190,6 +191,7 @@ void GameplayLifetimeScope::Configure(Builder& builder) {
     return std::shared_ptr<EarnedResources>(run, &run->AccumulatedRewards);
   });
   CommonGameplayBindings::Configure(builder);
+  GameplayFpsBindings::Configure(builder);
   GameplayBindings::Systems(builder, systemsInOrder);
   GameplayBindings::Services(builder);
   ScopedStatBindings::Configure(builder);
