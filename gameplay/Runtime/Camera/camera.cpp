@@ -34,6 +34,7 @@ class DynamicCameraSystem final : public GameplaySystemBase {
   float GetExpectedSize() const;
   void Frame();
   void Place();
+  void FitWindow();
 
   Needs<CameraSettings> settings;
   Needs<ActiveAimContext> aim;
@@ -46,6 +47,7 @@ class DynamicCameraSystem final : public GameplaySystemBase {
 
   Vec2 position{0};  // where the camera is, but for a close-up
   float size = 1;    // half of the view's height there
+  float aspect = 0;  // of the window, which may change at any time
   float currentMoveTime = 0, currentZoomTime = 0;
   Vec2 equilibriumPosition{0};
   float equilibriumSize = 1;
@@ -108,9 +110,16 @@ void DynamicCameraSystem::Frame() {
 
 void DynamicCameraSystem::Place() {
   Camera& camera = *rendering->GameCamera;
-  const float nearness = closeUp->Nearness();
-  camera.halfHeight = size * (1 - CloseUp::Zoom * nearness);
-  camera.object->SetPosition(position + nearness * closeUp->Shift(position, size * Vec2(camera.Aspect(), 1)));
+  const Box view = closeUp->Seen(Box::Around(position, 2 * size * Vec2(camera.Aspect(), 1)));
+  camera.halfHeight = view.Extents().y;
+  camera.object->SetPosition(view.Center());
+}
+
+void DynamicCameraSystem::FitWindow() {
+  const Camera& camera = *rendering->GameCamera;
+  if (std::exchange(aspect, camera.Aspect()) == camera.Aspect()) return;
+  Frame();
+  playArea->levelVisibleBounds->SetSize(2 * size * Vec2(aspect, 1));
 }
 
 // There from the first picture on.
@@ -128,6 +137,7 @@ void DynamicCameraSystem::OnGameplayStarted() {
 }
 
 void DynamicCameraSystem::Update(float deltaTime) {
+  FitWindow();
   const Vec2 target = GetExpectedPosition();
   position = MoveTowards(position, target, settings->CameraMoveSpeedCurve(currentMoveTime) * deltaTime);
   currentMoveTime = Same(position, target) ? 0 : currentMoveTime + deltaTime;

@@ -20,14 +20,21 @@ void CloseUp::Tick() {
   way = MoveTowards(way, IsShowing() ? 1 : 0, Time::UnscaledDelta() / (IsShowing() ? SecondsThere : SecondsBack));
 }
 
-float CloseUp::Nearness() const { return Eased(Ease::InOutQuad, way); }
-
-// What is near the edge comes well into the picture, but not much further than the room is painted.
-Vec2 CloseUp::Shift(Vec2 from, Vec2 view) const {
-  constexpr float Margin = 3, Furthest = 2.5f;
-  const Vec2 there = place - from, calm = glm::clamp(there, -Zoom * view, Zoom * view);
-  const Vec2 beyond = there - calm, seen = glm::max((1 - Zoom) * view - Margin, Vec2(0));
-  return calm + glm::clamp(beyond - glm::clamp(beyond, -seen, seen), Vec2(-Furthest, 0), Vec2(Furthest, Furthest));
+// As near as it can be with the launcher in sight, whose left end is the same in every room. What flies high comes well
+// into the picture, but not much further than the room is painted.
+Box CloseUp::Seen(const Box& calm) const {
+  constexpr float Launcher = -11.6f, Margin = 3, Highest = 2.5f;
+  if (way == 0) return calm;
+  const float left = std::max(Launcher, calm.min.x), right = std::clamp(place.x + Margin, left, calm.max.x);
+  const float part = std::clamp((right - left) / calm.Size().x, 1 - Zoom, 1.0f);
+  const Vec2 half = calm.Extents() * part, spare = calm.Extents() - half;
+  const float x =
+      std::clamp(place.x, std::max(right - half.x, calm.min.x + half.x), std::max(left + half.x, right - half.x));
+  const float y = calm.Center().y + std::clamp(place.y - calm.Center().y, -spare.y, spare.y);
+  const float higher = std::clamp(place.y + Margin - (y + half.y), 0.0f, Highest);
+  const Box near = Box::Around({x, y + higher}, 2.0f * half);
+  const float nearness = Eased(Ease::InOutQuad, way);
+  return {glm::mix(calm.min, near.min, nearness), glm::mix(calm.max, near.max, nearness)};
 }
 
 ROOM_SERVICES(CloseUp)

@@ -14,15 +14,14 @@ namespace Talvero::Ottrel::Gameplay {
 class CloseUp final : public virtual Service, public ITickable {
  public:
   static constexpr float LastEnemy = 0.35f, Boss = 0.8f;  // seconds
-  static constexpr float Zoom = 0.14f;                    // by which the view gets smaller
+  static constexpr float Zoom = 0.14f;                    // by which the view gets smaller at most
 
   void Follow(SceneObject& subject) { followed = &subject; }
   void Show(Vec2 place, float seconds);
   bool IsShowing() const { return followed || isSlow; }
   void Tick() override;
 
-  float Nearness() const;                  // how far the camera has come, 0..1
-  Vec2 Shift(Vec2 from, Vec2 view) const;  // towards it, from the middle of a view that reaches so far to each side
+  Box Seen(const Box& calm) const;  // what the camera sees instead of this
 
  private:
   Ref<SceneObject> followed;

@@ -35,14 +35,20 @@ void LoadingOverlay::RemoveWay() {
   picture->texture = nullptr;
 }
 
-Task<> LoadingOverlay::Walk(std::shared_ptr<WorldConfiguration> world, int fromRoom) {
+void LoadingOverlay::ShowWay(const WorldConfiguration& world, int toRoom) {
   RemoveWay();
-  way = Clone(world->way.Get(), object).Get<WorldWay>();
-  way->Show(*world, fromRoom);
+  way = Clone(world.way.Get(), object).Get<WorldWay>();
+  way->Show(world, toRoom - 1);
   const Vec2 size = Window::Size();
   picture->texture = way->camera->target = Texture::Target(int(size.x), int(size.y));
   picture->object->SetActive(true);
+}
+
+Task<> LoadingOverlay::Walk(std::shared_ptr<WorldConfiguration> world, int toRoom, bool hops) {
+  ShowWay(*world, toRoom);
+  if (!hops) way->Hop(1.5f);  // it stands there already
   const Task<> entering = Toggle(true);
+  if (!hops) co_return co_await entering;
   co_await RealSeconds(darazMoveDelay);
   const Task<> hopping = Animate(*picture, darazMoveDuration, Ease::Linear, [this](float t) { way->Hop(t); });
   co_await Until([hopping, glance = Glance(10)]() mutable { return hopping.IsDone() || glance.IsOver(); });
@@ -55,14 +61,16 @@ Task<> LoadingOverlay::Walk(std::shared_ptr<WorldConfiguration> world, int fromR
 }
 
 Task<> LoadingScreenController::Toggle(bool enter) {
-  if (enter) feedback->PlayFeedback("room_left");
-  return Overlay().Toggle(enter);
+  if (!enter) return Overlay().Toggle(false);
+  const std::shared_ptr<WorldConfiguration> world = worlds->GetWorld(progress->GetCurrentWorldIndex()).Get();
+  return MoveVeradeAsync(world, std::clamp(progress->GetRoomInWorld(), 0, world->RoomCount() - 1), false);
 }
 
-Task<> LoadingScreenController::MoveVeradeAsync(std::shared_ptr<WorldConfiguration> world, int fromRoom) {
-  if (!world->way) co_return co_await Toggle(true);
+Task<> LoadingScreenController::MoveVeradeAsync(std::shared_ptr<WorldConfiguration> world, int toRoom, bool hops) {
   feedback->PlayFeedback("room_left");
-  co_await Overlay().Walk(std::move(world), fromRoom);
+  if (!world->way) co_return co_await Overlay().Toggle(true);
+  co_await Overlay().Walk(std::move(world), toRoom, hops);
+  if (!hops) co_return;
   feedback->PlayFeedback("hop_landed");
   co_await RealSeconds(0.1f);  // for the dust
 }

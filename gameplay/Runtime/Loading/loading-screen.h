@@ -1,5 +1,5 @@
-// What the player sees while one room takes the place of another: a wave of paint that rolls over the screen and on. On
-// the way to a special room it carries a picture of the world, through which the launcher hops there.
+// What the player sees while one room, or the menu, takes the place of another: a wave of paint that rolls over the
+// screen and on. It carries a picture of the world; on the way to a special room the launcher hops through it.
 #pragma once
 
 #include "commons/Runtime/Feedback/feedback.h"
@@ -18,11 +18,13 @@ class LoadingOverlay : public Component {
   float darazMoveDelay = 0.2f, darazMoveDuration = 1;  // seconds until it is seen, and from one room to the next
 
   Task<> Toggle(bool enter);
-  Task<> Walk(std::shared_ptr<WorldConfiguration> world, int fromRoom);  // enters with the way to the room after it
+  // Enters with the way through a world. Where the launcher doesn't hop, nobody waits for it.
+  Task<> Walk(std::shared_ptr<WorldConfiguration> world, int toRoom, bool hops);
   DESCRIBE(LoadingOverlay, (Component), overlayImage, picture, transitionSeconds, darazMoveDelay, darazMoveDuration)
 
  private:
   void Show(float transition);
+  void ShowWay(const WorldConfiguration& world, int toRoom);
   void RemoveWay();
   float shown = -1;
   Task<> running;
@@ -32,11 +34,14 @@ class LoadingOverlay : public Component {
 class LoadingScreenController final : public virtual Service, public ILoadingScreenController {
  public:
   Task<> Toggle(bool enter) override;
-  Task<> MoveVeradeAsync(std::shared_ptr<WorldConfiguration> world, int fromRoom);  // instead of Toggle(true)
+  // Instead of Toggle(true), which shows where the player has got to.
+  Task<> MoveVeradeAsync(std::shared_ptr<WorldConfiguration> world, int toRoom, bool hops);
 
  private:
   LoadingOverlay& Overlay();
   Needs<IFeedbackController> feedback;
+  Needs<IWorldProvider> worlds;
+  Needs<IGameProgressController> progress;
   Ref<LoadingOverlay> overlay;  // none until it is needed first
 };
 

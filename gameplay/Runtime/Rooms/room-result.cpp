@@ -69,10 +69,8 @@ class RoomResultRecorder final : public virtual Service {
   }
 
   Task<> GoOn(int fromRoom) {
-    if (run->CurrentRoomIndex > fromRoom && IsSpecial(run->CurrentRoomIndex))
-      co_await loadingScreen->MoveVeradeAsync(world, fromRoom);
-    else
-      co_await loadingScreen->Toggle(true);
+    const int next = run->CurrentRoomIndex;
+    co_await loadingScreen->MoveVeradeAsync(world, next, next > fromRoom && IsSpecial(next));
     bool isLoaded = true;
     try {
       co_await loader->LoadRunAsync({run, world, *enemyDamage, contextCollections, injectedRunObjects});
