@@ -1,6 +1,5 @@
 // The menu's way to quests: what waits there, and what becomes of it when the player takes it.
 #include <gmock/gmock.h>
-#include <sys/wait.h>
 
 #include "engine/data/preferences.h"
 #include "game-commons/Runtime/Quests/achievements.h"
@@ -135,19 +134,6 @@ TEST_F(QuestsPopupTest, GoLeadsToWhereAQuestIsDone) {
 // A player takes what waits for him, and the next day begins. Wherever that ends, he owns what he took, and the rest
 // still waits: together it is always the same.
 struct KilledQuestsTest : QuestsPopupTest {
-  // In a process of its own. Whether it came to its end.
-  static bool PlayAGame(const std::function<void()>& play) {
-    const pid_t game = fork();
-    if (game == 0) {
-      if (!std::freopen("/dev/null", "w", stderr)) _exit(1);
-      play();
-      _exit(0);
-    }
-    int status = 0;
-    waitpid(game, &status, 0);
-    return !WIFSIGNALED(status);
-  }
-
   static void SleepUntilTomorrow() {
     constexpr int tomorrow = (20459 * 24 + 12) * 60;  // in minutes since 1970: games in tests start on January 5th
     Application::Close();
@@ -168,20 +154,18 @@ struct KilledQuestsTest : QuestsPopupTest {
     TakeAll("AwardsTab", "Claim");
   }
 
-  // What he owns once he has taken everything on both days.
-  std::string Wealth() const {
-    const Files::Path result = folder / "wealth.txt";
-    PlayAGame([&] {
-      TakeAllAtOnce();
-      SleepUntilTomorrow();
-      Do(QuestType::Login, 1);
-      TakeAllAtOnce();
-      std::string all;
-      for (const char* resource : {"gold", "gems", "hero_keys", "talent_keys", "balls"})
-        all += fmt::format("{} {}, ", Balances().GetPlayerResource(resource)->Amount, resource);
-      Files::Write(result, all);
-    });
-    return Files::Read(result).value_or("nothing");
+  // What he owns once he has taken everything on both days, from what was stored by then.
+  static std::string Wealth(const Files::Path& stored) {
+    Application::Close();
+    Files::SetData(stored);
+    TakeAllAtOnce();
+    SleepUntilTomorrow();
+    Do(QuestType::Login, 1);
+    TakeAllAtOnce();
+    std::string all;
+    for (const char* resource : {"gold", "gems", "hero_keys", "talent_keys", "balls"})
+      all += fmt::format("{} {}, ", Balances().GetPlayerResource(resource)->Amount, resource);
+    return all;
   }
   static void TakeAllAtOnce() {
     const auto give = [](const ResourceReward& reward) { Balances().Update(reward.ResourceId, reward.Amount); };
@@ -202,32 +186,29 @@ struct KilledQuestsTest : QuestsPopupTest {
 };
 
 TEST_F(KilledQuestsTest, LoseNothingAndPayNothingTwice) {
-  const Files::Path start = before / "quests-start";
   OpenMenu();
   Do(QuestType::PlayMainGameMode, 2);
   Do(QuestType::KillTomatoes, 30);
   Application::paused.Raise();
-  Application::Close();
-  const auto restore = [&](const Files::Path& from, const Files::Path& to) {
-    std::filesystem::remove_all(to);
-    std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
-  };
-  restore(folder, start);
-  const std::string expected = Wealth();
-  bool hasEnded = false;
-  for (int files = 0; !hasEnded && !HasFailure(); ++files) {
-    restore(start, folder);
-    hasEnded = PlayAGame([&] {
-      OpenMenu();
-      KillAfterFiles(files);
-      TakeAll();
-      SleepUntilTomorrow();
-      StartGame();
-      TakeAll();
-    });
-    EXPECT_EQ(Wealth(), expected) << "after " << files << " files";
+  Pass(0.1);
+  std::vector<Files::Path> kills;
+  BeforeEachFile([&] {
+    kills.push_back(before / fmt::format("killed-quests-{}", kills.size()));
+    std::filesystem::remove_all(kills.back());
+    std::filesystem::copy(folder, kills.back(), std::filesystem::copy_options::recursive);
+  });
+  TakeAll();
+  SleepUntilTomorrow();
+  StartGame();
+  TakeAll();
+  BeforeEachFile(nullptr);
+  const std::string expected = Wealth(folder);
+  EXPECT_GT(kills.size(), 10u);
+  for (const Files::Path& killed : kills) {
+    EXPECT_EQ(Wealth(killed), expected) << killed;
+    Application::Close();
+    std::filesystem::remove_all(killed);
   }
-  std::filesystem::remove_all(start);
 }
 
 }  // namespace
