@@ -2,9 +2,12 @@
 #include <gmock/gmock.h>
 
 #include "engine/data/preferences.h"
+#include "engine/scene/scene-scope.h"
 #include "game-commons/Runtime/Quests/achievements.h"
 #include "game-commons/Runtime/Quests/login-quests.h"
 #include "game-commons/Runtime/Quests/timed-quests.h"
+#include "main-menu/Runtime/Events/event-pages.h"
+#include "main-menu/Runtime/Quests/quest-focus.h"
 #include "tests/in-the-menu.h"
 #include "tests/killed-games.h"
 #include "ui/presenter.h"
@@ -129,6 +132,28 @@ TEST_F(QuestsPopupTest, GoLeadsToWhereAQuestIsDone) {
   EXPECT_EQ(Energy(), 30);
 }
 
+TEST_F(QuestsPopupTest, GoLeadsToEventsThatAreOpen) {
+  struct Pages final : virtual Service, IEventPageRequester {
+    void RequestEventPage(const Events::ActiveEventContext& event) override { opened.push_back(event.Event->Id); }
+    std::vector<std::string> opened;
+  };
+  OpenMenu();
+  const auto pages = std::make_shared<Pages>();
+  const auto scope = Scope::Build(Engine::Find<SceneScope>()->GetScope(), [&](Builder& builder) {
+    builder.RegisterInstance(pages);
+    MainMenuQuestBindings::Configure(builder);
+  });
+  The<Events::IEventController>().RefreshEvents();
+  const auto focus = [&] {  // on a quest about balls: the last handler is the one with these pages
+    scope->GetAll<IQuestFocusHandler>().back()->OnFocus(QuestType::UseDozovuviBalls);
+  };
+  focus();
+  EXPECT_TRUE(pages->opened.empty()) << "it opens with the third world";
+  for (int world = 1; world < 3; ++world) The<IGameProgressController>().FinishCurrentWorld();
+  focus();
+  EXPECT_THAT(pages->opened, testing::ElementsAre("dozovuvi"));
+}
+
 // --- games that are killed
 
 // A player takes what waits for him, and the next day begins. Wherever that ends, he owns what he took, and the rest
@@ -164,7 +189,7 @@ struct KilledQuestsTest : QuestsPopupTest {
     TakeAllAtOnce();
     std::string all;
     for (const char* resource : {"gold", "gems", "hero_keys", "talent_keys", "balls"})
-      all += fmt::format("{} {}, ", Balances().GetPlayerResource(resource)->Amount, resource);
+      all += fmt::format("{} {}, ", Amount(resource), resource);
     return all;
   }
   static void TakeAllAtOnce() {

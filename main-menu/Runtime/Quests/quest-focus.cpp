@@ -3,6 +3,7 @@
 #include "game-commons/Runtime/Quests/quest-mapping.h"
 #include "game-commons/Runtime/Talents/UI/talents-screen.h"
 #include "main-menu/Runtime/Characters/character-collection.h"
+#include "main-menu/Runtime/Events/event-pages.h"
 #include "main-menu/Runtime/Idle/harvest-screens.h"
 #include "main-menu/Runtime/run-starter.h"
 #include "metagame/Runtime/Shop/shop-requester.h"
@@ -84,6 +85,30 @@ class OpenShopQuestFocusHandler final : public virtual Service, public IQuestFoc
   Needs<QuestToIdMapping> mapping;
 };
 
+// Only events that run and are open to the player have a page.
+class GoToEventQuestHandler final : public virtual Service, public IQuestFocusHandler {
+ public:
+  std::vector<QuestType> Types() const override {
+    return {QuestType::PlayDozovuvi, QuestType::ClearDeathAlley, QuestType::ClearDailyChallenge,
+            QuestType::ClearTargetPractice, QuestType::UseDozovuviBalls};
+  }
+  void OnFocus(QuestType type) override {
+    const auto id = mapping->TryGetEventId(type);
+    if (pages.empty() || !id || features->GetState(*id).state != GameFeatureState::Unlocked) return;
+    for (const Events::ActiveEventContext& running : events->GetActiveEventsForPlayer())
+      if (running.Event->Id == *id) {
+        for (const auto& page : pages) page->RequestEventPage(running);
+        return;
+      }
+  }
+
+ private:
+  Needs<QuestToIdMapping> mapping;
+  Needs<IGameFeatureController> features;
+  Lazy<Events::IEventController> events;
+  NeedsAll<IEventPageRequester> pages;
+};
+
 void MainMenuQuestBindings::Configure(Builder& builder) {
   builder.Register<QuestFocusController>();
   builder.Register<MainModeQuestFocusHandler>();
@@ -91,6 +116,7 @@ void MainMenuQuestBindings::Configure(Builder& builder) {
   builder.Register<TalentQuestsFocusHandler>();
   builder.Register<HarvestQuestsFocusHandler>();
   builder.Register<OpenShopQuestFocusHandler>();
+  builder.Register<GoToEventQuestHandler>();
 }
 
 }  // namespace Talvero::Ottrel::MainMenu
