@@ -312,7 +312,10 @@ TEST_F(ReviveTest, WhoWaitsTooLongHasLost) {
 }
 
 struct RunEndTest : testing::Test {
-  RunEndTest() { Files::SetData(folder); }
+  RunEndTest() {
+    Application::Close();  // whoever played before stored elsewhere
+    Files::SetData(folder);
+  }
   ~RunEndTest() override {
     Files::SetData(before);
     std::filesystem::remove_all(folder);

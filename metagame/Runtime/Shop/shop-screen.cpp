@@ -111,7 +111,7 @@ Task<> InAppShopPresenter::Buy(std::string itemId) {
   loading->Show();
   PurchaseResult purchase;
   try {
-    consumer->Check({itemId});
+    consumer->Check({.ShopItemId = itemId, .TransactionId = ""});
     purchase = co_await purchaser->Purchase(itemId);
     loading->Hide();
     sold = purchase.Success();

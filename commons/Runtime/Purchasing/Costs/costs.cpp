@@ -33,7 +33,7 @@ Task<CostConsumeResult> CostController::ConsumeAsync(CostPtr cost, std::string i
   const CostConsumeResult result = co_await ConsumerOf(*cost)->ConsumeAsync(cost);
   const bool counts =
       result.Outcome == CostConsumeOutcome::Success || result.Outcome == CostConsumeOutcome::FailedButAddToLimit;
-  const bool countsLater = typeid(*cost) == typeid(RealMoneyCost);  // once the player has got what the store sold
+  const bool countsLater = dynamic_cast<const RealMoneyCost*>(cost.get());  // once the player has got what was sold
   if (counts && !countsLater) limits->RegisterPurchase(*cost, instanceId);
   co_return result;
 }
