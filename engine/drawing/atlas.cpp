@@ -22,6 +22,7 @@ struct Shelf {
 struct Page {
   std::shared_ptr<Texture> texture;  // none: its memory was given back
   std::vector<Shelf> shelves;
+  bool isPattern = false;  // which takes all of it
 
   bool Rests() const { return std::all_of(shelves.begin(), shelves.end(), std::mem_fn(&Shelf::Rests)); }
 };
@@ -38,7 +39,7 @@ static Shelf Empty(int y, int height) {
 
 // Where a picture can be put: the shelf that wastes the least height takes it, also one that rests.
 static Shelf* FindRoom(Page& page, int width, int height) {
-  if (!page.texture || width > page.texture->width) return nullptr;
+  if (!page.texture || page.isPattern || width > page.texture->width) return nullptr;
   Shelf* best = nullptr;
   for (Shelf& shelf : page.shelves) {
     const bool hasRoom = shelf.used + width <= page.texture->width || shelf.Rests();
@@ -53,12 +54,13 @@ static Shelf* FindRoom(Page& page, int width, int height) {
 }
 
 // Pages that rest give their memory back first.
-static Page& NewPage(int width, int height) {
+static Page& NewPage(int width, int height, bool isPattern = false) {
   for (Page& page : Pages())
     if (page.Rests()) page = {};
   const auto free = std::find_if(Pages().begin(), Pages().end(), [](const Page& page) { return !page.texture; });
   Page& page = free != Pages().end() ? *free : Pages().emplace_back();
-  page.texture = std::make_shared<Texture>(width, height);
+  page.texture = std::make_shared<Texture>(width, height, isPattern);
+  page.isPattern = isPattern;
   return page;
 }
 
@@ -93,6 +95,17 @@ Spot Add(int width, int height, const uint8_t* pixels) {
   const bool large = std::max(fullWidth, fullHeight) > PageSize / 2;  // gets a page of its own
   Page& page = NewPage(large ? fullWidth : PageSize, large ? fullHeight : PageSize);
   return Place(page, *FindRoom(page, fullWidth, fullHeight), width, height, pixels);
+}
+
+Spot AddPattern(int width, int height, const uint8_t* pixels) {
+  Page& page = NewPage(width, height, true);
+  page.shelves = {Empty(0, height)};
+  glBindTexture(GL_TEXTURE_2D, page.texture->Handle());
+  for (int row = 0; row < height; ++row)  // textures start with their lowest one
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, height - 1 - row, width, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                    pixels + size_t(row) * width * 4);
+  glGenerateMipmap(GL_TEXTURE_2D);
+  return {{page.texture.get()}, int(&page - Pages().data()), 0, page.shelves[0].filling};
 }
 
 bool Touch(const Spot& spot) {

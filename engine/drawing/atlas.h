@@ -15,6 +15,9 @@ struct Spot {
 // Pixels are red, green, blue, alpha, multiplied by alpha, with the top row first.
 Spot Add(int width, int height, const uint8_t* pixels);
 
+// The same by itself, to be repeated without end and shown much smaller.
+Spot AddPattern(int width, int height, const uint8_t* pixels);
+
 // Whether it is still there; keeps its shelf from being emptied soon.
 bool Touch(const Spot& spot);
 

@@ -1,5 +1,4 @@
 // From the files of sprites to pixels on the graphics card, at the size in which they are shown.
-#include <GLES3/gl3.h>
 #include <SDL_image.h>
 
 #include <charconv>
@@ -29,7 +28,7 @@ struct Sprite::Pixels {
   Vec2 natural{0};       // pixels as authored
   float largest = 4096;  // as many pixels are enough at any size
   std::vector<Size> sizes;
-  std::vector<std::shared_ptr<Texture>> patterns;  // each by itself, to be repeated without end; the largest last
+  Atlas::Spot pattern;  // by itself, to be repeated without end
 
   Raster Draw(float scale) const;
   Picture Add(float scale);
@@ -245,26 +244,22 @@ Picture DrawList::PictureOf(const Sprite& sprite, Vec2 shownSize) {
 
 Picture DrawList::PatternOf(const Sprite& sprite) {
   if (!sprite.pixels) return {};
-  Sprite::Pixels& pixels = *sprite.pixels;
   constexpr float Most = 2048;  // what is wider lies far away
+  Sprite::Pixels& pixels = *sprite.pixels;
   const float shown = std::clamp(glm::length(place.x) / worldPerPixel * sprite.size.x, 1.0f, Most);
-  const bool grows = pixels.vector && !pixels.patterns.empty() && shown > pixels.patterns.back()->width * 1.5f;
-  if (pixels.patterns.empty() || grows) pixels.AddPattern(NextSize(shown));
-  return {pixels.patterns.back().get()};
+  const bool isThere = Atlas::Touch(pixels.pattern);
+  const bool grows = isThere && pixels.vector && shown > pixels.pattern.picture.texture->width * 1.5f;
+  if (!isThere || grows) pixels.AddPattern(NextSize(shown));
+  return pixels.pattern.picture;
 }
 
-// Its width and height must both be whole numbers, or seams would show. Smaller ones stay: what has been added to the
-// frame before still shows them.
+// Its width and height must both be whole numbers, or seams would show. A smaller one before it stays for a while: what
+// has been added to this frame already still shows it.
 void Sprite::Pixels::AddPattern(float width) {
   const int common = vector ? std::gcd(int(natural.x), int(natural.y)) : 1;
   const float scale = vector ? std::ceil(width * common / natural.x) / common : 1;
   const Raster raster = Draw(scale);
-  patterns.push_back(std::make_shared<Texture>(raster.width, raster.height, true));
-  glBindTexture(GL_TEXTURE_2D, patterns.back()->Handle());
-  for (int row = 0; row < raster.height; ++row)
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, raster.height - 1 - row, raster.width, 1, GL_RGBA, GL_UNSIGNED_BYTE,
-                    &raster.bytes[size_t(row) * raster.width * 4]);
-  glGenerateMipmap(GL_TEXTURE_2D);
+  pattern = Atlas::AddPattern(raster.width, raster.height, raster.bytes.data());
 }
 
 static const bool known = [] {
