@@ -94,7 +94,8 @@ void ExplosionExecutor::Push(const RadialImpulse& effect, Vec2 source, const Ref
 
 void ExplosionExecutor::Show(const ExplosionParameters& parameters, Vec3 position) {
   const Ref<PoolableVfx> vfx = vfxPools->Show(parameters.EffectKey, Vec3(Flat(position), -2));
-  if (const auto radial = As<IRadialVfx>(vfx)) radial->SetRadius(parameters.Impulse.Radius);
+  const float wider = modifiers->GetFloatMultiplierValue<BoostAbilityRange>();
+  if (const auto radial = As<IRadialVfx>(vfx)) radial->SetRadius(parameters.Impulse.Radius * wider);
   feedback->PlayFeedback(parameters.FeedbackKey);
   if (parameters.ScreenShake.Duration > 0) screenShakes->Create({.Parameters = parameters.ScreenShake});
 }
