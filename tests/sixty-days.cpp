@@ -49,6 +49,7 @@ static const Curve wonRuns[builtWorlds] = {
 constexpr int healthAsked[allWorlds] = {105, 170, 250, 450, 900, 1650};
 constexpr int goldOfABosslet = 80;     // there, on average
 constexpr float enemiesInRoom = 2.2f;  // of any world
+constexpr int throwsInRoom = 2, blocksInRoom = 7;
 
 static float ChanceToWin(int world, float health) {
   if (world < builtWorlds) return wonRuns[world](health);
@@ -269,6 +270,11 @@ class SimulatedPlayer : Collection {
     Because("runs", [&] { Give("energy", -std::min(5, Amount("energy"))); });
     PlayMainRun();
   }
+  void CountThrows(int rooms) {
+    Count(QuestType::KillTomatoes, static_cast<int>(enemiesInRoom * static_cast<float>(rooms)));
+    Count(QuestType::ThrowHeroes, throwsInRoom * rooms);
+    Count(QuestType::BreakBlocks, blocksInRoom * rooms);
+  }
   void PlayMainRun() {
     const WorldConfiguration& place = *content.worlds->worlds[std::min(world, builtWorlds - 1)].Get();
     const WorldRewardConfiguration& rewards = content.worldRewards->GetRewards(world);
@@ -277,7 +283,7 @@ class SimulatedPlayer : Collection {
     const int room = isWon ? rooms : Random::Range(rooms / 2, rooms);
     Because("wheel", [&] { SpinTheWheel(); });
     Because("rooms", [&] { Give("gold", Gameplay::CalculateGold(rewards, world, room)); });
-    Count(QuestType::KillTomatoes, static_cast<int>(enemiesInRoom * static_cast<float>(room)));
+    CountThrows(room);
     Count(QuestType::PlayMainGameMode, 1);
     if (!isWon) return;
     Count(QuestType::KillBosses, 1);
@@ -312,7 +318,7 @@ class SimulatedPlayer : Collection {
     const auto& challenge =
         dynamic_cast<const DailyGameplayEventConfiguration&>(*content.Event("daily_challenge").Configuration);
     const float health = static_cast<float>(Stat(StatIds::MAX_HEALTH)) / challenge.Scaling.DamageScale;
-    Count(QuestType::KillTomatoes, 15);
+    CountThrows(7);
     if (Random::Value() > ChanceToWin(world, health)) return;
     Count(QuestType::ClearDailyChallenge, 1);
     Because("challenge", [&] {
@@ -329,7 +335,7 @@ class SimulatedPlayer : Collection {
         static_cast<float>(Stat(StatIds::ATTACK_POWER)) / static_cast<float>(next.RecommendedAttackPower);
     Because("Zovez Iduza", [&] {
       Give("event_pass", -1);
-      Count(QuestType::KillTomatoes, 15);
+      CountThrows(7);
       if (Random::Value() > wonRuns[2](strength * static_cast<float>(healthAsked[2]))) return;
       Count(QuestType::ClearDeathAlley, 1);
       Give(next.Rewards.ResourceRewards);

@@ -33,11 +33,13 @@ enum class QuestType {  // stored by their numbers
   DrawTalent,
   UnlockTalent,
   StarUpTalent,
+  ThrowHeroes,
+  BreakBlocks,
 };
 BOOST_DESCRIBE_ENUM(QuestType, Login, PlayDozovuvi, OpenGacha, ClaimHarvestRewards, QuickHarvestRewards, KillTomatoes,
                     UpgradeHero, GetDozovuviBalls, BuyInShop, PlayMainGameMode, KillBosses, ClearDeathAlley,
                     ClearDailyChallenge, ClearTargetPractice, TakeDamage, UseGems, UseGold, BuyEnergy, UseDozovuviBalls,
-                    UnlockHeroes, StarUpHeroes, DrawTalent, UnlockTalent, StarUpTalent)
+                    UnlockHeroes, StarUpHeroes, DrawTalent, UnlockTalent, StarUpTalent, ThrowHeroes, BreakBlocks)
 
 class QuestMessageBus final : public virtual Service {
  public:

@@ -4,6 +4,7 @@
 #include "commons/Runtime/Feedback/feedback.h"
 #include "engine/drawing/particles.h"
 #include "game-commons/Runtime/Blocks/block-settings.h"
+#include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Analytics/gameplay-analytics.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
@@ -51,6 +52,7 @@ class DestructionDispatcher final : public GameplaySystemBase {
   Needs<DestructionSettings> settings;
   Needs<BlockExplosionExecutor> explosive;
   Needs<BlockFireworksExecutor> fireworks;
+  Needs<QuestMessageBus> quests;
   Needs<RoomStats> stats;
   NeedsAll<IEnemyDeathListener> enemyDeathListeners;
   Needs<IGameplayAnalyticsCollector> analytics;
@@ -108,7 +110,9 @@ void DestructionDispatcher::OnDestroyed(const ObjectDestroyedContext& destructio
   else if (const Ref<Enemy> enemy = destruction.Subject->Get<Enemy>())
     for (const auto& listener : enemyDeathListeners)
       listener->OnEnemyDeath(enemy->type, destruction.OutOfBounds, enemy->object->Position());
-  if (block.TryGet()) ++stats->BlocksDestroyed[block->blockMaterial];
+  if (!block.TryGet()) return;
+  ++stats->BlocksDestroyed[block->blockMaterial];
+  quests->SendProgress(QuestType::BreakBlocks, 1);
 }
 
 void DestructionDispatcher::TakeAway(Block& block, bool outOfBounds) {

@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Daraz/aiming.h"
 
+#include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Analytics/gameplay-analytics.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
@@ -23,6 +24,7 @@ class DarazShootController final : public virtual Service, public IDarazShootCon
   Needs<DarazContext> daraz;
   Needs<DarazShootQueue> shots;
   Needs<DarazGameplaySettings> settings;
+  Needs<QuestMessageBus> quests;
   Needs<RoomStats> stats;
   Needs<IGameplayAnalyticsCollector> analytics;
 };
@@ -97,6 +99,7 @@ void DarazShootController::Shoot(Vec2 aim) {
                  .ShootFeedback = settings->ShootFeedback,
                  .CharacterId = hero});
   ++stats->ShotsFired;
+  quests->SendProgress(QuestType::ThrowHeroes, 1);
 }
 
 bool AimChecker::IsAimingAllowed() const {
