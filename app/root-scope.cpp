@@ -7,6 +7,7 @@
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/LootTables/loot-tables.h"
 #include "commons/Runtime/News/news.h"
+#include "commons/Runtime/Notifications/notifications.h"
 #include "commons/Runtime/Persistence/synced-key-value-store.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "commons/Runtime/Utilities/Quality/quality-level.h"
@@ -20,6 +21,7 @@
 #include "game-commons/Runtime/Events/events.h"
 #include "game-commons/Runtime/GameFeatures/game-features.h"
 #include "game-commons/Runtime/Idle/idle-harvest.h"
+#include "game-commons/Runtime/Notifications/reminders.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
 #include "game-commons/Runtime/Quests/quest-bindings.h"
 #include "game-commons/Runtime/Rewards/reward-formulas.h"
@@ -43,6 +45,7 @@
 #include "platform/crash-reports.h"
 #include "platform/earlier-installation.h"
 #include "platform/haptics.h"
+#include "platform/notifications.h"
 #include "platform/ratings.h"
 #include "platform/trial-ads.h"
 #include "platform/trial-store.h"
@@ -108,6 +111,8 @@ static void InstallCommon(Builder& builder) {
   Platform::TrialStoreBindings::Configure(builder);
   PurchasingBindings::Configure(builder);
   builder.Register<Platform::NoRatings>();
+  Platform::NotificationBindings::Configure(builder);
+  NotificationsBindings::Configure(builder);
 }
 
 static void InstallTimers(Builder& builder) {
@@ -145,6 +150,7 @@ static void InstallGame(Builder& builder) {
   RootGameFeatureBindings::Configure(builder);
   RootRewardBindings::Configure(builder);
   RootIdleBindings::Configure(builder);
+  RootNotificationBindings::Configure(builder);
   MainMenu::RootClubCardBindings::Configure(builder);
   Events::RootEventBindings::Configure(builder);
   RootQuestBindings::Configure(builder);

@@ -46,5 +46,20 @@ TEST_F(GrowingTest, LevelsArePaidAndStarsAreConfirmed) {
   EXPECT_GT(The<PlayerCharacterProvider>().GetStats("carrot").TotalAttack, attack);
 }
 
+// A table that became shorter takes nothing away from those who had come further.
+TEST_F(GrowingTest, AHeroAboveTheTopStaysThere) {
+  const int top = static_cast<int>(The<CharacterUpgrades>().Levels.size());
+  Carrot().ConfirmedStars = 1;
+  Carrot().Level = top;
+  const int attack = The<PlayerCharacterProvider>().GetStats("carrot").TotalAttack;
+  Carrot().Level = top + 3;
+  The<PlayerCharacterRepository>().PersistChanges();
+  OpenMenu();
+  EXPECT_EQ(The<PlayerCharacterProvider>().GetStats("carrot").TotalAttack, attack);
+  Click("Touch");
+  Frames(30);
+  EXPECT_TRUE(Find("Next"));
+}
+
 }  // namespace
 }  // namespace Talvero::Ottrel::Commons

@@ -46,11 +46,12 @@ const CharacterStats& PlayerCharacterProvider::GetStats(const std::string& chara
             .Stars = hero.ConfirmedStars,
             .BaseAttack = upgrades->BaseAttack,
             .BaseHealth = upgrades->BaseHealth};
-  for (int i = 0; i < hero.Level; ++i) {
-    result.BaseAttack += upgrades->Levels.at(i).AttackBoost;
-    result.BaseHealth += upgrades->Levels.at(i).HealthBoost;
+  for (const CharacterLevelUpgradeConfiguration& level : upgrades->Levels) {
+    if (level.Level > hero.Level) continue;
+    result.BaseAttack += level.AttackBoost;
+    result.BaseHealth += level.HealthBoost;
   }
-  const auto& star = upgrades->StarLevels.at(hero.ConfirmedStars);
+  const auto& star = upgrades->StarOf(hero);
   result.TotalAttack = RoundToInt((star.AttackBoost + 1) * static_cast<float>(result.BaseAttack));
   result.TotalHealth = RoundToInt((star.HealthBoost + 1) * static_cast<float>(result.BaseHealth));
   return result;

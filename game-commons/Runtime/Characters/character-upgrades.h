@@ -27,6 +27,9 @@ class CharacterUpgrades : public Object {
   int BaseAttack = 0, BaseHealth = 0;
 
   int MaxStars() const { return static_cast<int>(StarLevels.size()) - 1; }
+  const CharacterStarUpgradeConfiguration& StarOf(const PlayerCharacter& hero) const {
+    return StarLevels.at(std::min(hero.ConfirmedStars, MaxStars()));
+  }
   const CharacterLevelUpgradeConfiguration* NextLevel(const PlayerCharacter& hero) const;  // nullptr at the top
   DESCRIBE(CharacterUpgrades, (), Levels, StarLevels, BaseAttack, BaseHealth)
 };

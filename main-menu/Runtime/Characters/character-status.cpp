@@ -22,18 +22,20 @@ void CharacterStatusPresenter::Prepare() {
   info->clicked.Add(*this, [this] { previews->ShowAsync(context->CharacterId); });
   levelUp->clicked.Add(*this, [this] { LevelUp(); });
   starUp->clicked.Add(*this, [this] { StarUp(); });
+  night->clicked.Add(*this, [this] { isSkipped = true; });
   balances->PlayerResourceUpdated().Add(*this, [this](auto&) {
-    if (stage->ActiveSelf() && !isCelebrating) Refresh();
+    if (isSeen && !isCelebrating) Refresh();
   });
   SetSeen(false);
 }
 
 void CharacterStatusPresenter::SetSeen(bool seen) {
+  if (std::exchange(isSeen, seen) == seen) return;
   stage->SetActive(seen);
   growing->SetActive(seen);
   if (!seen) return;
   if (figure->Children().empty()) ShowHero();
-  Refresh();
+  Refresh(true);
 }
 
 // Itself, and the small scene that tells what it can do.
@@ -51,12 +53,26 @@ void CharacterStatusPresenter::ShowHero() {
   portraits->GetRenderData(hero.id).ShowIn(*power.Child("Hero")->Get<TextureImage>());
 }
 
-void CharacterStatusPresenter::Refresh() {
+void CharacterStatusPresenter::Refresh(bool instantly) {
   const PlayerCharacter& hero = Record();
-  reached->text = hero.ConfirmedStars > 0 ? fmt::format("Level {}", hero.Level + 1) : "Locked";
+  const bool isLocked = hero.ConfirmedStars == 0;
+  reached->text = isLocked ? "Locked" : fmt::format("Level {}", hero.Level + 1);
   stars->SetStars(hero.ConfirmedStars, upgrades->MaxStars());
-  RefreshLevel(hero);
+  level->SetActive(!isLocked);
+  star->SetActive(!isLocked);
+  unlocking->SetActive(isLocked);
+  if (isLocked) return RefreshUnlocking(hero);
+  RefreshLevel(hero, instantly);
   RefreshStar(hero);
+}
+
+void CharacterStatusPresenter::RefreshUnlocking(const PlayerCharacter& hero) {
+  const ShardProgress way = costs->GetCost(Hero().rarity, hero.ConfirmedStars, ShardsOf(*tokens, hero.Id));
+  const int missing = std::max(way.tokensInLevel - way.remainder, 0);
+  missingIcon->sprite = icons->LoadSprite(Hero().shardCurrency);
+  missingShards->text = fmt::format("{} more {} and {} joins you! They lie in hero packs.", missing,
+                                    missing == 1 ? "shard" : "shards", Hero().characterName);
+  found->SetProgress(way.remainder, way.tokensInLevel);
 }
 
 static constexpr Color enough{0.29f, 0.21f, 0.38f, 1}, missing{0.88f, 0.2f, 0.3f, 1};
@@ -67,12 +83,11 @@ static void ShowNeed(Text& text, int have, int need) {
   text.color = have >= need ? enough : missing;
 }
 
-void CharacterStatusPresenter::RefreshLevel(const PlayerCharacter& hero) {
-  const bool locked = hero.ConfirmedStars == 0;
+void CharacterStatusPresenter::RefreshLevel(const PlayerCharacter& hero, bool instantly) {
   const CharacterStats& stats = heroes->GetStats(hero.Id);
-  attackNow->text = std::to_string(locked ? 0 : stats.TotalAttack);
-  healthNow->text = std::to_string(locked ? 0 : stats.TotalHealth);
-  levelUp->interactable = !locked && availability->CanAffordLevel(hero.Id);
+  attackNow->SetValue(static_cast<float>(stats.TotalAttack), instantly);
+  healthNow->SetValue(static_cast<float>(stats.TotalHealth), instantly);
+  levelUp->interactable = availability->CanAffordLevel(hero.Id);
   const CharacterLevelUpgradeConfiguration* row = upgrades->NextLevel(hero);
   levelTitle->text = row ? fmt::format("Level {}", row->Level + 1) : "Top level";
   levelUp->object->SetActive(row);
@@ -81,14 +96,13 @@ void CharacterStatusPresenter::RefreshLevel(const PlayerCharacter& hero) {
   levelAttack->object->SetActive(row);
   levelHealth->object->SetActive(row);
   if (!row) return;
-  const CharacterStarUpgradeConfiguration& star = upgrades->StarLevels.at(hero.ConfirmedStars);
+  const CharacterStarUpgradeConfiguration& factors = upgrades->StarOf(hero);
   // The difference of two rounded totals, so that the sum is right.
   const auto gain = [&](int base, int boost, float factor, int total) {
-    return "+" +
-           Commons::FormatShortAmount(locked ? 0 : RoundToInt((1 + factor) * static_cast<float>(base + boost)) - total);
+    return "+" + Commons::FormatShortAmount(RoundToInt((1 + factor) * static_cast<float>(base + boost)) - total);
   };
-  levelAttack->text = gain(stats.BaseAttack, row->AttackBoost, star.AttackBoost, stats.TotalAttack);
-  levelHealth->text = gain(stats.BaseHealth, row->HealthBoost, star.HealthBoost, stats.TotalHealth);
+  levelAttack->text = gain(stats.BaseAttack, row->AttackBoost, factors.AttackBoost, stats.TotalAttack);
+  levelHealth->text = gain(stats.BaseHealth, row->HealthBoost, factors.HealthBoost, stats.TotalHealth);
   ShowNeed(*gold, balances->GetAdjustedResourceAmount(resources->goldResourceId), row->GoldCost);
   ShowNeed(*blueprints, balances->GetAdjustedResourceAmount(Hero().upgradeCurrency), row->BlueprintCost);
 }
@@ -96,10 +110,10 @@ void CharacterStatusPresenter::RefreshLevel(const PlayerCharacter& hero) {
 void CharacterStatusPresenter::RefreshStar(const PlayerCharacter& hero) {
   const bool atTop = hero.ConfirmedStars >= upgrades->MaxStars();
   const auto percent = [](float boost) { return fmt::format("+{}%", RoundToInt(boost * 100)); };
-  const CharacterStarUpgradeConfiguration& now = upgrades->StarLevels.at(hero.ConfirmedStars);
+  const CharacterStarUpgradeConfiguration& now = upgrades->StarOf(hero);
   starAttackNow->text = percent(now.AttackBoost);
   starHealthNow->text = percent(now.HealthBoost);
-  starUp->interactable = hero.ConfirmedStars > 0 && availability->CanAffordStar(hero.Id);
+  starUp->interactable = availability->CanAffordStar(hero.Id);
   starTitle->text = atTop ? "All stars" : fmt::format("Star {}", hero.ConfirmedStars + 1);
   starUp->object->SetActive(!atTop);
   starNeeds->SetActive(!atTop);
@@ -133,6 +147,11 @@ void CharacterStatusPresenter::LevelUp() {
                *levelHealth->object);
 }
 
+Pause CharacterStatusPresenter::Moment(float seconds) const {
+  const double end = Time::UnscaledNow() + seconds;
+  return Until([this, end] { return isSkipped || !view || Time::UnscaledNow() >= end; });
+}
+
 // The hero steps into the middle, the star falls into its place, and everybody may look at it for a moment.
 Task<> CharacterStatusPresenter::StarUp() {
   if (isCelebrating) co_return;
@@ -143,16 +162,17 @@ Task<> CharacterStatusPresenter::StarUp() {
   gainedAttack->text = fmt::format("+{}", attack);
   gainedHealth->text = fmt::format("+{}", health);
   isCelebrating = true;
+  isSkipped = false;
   Celebrating.Raise(true);
   co_await view->Play("StarUpEntry");
   stars->PlayStarUpgrade(Record().ConfirmedStars - 1);
-  co_await RealSeconds(secondsToLand);
+  co_await Moment(secondsToLand);
   if (!view) co_return;
   Cheer();
-  co_await RealSeconds(secondsToLook);
+  co_await Moment(secondsToLook);
   if (!view) co_return;
   SendStrength(attack, *gainedAttack->object, health, *gainedHealth->object);
-  co_await RealSeconds(secondsToSend);
+  co_await Moment(secondsToSend);
   if (!view) co_return;
   Refresh();
   co_await view->Play("StarUpExit");
@@ -175,34 +195,42 @@ void CharacterStatusScreenPresenter::Prepare() {
   purses->AddRequest(*this, {resources->goldResourceId});
   previous->clicked.Add(*this, [this] { Turn(-1); });
   next->clicked.Add(*this, [this] { Turn(1); });
-  scroll->pageReached.Add(*this, [this](int) { Rest(); });
   for (const std::string& id : context->Characters) {
     pages.push_back(ui->Create<CharacterStatusPresenter>(&*all, CharacterStatusContext{id}));
-    pages.back()->Celebrating.Add(*this, [this](bool on) { turning->SetActive(!on); });
+    pages.back()->Celebrating.Add(*this, [this](bool on) {
+      isCelebrating = on;
+      scroll->interactable = !on;
+    });
   }
 }
 
 // Pages have their places once they are on the screen.
 Task<> CharacterStatusScreenPresenter::Show() {
   const Task<> shown = view->Show();
-  scroll->JumpToPage(index);
-  Rest();
+  scroll->JumpToPage(context->SelectionIndex);
+  Tick();
   return shown;
 }
 
-void CharacterStatusScreenPresenter::Turn(int step) {
-  if (scroll->InTransition()) return;
-  index = std::clamp(index + step, 0, static_cast<int>(pages.size()) - 1);
-  pages.at(index)->SetSeen(true);
-  turning->SetActive(false);
-  scroll->ScrollToPage(index);
+// While one page makes room for the next, both are seen.
+void CharacterStatusScreenPresenter::Tick() {
+  const float place = scroll->Normalized().x * static_cast<float>(pages.size() - 1);
+  for (size_t i = 0; i < pages.size(); ++i) pages[i]->SetSeen(std::abs(static_cast<float>(i) - place) < 0.99f);
+  const int nearest = RoundToInt(place);
+  const bool rests = std::abs(static_cast<float>(nearest) - place) < 0.01f;
+  turning->SetActive(rests && !isCelebrating);
+  if (rests && nearest != index) RestOn(nearest);
 }
 
-void CharacterStatusScreenPresenter::Rest() {
-  for (size_t i = 0; i < pages.size(); ++i) pages[i]->SetSeen(static_cast<int>(i) == index);
-  turning->SetActive(true);
+void CharacterStatusScreenPresenter::Turn(int step) {
+  if (!scroll->InTransition()) scroll->ScrollToPage(index + step);
+}
+
+void CharacterStatusScreenPresenter::RestOn(int page) {
+  index = page;
   previous->object->SetActive(index > 0);
   next->object->SetActive(index + 1 < static_cast<int>(pages.size()));
+  analytics->TrackScreenPresented("hero_" + HeroAnalyticsName(context->Characters.at(index)) + "_screen");
 }
 
 Task<> CharacterUpgradeScreenRequester::ShowUpgradeScreenAsync(std::string characterId) {

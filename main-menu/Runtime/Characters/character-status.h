@@ -6,6 +6,7 @@
 #include "game-commons/Runtime/Characters/character-controller.h"
 #include "main-menu/Runtime/Characters/character-collection.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
+#include "ui/ramping.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -24,28 +25,33 @@ class CharacterStatusPresenter final : public UI::Presenter {
   const CharacterConfiguration& Hero() const { return *characters->TryGetCharacter(context->CharacterId); }
   const PlayerCharacter& Record() const { return *records->Get(context->CharacterId); }
   void ShowHero();
-  void Refresh();
-  void RefreshLevel(const PlayerCharacter& hero);
+  void Refresh(bool instantly = false);  // otherwise numbers run to what they are now
+  void RefreshLevel(const PlayerCharacter& hero, bool instantly);
   void RefreshStar(const PlayerCharacter& hero);
+  void RefreshUnlocking(const PlayerCharacter& hero);
   void LevelUp();
   Task<> StarUp();
+  Pause Moment(float seconds) const;  // over at once when the player taps
   void Cheer();
   void SendStrength(int attack, SceneObject& fromAttack, int health, SceneObject& fromHealth);
 
   const Needs<CharacterStatusContext> context;
-  bool isCelebrating = false;
+  bool isSeen = true, isCelebrating = false, isSkipped = false;
 
   UI::Element<SceneObject> stage{"Hero"}, figure{"Hero/Figure"}, lock{"Hero/Lock"};
   UI::Element<Text> name{"Hero/Name"}, reached{"Hero/Reached"};
   UI::Element<StarDisplay> stars{"Hero/Stars"};
   UI::Element<Text> gainedAttack{"Gained/Attack/Amount"}, gainedHealth{"Gained/Health/Amount"};
 
-  UI::Element<SceneObject> growing{"Growing"}, scene{"Info/Scene"};
+  UI::Element<Button> night{"Night"};  // behind a new star
+
+  UI::Element<SceneObject> growing{"Growing"}, scene{"Info/Scene"}, level{"Growing/Level"}, star{"Growing/Star"};
   UI::Element<Text> description{"Description"};
   UI::Element<Button> info{"Info"};
 
   UI::Element<SceneObject> levelNeeds{"Level/Needs"}, levelDone{"Level/Done"};
-  UI::Element<Text> levelTitle{"Level/Heading"}, attackNow{"Level/Attack/Now"}, healthNow{"Level/Health/Now"};
+  UI::Element<Text> levelTitle{"Level/Heading"};
+  UI::Element<UI::RampingText> attackNow{"Level/Attack/Now"}, healthNow{"Level/Health/Now"};
   UI::Element<Text> levelAttack{"Level/Attack/Gain"}, levelHealth{"Level/Health/Gain"};
   UI::Element<Text> gold{"Level/Gold/Amount"}, blueprints{"Level/Blueprints/Amount"};
   UI::Element<Image> blueprintIcon{"Level/Blueprints/Icon"}, shardIcon{"Star/Shards/Icon"};
@@ -57,6 +63,12 @@ class CharacterStatusPresenter final : public UI::Presenter {
   UI::Element<Text> shards{"Star/Shards/Amount"}, neededLevel{"Star/NeededLevel/Amount"};
   UI::Element<SceneObject> levelMissing{"Star/NeededLevel/Icon"}, levelReached{"Star/NeededLevel/Reached"};
   UI::Element<Button> starUp{"Star/Buy"};
+
+  // In place of both, for one who can't be thrown yet.
+  UI::Element<SceneObject> unlocking{"Unlocking"};
+  UI::Element<Image> missingIcon{"Unlocking/Icon"};
+  UI::Element<Text> missingShards{"Unlocking/Words"};
+  UI::Element<GachaProgress> found{"Unlocking/Progress"};
 
   Needs<ICharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
@@ -80,17 +92,20 @@ struct CharacterSelectionContext {
   int SelectionIndex = 0;
 };
 
-class CharacterStatusScreenPresenter final : public UI::Presenter {
+// Its pages are turned by fingers, or by the arrows beside a hero's name.
+class CharacterStatusScreenPresenter final : public UI::Presenter, public ITickable {
  public:
   void Prepare() override;
   Task<> Show() override;
+  void Tick() override;
 
  private:
   void Turn(int step);
-  void Rest();
+  void RestOn(int page);
 
   const Needs<CharacterSelectionContext> context;
-  int index = context->SelectionIndex;
+  int index = -1;  // of the page that it rests on
+  bool isCelebrating = false;
   std::vector<std::shared_ptr<CharacterStatusPresenter>> pages;
 
   UI::Element<ScrollView> scroll{"Pages"};
@@ -99,6 +114,7 @@ class CharacterStatusScreenPresenter final : public UI::Presenter {
   Needs<UI::UiFactory> ui;
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;
   Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<Talvero::Commons::IUIAnalyticsService> analytics;
 };
 
 }  // namespace Talvero::Ottrel::MainMenu

@@ -2,6 +2,7 @@
 
 #include "commons/Runtime/Json/json-bindings.h"
 #include "engine/data/describe.h"
+#include "game-commons/Runtime/Notifications/reminders.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
 
 namespace Talvero::Ottrel::MainMenu {
@@ -103,7 +104,38 @@ class ClubCardsShopRewardContextProvider final : public virtual Service, public 
   Needs<ClubCardSettings> settings;
 };
 
+// --- while the player is away
+
+// One for each card that has paid: its next gems are there.
+class ClubCardsClaimRefreshScheduler final : public virtual Service, public IFeatureNotificationScheduler {
+ public:
+  bool NeedsSchedule() const override {
+    return features->GetState(ClubCardsConstants::FeatureKey).state == GameFeatureState::Unlocked &&
+           std::any_of(cards->cards.begin(), cards->cards.end(),
+                       [this](const ClubCardConfig& card) { return HasPaid(card); });
+  }
+  void ScheduleNotification() override {
+    for (const ClubCardConfig& card : cards->cards)
+      if (HasPaid(card))
+        reminders->ScheduleNotification(settings->clubCardReadyReminderId,
+                                        clock->UtcNow() + status->GetRemainingTime(card.id));
+  }
+
+ private:
+  bool HasPaid(const ClubCardConfig& card) const {
+    return status->GetClaimStatus(card.id) == DailyGemsClaimStatus::Claimed;
+  }
+
+  Needs<IGameFeatureController> features;
+  Needs<ClubCardSettings> cards;
+  Needs<ClubCardsStatusProvider> status;
+  Needs<NotificationSettings> settings;
+  Needs<LocalNotificationScheduler> reminders;
+  Needs<IDateTimeProvider> clock;
+};
+
 void RootClubCardBindings::Configure(Builder& builder) {
+  builder.Register<ClubCardsClaimRefreshScheduler>();
   builder.Register<ClubCardsStatusProvider>();
   RegisterPrivateRepository<DailyGemsHistoryRepository>(builder);
   RegisterJsonConfig<ClubCardSettings>(builder);

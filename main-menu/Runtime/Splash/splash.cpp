@@ -3,6 +3,7 @@
 #include "commons/Runtime/Bootstrap/cloud-services.h"
 #include "commons/Runtime/Bootstrap/data-migration.h"
 #include "commons/Runtime/Engine/scene-loader.h"
+#include "commons/Runtime/Notifications/notifications.h"
 #include "commons/Runtime/Vfx/shader-preload.h"
 #include "engine/data/describe.h"
 #include "engine/scene/scene-scope.h"
@@ -30,6 +31,15 @@ class WaitForAdsToInitialize final : public virtual Service, public IPreloadStep
 
  private:
   Needs<Metagame::IAds> ads;
+};
+
+class EstablishNotificationPermissions final : public virtual Service, public IPreloadStep {
+ public:
+  std::string Description() const override { return "Requesting notification permission."; }
+  Task<> ProcessAsync() override { co_await notifications->RequestPermissionAsync(); }
+
+ private:
+  Needs<NotificationsController> notifications;
 };
 
 // Goes on when one fails: it is tried again at the next start.
@@ -113,6 +123,7 @@ class SplashLifetimeScope final : public SceneScope {
   void Configure(Builder& builder) override {
     builder.Register<SplashSteps>();
     builder.Register<WaitForAdsToInitialize>();
+    builder.Register<EstablishNotificationPermissions>();
     builder.Register<DataMigrationPreloadStep>();
     builder.Register<GraphicStateWarmupLoadingStep>();
     UI::SceneUiBindings::Configure(builder);

@@ -1,0 +1,90 @@
+#include "commons/Runtime/Notifications/notifications.h"
+
+#include "engine/data/describe.h"
+#include "engine/data/preferences.h"
+
+namespace Talvero::Commons::inline Notifications {
+
+// --- whether the player wants any
+
+static constexpr std::string_view SwitchedOn = "NotificationsEnabled", Requested = "NotificationsAlreadyRequested",
+                                  Told = "AlreadyDispatched";
+
+bool NotificationsController::IsSwitchedOn() { return Preferences::GetInt(SwitchedOn, 1) == 1; }
+
+bool NotificationsController::CanAsk() const { return !Preferences::Has(Requested); }
+
+bool NotificationsController::EstablishPermission() { return allowed = platform->IsAllowed(); }
+
+Task<bool> NotificationsController::AskAsync() {
+  if (!CanAsk()) co_return EstablishPermission();
+  Preferences::SetInt(Requested, 1);
+  allowed = co_await platform->RequestPermissionAsync();
+  if (!Preferences::Has(Told)) news->Tell(NotificationsGranted{allowed});
+  Preferences::SetInt(Told, 1);
+  if (!allowed) Preferences::SetInt(SwitchedOn, 0);
+  co_return allowed;
+}
+
+Task<bool> NotificationsController::RequestPermissionAsync() { return AskAsync(); }
+
+Task<bool> NotificationsController::SetNotificationsEnabledAsync(bool enabled) {
+  const bool canBe = allowed || co_await AskAsync();
+  Preferences::SetInt(SwitchedOn, enabled && canBe);
+  co_return enabled&& canBe;
+}
+
+// --- reminders
+
+const NotificationDescription* NotificationDescriptions::GetDescription(std::string_view id) const {
+  for (const NotificationDescription& one : descriptions)
+    if (one.Id == id) return &one;
+  return nullptr;
+}
+
+// The game's clock may be ahead of the device's.
+void LocalNotificationScheduler::ScheduleNotification(std::string_view descriptionId, DateTime dispatchTimeUtc) {
+  const NotificationDescription* const text = texts->GetDescription(descriptionId);
+  const TimeSpan delay = dispatchTimeUtc - clock->UtcNow();
+  if (!text || !permission->Enabled() || delay <= TimeSpan(0)) return;
+  platform->Schedule({text->Title, text->Message, Time::UtcNow() + delay});
+}
+
+// Plans them once each time the player leaves, whether the game is put aside or closed.
+class NotificationsApplicationFocusListener final : public virtual Service,
+                                                    public IApplicationFocusListener,
+                                                    public IInitializable {
+ public:
+  void Initialize() override { OnApplicationPause(false); }
+  void OnApplicationPause(bool isPaused) override {
+    if (isPaused) return Schedule();
+    scheduler->CancelScheduledNotifications();
+    isScheduled = false;
+  }
+  void OnApplicationQuit() override { Schedule(); }
+
+ private:
+  void Schedule() {
+    if (std::exchange(isScheduled, true)) return;
+    for (const auto& feature : features)
+      Log::Guarded("a reminder", [&] {
+        if (feature->NeedsSchedule()) feature->ScheduleNotification();
+      });
+  }
+
+  Needs<LocalNotificationScheduler> scheduler;
+  NeedsAll<IFeatureNotificationScheduler> features;
+  bool isScheduled = false;
+};
+
+void NotificationsBindings::Configure(Builder& builder) {
+  builder.Register<NotificationsController>();
+  builder.Register<LocalNotificationScheduler>();
+  builder.Register<NotificationsApplicationFocusListener>();
+}
+
+REGISTER(NotificationsGranted)
+REGISTER(NotificationDescription)
+REGISTER(NotificationDescriptions)
+
+}  // namespace Talvero::Commons::inline Notifications

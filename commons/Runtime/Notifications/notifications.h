@@ -1,0 +1,86 @@
+// Reminders that reach the player while the game is closed. Whoever has something worth a reminder registers an
+// IFeatureNotificationScheduler; it is asked when the player leaves, and all reminders are taken back when he returns.
+#pragma once
+
+#include "commons/Runtime/Engine/application-focus.h"
+#include "commons/Runtime/News/news.h"
+#include "commons/Runtime/Utilities/clocks.h"
+#include "engine/data/assets.h"
+
+namespace Talvero::Commons::inline Notifications {
+
+// --- what the player's device does
+
+struct LocalNotification {
+  std::string Title, Message;
+  DateTime DispatchTimeUtc{};  // by the device's clock
+};
+
+struct INotificationPlatform {
+  virtual bool IsAllowed() const = 0;               // asks nobody
+  virtual Task<bool> RequestPermissionAsync() = 0;  // may ask the player
+  virtual void Schedule(const LocalNotification& notification) = 0;
+  virtual void CancelAll() = 0;  // also those that an earlier game has left
+};
+
+// --- whether the player wants any
+
+struct NotificationsGranted {  // told once: what he answered when he was asked first
+  bool Granted = false;
+  DESCRIBE(NotificationsGranted, (), Granted)
+};
+
+class NotificationsController final : public virtual Service {
+ public:
+  bool Allowed() const { return allowed; }                    // by the device, as far as is known
+  bool Enabled() const { return allowed && IsSwitchedOn(); }  // and by the player's own switch
+  bool CanAsk() const;                                        // nobody has asked yet
+  bool EstablishPermission();                                 // asks nobody, as all of the above
+  Task<bool> RequestPermissionAsync();                        // asks on the first start, and never again
+  Task<bool> SetNotificationsEnabledAsync(bool enabled);      // the player's switch; whether he will get any now
+
+ private:
+  static bool IsSwitchedOn();
+  Task<bool> AskAsync();
+
+  Needs<INotificationPlatform> platform;
+  Needs<News> news;
+  bool allowed = false;
+};
+
+// --- reminders
+
+struct NotificationDescription {
+  std::string Id, Title, Message;
+  DESCRIBE(NotificationDescription, (), Id, Title, Message)
+};
+class NotificationDescriptions : public Settings {
+ public:
+  std::vector<NotificationDescription> descriptions;
+  const NotificationDescription* GetDescription(std::string_view id) const;  // nullptr when there is none
+  DESCRIBE(NotificationDescriptions, (), descriptions)
+};
+
+class LocalNotificationScheduler final : public virtual Service {
+ public:
+  // By the game's clock. What would be late, or has no text, is left out.
+  void ScheduleNotification(std::string_view descriptionId, DateTime dispatchTimeUtc);
+  void CancelScheduledNotifications() { platform->CancelAll(); }
+
+ private:
+  Needs<INotificationPlatform> platform;
+  Needs<NotificationsController> permission;
+  Needs<NotificationDescriptions> texts;
+  Needs<IDateTimeProvider> clock;
+};
+
+struct IFeatureNotificationScheduler {
+  virtual bool NeedsSchedule() const = 0;
+  virtual void ScheduleNotification() = 0;
+};
+
+struct NotificationsBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Commons::inline Notifications

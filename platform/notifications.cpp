@@ -1,0 +1,82 @@
+#include "platform/notifications.h"
+
+#include <systemd/sd-bus.h>
+
+#include "engine/data/files.h"
+#include "engine/log.h"
+#include "engine/window.h"
+
+namespace Talvero::Platform {
+
+using Commons::LocalNotification;
+
+namespace {
+
+// The manager of the player's session, as long as somebody talks to it.
+class Session {
+ public:
+  Session() {
+    if (sd_bus_open_user(&bus) >= 0) sd_bus_set_method_call_timeout(bus, 1'000'000);
+  }
+  ~Session() { sd_bus_flush_close_unref(bus); }
+
+  template <class... Argument>
+  bool Call(const char* method, const char* types, Argument... arguments) {
+    return bus &&
+           sd_bus_call_method(bus, "org.freedesktop.systemd1", "/org/freedesktop/systemd1",
+                              "org.freedesktop.systemd1.Manager", method, nullptr, nullptr, types, arguments...) >= 0;
+  }
+
+ private:
+  sd_bus* bus = nullptr;
+};
+
+}  // namespace
+
+constexpr int mostReminders = 10;
+
+static std::string NameOf(int number, std::string_view kind) {
+  return fmt::format("drenwick-reminder-{}.{}", number, kind);
+}
+
+// "2026-12-24 06:00:00 UTC"
+static std::string CalendarText(DateTime time) {
+  const std::string text = ToText(time);
+  return text.substr(0, 10) + " " + text.substr(11, 8) + " UTC";
+}
+
+void DesktopNotifications::Schedule(const LocalNotification& notification) {
+  if (scheduled == mostReminders) return;
+  const std::string timer = NameOf(++scheduled, "timer"), service = NameOf(scheduled, "service");
+  const std::string when = CalendarText(notification.DispatchTimeUtc);
+  const std::string icon = Files::Content() / "notifications/ruzadu_raza.svg";
+  const char *const tool = "/usr/bin/busctl", *const notifications = "org.freedesktop.Notifications";
+  const bool isKept = Session().Call("StartTransientUnit", "ssa(sv)a(sa(sv))", timer.c_str(), "replace",  //
+                                     2, "RemainAfterElapse", "b", 0, "TimersCalendar", "a(ss)", 1, "OnCalendar",
+                                     when.c_str(), 1, service.c_str(), 1, "ExecStart", "a(sasb)", 1, tool,  //
+                                     17, tool, "--user", "--", "call", notifications, "/org/freedesktop/Notifications",
+                                     notifications, "Notify", "susssasa{sv}i", "Drenwick!", "0", icon.c_str(),
+                                     notification.Title.c_str(), notification.Message.c_str(), "0", "0", "-1", 0);
+  if (!isKept && scheduled == 1) Log::Warning("This desktop keeps no reminders.");
+}
+
+void DesktopNotifications::CancelAll() {
+  Session session;
+  for (int number = 1; number <= mostReminders; ++number)
+    session.Call("StopUnit", "ss", NameOf(number, "timer").c_str(), "replace");
+  scheduled = 0;
+}
+
+void LoggedNotifications::Schedule(const LocalNotification& notification) {
+  scheduled.push_back(notification);
+  Log::Info("A reminder at {}: {} {}", ToText(notification.DispatchTimeUtc), notification.Title, notification.Message);
+}
+
+void NotificationBindings::Configure(Builder& builder) {
+  if (Window::IsShown())
+    builder.Register<DesktopNotifications>();
+  else
+    builder.Register<LoggedNotifications>();
+}
+
+}  // namespace Talvero::Platform
