@@ -90,14 +90,32 @@ struct HandClock final : virtual Service, Talvero::Commons::IDateTimeProvider {
   DateTime UtcNow() const override { return now; }
 };
 
+struct WonWorlds final : virtual Service, IGameProgressController {
+  int GetRoomInWorld() const override { return 0; }
+  int GetCurrentWorldIndex() const override { return index; }
+  void FinishCurrentWorld() override { ++index; }
+  void StartRoom(int) override {}
+  int index = 0;
+};
+
+// What pays him each day, whether he plays or not.
+static void InstallGifts(Builder& builder) {
+  builder.Register<HandClock>();
+  builder.Register<WonWorlds>();
+  Talvero::Commons::CommonCostBindings::Configure(builder);
+  Talvero::Commons::RegisterJsonConfig<Talvero::Commons::ShopItemCollection>(builder);
+  builder.Register<Talvero::Commons::InAppPurchaseRepository>().With(Files::Path());
+  builder.Register<Talvero::Commons::InAppPurchaseHistoryProvider>();
+  RootRewardBindings::Configure(builder);
+  RootIdleBindings::Configure(builder);
+  MainMenu::RootClubCardBindings::Configure(builder);
+}
+
 class SimulatedPlayer : Collection {
  public:
   // With all that is to come, or in today's game.
   SimulatedPlayer(const Documents& content, int runsEachDay, bool later)
-      : Collection([](Scope&) {}, [](Builder& builder) { builder.Register<HandClock>(); }),
-        content(content),
-        runsEachDay(runsEachDay),
-        later(later) {
+      : Collection([](Scope&) {}, InstallGifts), content(content), runsEachDay(runsEachDay), later(later) {
     root->Get<Talvero::Commons::IPlayerResourceHandler>()->PlayerResourceUpdated().Add(
         *heroes,
         [this](const Talvero::Commons::PlayerResourceUpdate& change) { Note(change.ResourceId, change.Delta); });
@@ -227,38 +245,30 @@ class SimulatedPlayer : Collection {
   // --- what a day brings by itself
 
   void TakeGifts() {
-    if (IsOpen("privilege_cards")) Because("club card", [&] { Give("gems", content.cards->cards.front().dailyGems); });
+    if (IsOpen("privilege_cards")) Because("club card", [&] { TakeGems(); });
     if (IsOpen("idle_harvest")) Because("harvest", [&] { Harvest(); });
   }
-  // He comes at about the same time each day.
-  void Harvest() {
-    const IdleIntervalSettings& intervals = content.harvest->IntervalSettings;
-    sinceHarvest += TimeSpan(std::chrono::hours(harvesting ? 24 : 0));
-    harvesting = true;
-    const int count = std::min(static_cast<int>(sinceHarvest / intervals.Interval), intervals.MaxAccumulationCount);
-    sinceHarvest %= intervals.Interval;
-    if (count > 0) {
-      Count(QuestType::ClaimHarvestRewards, 1);
-      GiveHarvest(static_cast<float>(count));
+  void TakeGems() {
+    for (const MainMenu::ClubCardConfig& card : content.cards->cards) {
+      if (cards->GetClaimStatus(card.id) != MainMenu::DailyGemsClaimStatus::Claimable) continue;
+      Give("gems", card.dailyGems);
+      const auto claim = std::make_shared<MainMenu::DailyGemsHistory>();
+      claim->Id = card.id;
+      claim->LastClaimed = root->Get<HandClock>()->now;
+      root->Get<MainMenu::DailyGemsHistoryRepository>()->Update(claim);
     }
+  }
+  // On the first day the cart only begins to fill.
+  void Harvest() {
+    harvest->OnFeatureActivated("idle_harvest");
+    if (harvest->GetAccumulatedCount() == 0) return;
+    Count(QuestType::ClaimHarvestRewards, 1);
+    GiveAll(std::vector{harvest->ClaimAccumulatedRewards()});
   }
   void QuickHarvest() {
     Count(QuestType::ClaimHarvestRewards, 1);
     Count(QuestType::QuickHarvestRewards, 1);
-    GiveHarvest(content.harvest->QuickHarvestSettings.IntervalRewardMultiplier);
-  }
-  void GiveHarvest(float times) {
-    const IdleIntervalSettings& intervals = content.harvest->IntervalSettings;
-    for (const auto& formula : intervals.RewardFormulas)
-      if (const auto* gold = dynamic_cast<const WorldProgressRewardFormula*>(formula.get()))
-        Give(gold->ResourceId, static_cast<int>(std::nearbyint(static_cast<float>(gold->Amount(world)) * times)));
-    for (const auto& formula : intervals.GachaRewardFormulas)
-      if (const auto* find = dynamic_cast<const WorldProgressGachaRewardFormula*>(formula.get())) {
-        GachaReward surprise;
-        surprise.TableId = find->GachaId;
-        surprise.Pulls = static_cast<int>(std::nearbyint(find->Pulls(world) * times));
-        Give(surprise);
-      }
+    GiveAll(std::vector{harvest->GetQuickHarvestRewards()});
   }
 
   // --- runs
@@ -295,6 +305,7 @@ class SimulatedPlayer : Collection {
     });
     if (!won[world]) won[world] = day;
     world = std::min(world + 1, (later ? allWorlds : builtWorlds) - 1);
+    root->Get<WonWorlds>()->index = world;
   }
   void SpinTheWheel() {
     for (const WorldRouletteMultiplier& here : content.wheelMultipliers->multipliers) {
@@ -493,12 +504,13 @@ class SimulatedPlayer : Collection {
   const std::shared_ptr<TimedQuestsController> quests = root->Get<TimedQuestsController>();
   const std::shared_ptr<LoginQuestsController> calendars = root->Get<LoginQuestsController>();
   const std::shared_ptr<AchievementController> achievements = root->Get<AchievementController>();
+  const std::shared_ptr<IdleHarvestController> harvest = root->Get<IdleHarvestController>();
+  const std::shared_ptr<MainMenu::ClubCardsStatusProvider> cards = root->Get<MainMenu::ClubCardsStatusProvider>();
   const std::shared_ptr<CharacterController> heroes = menu->Get<CharacterController>();
   const std::shared_ptr<PlayerTalentController> talents = menu->Get<PlayerTalentController>();
   const char* reason = "start";
   int day = 0, world = 0, stage = 0, quickHarvested = 0;
-  bool challengePlayed = false, harvesting = false;
-  TimeSpan sinceHarvest{};
+  bool challengePlayed = false;
   std::vector<std::pair<int, int>> hits;  // of each large bumper: its place in the table, and hits so far
 };
 
