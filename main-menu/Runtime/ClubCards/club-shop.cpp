@@ -1,9 +1,14 @@
 // The club: its cards beside each other. Each shows its price, today's gems, or the check once they are taken.
+#include "commons/Runtime/Purchasing/shop-purchaser.h"
 #include "commons/Runtime/Utilities/duration-texts.h"
+#include "engine/log.h"
 #include "main-menu/Runtime/ClubCards/club-cards.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
 #include "metagame/Runtime/Commons/UI/overlay-factory.h"
+#include "metagame/Runtime/Purchasing/purchase-consumer.h"
+#include "ui/loading-overlay.h"
+#include "ui/yes-no.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -91,20 +96,54 @@ class ClubCardsShopPresenter final : public UI::Presenter {
       cards.push_back(ui->CreateFromAddress<ClubCardsShopItemPresenter>(card.shopItemAddress.address, &*body, card));
       cards.back()->ClaimClicked.Add(*this, [this](const std::string& id, Vec3 from) {
         gems->Claim(id, from);
-        for (const auto& each : cards) each->Refresh();
+        Refresh();
       });
+      cards.back()->BuyClicked.Add(*this, [this](const std::string& id) { Buy(id); });
     }
   }
+  void Refresh() {
+    for (const auto& card : cards) card->Refresh();
+  }
+
+  // One purchase at a time. Whatever goes wrong, the club goes on.
+  Task<> Buy(std::string cardId) {
+    if (std::exchange(busy, true)) co_return;
+    loading->Show();
+    PurchaseResult purchase;
+    try {
+      consumer->Check({.ShopItemId = cardId, .TransactionId = "", .Shop = Metagame::ShopType::ClubCardShop});
+      purchase = co_await purchaser->Purchase(cardId);
+      loading->Hide();
+      if (purchase.Success())
+        co_await consumer->ConsumeAsync({cardId, purchase.TransactionId, Metagame::ShopType::ClubCardShop});
+    } catch (...) {
+      Log::Caught("a purchase in the club");
+      purchase = {.ShopItemId = cardId, .FailReason = "Something went wrong."};
+    }
+    loading->Hide();
+    busy = false;
+    if (!view) co_return;  // the player has left while his gems still flew
+    Refresh();
+    if (!purchase.Success())
+      purses->AddRequest(*ui->CreateOverlay<UI::YesNoPresenter>(UI::YesNoContext{
+                             .Title = "Purchase failed!", .Text = purchase.FailReason, .YesText = "Ok"}),
+                         {});
+  }
+
   Task<> ShowAllOnceStoreAnswers() {
     co_await Until([this] { return !view || store->IsInitialized(); });
     if (view) ShowCards();
   }
 
   UI::Element<SceneObject> body{"Body"};
+  bool busy = false;  // with a purchase
   std::vector<std::shared_ptr<ClubCardsShopItemPresenter>> cards;
   Needs<ClubCardSettings> settings;
   Needs<ShopItemCollection> items;
   Needs<InAppController> store;
+  Needs<ShopPurchaser> purchaser;
+  Needs<Metagame::PurchaseConsumer> consumer;
+  Needs<UI::LoadingOverlayHandler> loading;
   Needs<DailyGemsController> gems;
   Needs<DynamicResourceWidgets> purses;
   Needs<Metagame::Commons::ResourceSettings> resources;
