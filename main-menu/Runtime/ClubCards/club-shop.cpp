@@ -42,7 +42,7 @@ class ClubCardsShopItemPresenter final : public UI::Presenter, public ITimerList
     untilNext->text = FormattedTimeHms(status->GetRemainingTime(card->id));
     const auto expiry = status->TryGetExpiry(card->id);
     lasts->SetActive(expiry.has_value());
-    if (expiry) left->text = FormattedTime(*expiry - clock->UtcNow(), false) + " left";
+    if (expiry) left->text = FormattedTime(*expiry - clock->UtcNow(), false);
   }
 
   Event<const std::string&, Vec3> ClaimClicked;  // with where its gems lie
