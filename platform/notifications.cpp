@@ -12,22 +12,36 @@ using Commons::LocalNotification;
 
 namespace {
 
-// The manager of the player's session, as long as somebody talks to it.
+constexpr const char* managerName = "org.freedesktop.systemd1";
+
+// The manager of the player's session, where one runs, as long as somebody talks to it.
 class Session {
  public:
   Session() {
-    if (sd_bus_open_user(&bus) >= 0) sd_bus_set_method_call_timeout(bus, 1'000'000);
+    if (sd_bus_open_user(&bus) < 0) return;
+    sd_bus_set_method_call_timeout(bus, 1'000'000);
+    if (!IsManaged()) bus = sd_bus_flush_close_unref(bus);
   }
   ~Session() { sd_bus_flush_close_unref(bus); }
 
   template <class... Argument>
   bool Call(const char* method, const char* types, Argument... arguments) {
-    return bus &&
-           sd_bus_call_method(bus, "org.freedesktop.systemd1", "/org/freedesktop/systemd1",
-                              "org.freedesktop.systemd1.Manager", method, nullptr, nullptr, types, arguments...) >= 0;
+    return bus && sd_bus_call_method(bus, managerName, "/org/freedesktop/systemd1", "org.freedesktop.systemd1.Manager",
+                                     method, nullptr, nullptr, types, arguments...) >= 0;
   }
 
  private:
+  // Nobody is woken up for the answer, which could take long.
+  bool IsManaged() {
+    int isManaged = 0;
+    sd_bus_message* answer = nullptr;
+    if (sd_bus_call_method(bus, "org.freedesktop.DBus", "/org/freedesktop/DBus", "org.freedesktop.DBus", "NameHasOwner",
+                           nullptr, &answer, "s", managerName) >= 0)
+      sd_bus_message_read(answer, "b", &isManaged);
+    sd_bus_message_unref(answer);
+    return isManaged;
+  }
+
   sd_bus* bus = nullptr;
 };
 

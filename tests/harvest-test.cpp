@@ -332,6 +332,17 @@ TEST_F(HarvestMenuTest, AQuickHarvestCountsOnlyOnceItIsPaid) {
   EXPECT_EQ(Owned("gems"), 180);
 }
 
+TEST_F(HarvestMenuTest, TheGoldCardBringsGemsAtOnceAndEachDay) {
+  const int gems = Owned("gems");
+  Open("Club");
+  Open("Buy");
+  Click("Pay");  // in the device's store
+  Frames(200);
+  EXPECT_EQ(Owned("gems"), gems + 300);
+  EXPECT_EQ(Scopes::Root()->Get<ClubCardsStatusProvider>()->GetClaimStatus("gold_card"),
+            DailyGemsClaimStatus::Claimable);
+}
+
 TEST_F(HarvestMenuTest, TheClubPaysItsGemsOnceADay) {
   const int gems = Owned("gems");
   Open("Club");
