@@ -115,17 +115,19 @@ void QuickHarvestPresenter::Prepare() {
   purses->AddRequest(*this, currencies);
 }
 
-// One for each way to pay. What is used up can't be pressed.
+// One for each way to pay. What is used up can't be pressed, and nobody pays before he has a cart.
 void QuickHarvestPresenter::ShowCosts() {
   DestroyChildren(*costs);
   buttons.clear();
-  const auto* feature = harvest->ActiveFeature();
+  const IdleHarvestFeatureConfiguration* const feature = harvest->ActiveFeature();
+  if (!feature) return;
   for (const CostPtr& cost : harvest->GetQuickHarvestCosts()) {
-    const CostInstance price{IdleHarvestFeatureConfiguration().FeatureId(), cost};
-    buttons.push_back(
-        ui->CreateFromAddress<Metagame::Commons::CostButtonPresenter>("quick-harvest-cost", &*costs, price));
-    buttons.back()->SetInteractable(feature && !limits->IsCostLimited(*cost, price.InstanceId));
-    buttons.back()->OnButtonClicked.Add(*this, [this](const CostInstance& chosen) { Harvest(chosen); });
+    const CostInstance price{feature->FeatureId(), cost};
+    const auto button =
+        ui->CreateFromAddress<Metagame::Commons::CostButtonPresenter>("quick-harvest-cost", &*costs, price);
+    button->SetInteractable(!limits->IsCostLimited(*cost, price.InstanceId));
+    button->OnButtonClicked.Add(*this, [this](const CostInstance& chosen) { Harvest(chosen); });
+    buttons.push_back(button);
   }
 }
 
