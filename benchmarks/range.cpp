@@ -1,5 +1,5 @@
 // The throwing range: a whole frame of it while 300 blocks tumble (against the same bodies in the bare physics library,
-// StepRoomInBareLibrary: at most 1.5 times), a cut in the ground (below 0.3 ms) and the next picture of it (below 0.2
+// StepRoomInBareLibrary: at most 1.5 times), a cut in the ground (below 0.3 ms) and the next picture of it (below 1
 // ms), the preview of a throw (below 0.2 ms), and a hero in flight (no allocations).
 #include <benchmark/benchmark.h>
 

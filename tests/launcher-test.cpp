@@ -11,6 +11,7 @@
 #include "game-commons/Runtime/Stats/timed-stat-modifiers.h"
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Camera/camera.h"
+#include "gameplay/Runtime/Camera/close-up.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/loading.h"
 #include "gameplay/Runtime/Daraz/shots.h"
@@ -663,6 +664,29 @@ TEST_F(CameraTest, TheBackgroundFollowsMoreSlowly) {
   const float closer = 1 - camera.halfHeight / size;
   EXPECT_NEAR(closer, 0.5f, 0.01f);
   EXPECT_THAT(layer.object->Scale(), Near(scale * (1 + closer * layer.parallaxScaleFactor), 1e-3f));
+}
+
+TEST_F(CameraTest, ACloseUpKeepsTheLauncherInSight) {
+  Show({0, 0}, {25.2f, 11.6f});
+  const float calm = camera.halfHeight;
+  for (const Vec2 place : {Vec2(2, 0), Vec2(11, 1), Vec2(6, 7)}) {
+    The<CloseUp>().Show(place, 1);
+    Wait(0.4f);
+    EXPECT_TRUE(camera.View().Contains({-11.5f, -1})) << place.x;
+    EXPECT_TRUE(camera.View().Contains(place)) << place.x;
+    EXPECT_LE(camera.halfHeight, calm);
+    if (place.x < 5) EXPECT_LT(camera.halfHeight, 0.9f * calm);
+    Wait(3);
+    EXPECT_NEAR(camera.halfHeight, calm, 1e-3f);
+  }
+}
+
+TEST_F(CameraTest, AWindowOfAnotherShapeShowsTheWholeRoomAtOnce) {
+  Show({0, 0}, {25.2f, 11.6f});
+  Window::SetSize({800, 600});
+  Application::Frame();
+  EXPECT_NEAR(camera.View().Size().x, 25.2f, 1e-3f);
+  EXPECT_THAT(Find<PlayArea>()->levelVisibleBounds->Size(), Near(camera.View().Size(), 1e-3f));
 }
 
 TEST_F(CameraTest, ShakesAndComesBack) {

@@ -9,6 +9,7 @@
 #include "engine/data/describe.h"
 #include "engine/data/files.h"
 #include "engine/drawing/sight.h"
+#include "engine/time.h"
 #include "engine/window.h"
 
 namespace RenderTests {
@@ -211,6 +212,23 @@ class PictureTest : public RenderTest {
   ~PictureTest() override { SDL_FreeSurface(frame); }
   SDL_Surface* frame = nullptr;
 };
+
+TEST_F(PictureTest, LettersThatNobodySeesGiveTheirRoomBack) {
+  Text& text = CreateObject("Text").Add<Text>();
+  text.text = "Drenwick!";
+  DrawList list;
+  const auto before = double(TextureBytes());
+  for (int size = 0; size < 60; ++size) {
+    text.size = 2 + 0.05f * float(size);
+    for (int frame = 0; frame < 30; ++frame) {
+      Time::BeginFrame(0.02);
+      if (frame > 2) continue;
+      list.Clear({0, 0}, 0.01f);
+      list.Add(text);
+    }
+  }
+  EXPECT_LT(double(TextureBytes()) - before, 20e6) << "all sizes together take twice as much";
+}
 
 TEST_F(PictureTest, ASpriteCoversItsOwnSizeAroundItsPivot) {
   Show(Square(R"(data-pivot="0 1")"));
