@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Enemies/enemy-spawner.h"
 
 #include "engine/random.h"
+#include "engine/scene/animation.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/Runtime/Enemies/enemy-settings.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
@@ -24,6 +25,7 @@ class EnemySpawner final : public virtual Service, public IEnemySpawner {
   Places FindPlaces(const RoomTowerContext& towers, bool extra);
   void Shuffle(EnemySlots& slots);
   void Spawn(const EnemySlot& slot);
+  void Add(Enemy& enemy);
   const Enemy* ChooseTemplate(EnemyType type) const;
 
   Needs<RoomEnemyContext> enemies;
@@ -82,7 +84,7 @@ EnemySpawner::Places EnemySpawner::FindPlaces(const RoomTowerContext& towers, bo
       const auto there = slot->object->GetAllInChildren<Enemy>();
       if (there.empty()) free.push_back(slot);
       for (const Ref<Enemy>& enemy : there) {
-        enemies->Add(*enemy);
+        Add(*enemy);
         SortingExtensions::SetZBasedOnTransform(*enemy->object);
         ++places.taken;
       }
@@ -105,9 +107,17 @@ void EnemySpawner::Shuffle(EnemySlots& slots) {
 void EnemySpawner::Spawn(const EnemySlot& slot) {
   static constexpr float EnemyZ = -7;
   if (const Enemy* chosen = ChooseTemplate(slot.type))
-    enemies->Add(Clone(*chosen, Vec3(slot.GetSpawnPosition(), EnemyZ), 0, slot.object));
+    Add(Clone(*chosen, Vec3(slot.GetSpawnPosition(), EnemyZ), 0, slot.object));
   else
     Log::Error("Enemy prefab not found for slot {0} not found in the enemy pool.", NameOf(slot.type));
+}
+
+// Each blinks at another time.
+void EnemySpawner::Add(Enemy& enemy) {
+  enemies->Add(enemy);
+  const Ref<Animator> animator = enemy.animator;
+  if (animator && animator->State() == "Idle")
+    animator->Play("Idle", std::fmod(0.37f * static_cast<float>(enemies->Enemies.size()), 1.0f));
 }
 
 // Each world has its own; chance picks one of those of a type.
