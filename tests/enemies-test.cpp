@@ -12,6 +12,7 @@
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Towers/towers.h"
 #include "gameplay/Runtime/Blocks/block.h"
+#include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Enemies/bosslets.h"
 #include "gameplay/Runtime/Enemies/enemy-attacks.h"
@@ -89,6 +90,24 @@ TEST_F(EnemiesTest, ThoseWhoChargeAttackAndTheOthersGiveUp) {
   EXPECT_EQ(The<EnemyKamikazeQueue>().First()->Enemy, charging);
   EXPECT_EQ(The<RoomEnemyContext>().TurnCount, 1);
   EXPECT_GT(The<RoomEnemyContext>().LastTurnDamage, 0);
+}
+
+TEST_F(EnemiesTest, TheirTurnWaitsUntilTheLastHeroLiesStill) {
+  Put("hills-medium-enemy", 2, Charging);
+  Character& hero = *The<ICharacterPool>().Get("carrot");
+  hero.characterRigidbody->SetGravityScale(0);
+  hero.characterRigidbody->SetSimulated(true);
+  hero.object->SetPosition(Vec2(0, 20));
+  hero.characterRigidbody->SetVelocity({3, 0});
+  The<CasterDiscardQueue>().Create({.Caster = &hero});
+  The<EnemyTurnQueue>().Create({.Duration = 0.1f});
+  Run(1);
+  ASSERT_TRUE(The<EnemyTurnQueue>().Any());
+  EXPECT_FALSE(The<EnemyTurnQueue>().First()->Initialized);
+  hero.characterRigidbody->SetVelocity({0, 0});
+  Run(0.3f);
+  EXPECT_FALSE(The<EnemyTurnQueue>().Any());
+  EXPECT_TRUE(The<EnemyKamikazeQueue>().Any());
 }
 
 TEST_F(EnemiesTest, HitHurtsAndAMissDoesNot) {

@@ -3,6 +3,7 @@
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "gameplay/Runtime/Daraz/aim-line.h"
+#include "gameplay/Runtime/Gadgets/gadgets.h"
 #include "gameplay/Runtime/Mechanics/block-replacement.h"
 #include "gameplay/Runtime/Mechanics/bouncing.h"
 #include "gameplay/Runtime/Mechanics/cannon.h"
@@ -244,6 +245,32 @@ TEST_F(MechanicsTest, TubesBlowThingsOutOneAfterTheOther) {
   EXPECT_NEAR(times[2] - times[1], tube.queueDuration, 0.05f);
   EXPECT_LT(tooBig.Position().x, 2);
   EXPECT_TRUE(tooBig.IsActive());
+}
+
+TEST_F(MechanicsTest, APlinkyJumpsWhenItIsTouched) {
+  Bumper& bumper = PutMechanic<Bumper>("bumper", {0, 20});
+  SceneObject& object = CreateTemplate("plinky");
+  Plinky& original = object.Add<Plinky>();
+  original.characterRigidbody = &object.Add<Body>();
+  original.circleCollider = &object.Add<CircleCollider>();
+  Plinky& plinky = Clone(original);
+  plinky.hitAnimator = bumper.hitAnimator;
+  Body& other = Shoot({0, 40}, {0, 0});
+  plinky.OnContactBegin({.otherBody = &other, .otherObject = other.object, .points = {Vec2(0)}, .pointCount = 1});
+  Run(0);
+  EXPECT_TRUE(plinky.Collided);
+  EXPECT_EQ(bumper.hitAnimator->State(), "BumperHit");
+}
+
+TEST_F(MechanicsTest, ATubeHoldsTrailsToo) {
+  PutMechanic<PneumaticTube>("tube", {0, 20});
+  Body& box = Shoot({0, 21.5f}, {0, -6});
+  const auto& trail = box.object->Add<TrailRenderer>();
+  while (box.Simulated()) Run(0);
+  EXPECT_FALSE(trail.enabled);
+  Run(3);
+  EXPECT_TRUE(box.Simulated());
+  EXPECT_TRUE(trail.enabled);
 }
 
 // It would block its pool, or come out of the tube again.

@@ -61,24 +61,32 @@ class EnemyTurnSystem final : public GameplaySystemBase {
 
   // As long as the hero and what he has hit roll on, they may still win the room. Some things never come to rest.
   bool HasThrowEnded(const EnemyTurnContext& turn, float deltaTime) {
-    constexpr float Patience = 3;  // seconds
+    constexpr float Patience = 2;  // seconds
+    constexpr float Harmless = 1;  // metres a second
     if (inFlight->Any()) {
       rolling = 0;
       return false;
     }
-    const auto moves = [](const CasterDiscardContext& hero) { return hero.InactiveTime <= 0; };
+    const auto moves = [](const CasterDiscardContext& hero) {
+      return glm::length(hero.Caster->characterRigidbody->Velocity()) > Harmless;
+    };
     rolling += deltaTime;
     return turn.Initialized || rolling > Patience || (blocks->MovingBlocks == 0 && !landed->Any(moves));
   }
 
-  // Once they charge the player only looks on, so time runs faster until the last of them has arrived, and faster still
-  // for who taps. What happens stays the same.
+  // Once they charge, time runs faster until the last of them has arrived. It runs faster still for who taps, also
+  // while things roll on: but not for who meant the hero, a moment too late. What happens stays the same.
   void Hurry() {
-    constexpr float Usual = 1.5f, Tapped = 3;
+    constexpr float Usual = 1.5f, Tapped = 3, TooLate = 0.5f;
     const EnemyTurnContext* turn = turns->First();
-    const bool looksOn = !inFlight->Any() && (kamikazes->Any() || (turn && turn->Initialized));
-    speed.Set(!looksOn ? 1 : Input::Tapped() ? Tapped : std::max(speed.Get(), Usual));
-    if (!looksOn && std::exchange(isWarned, false))
+    const bool hasBegun = kamikazes->Any() || (turn && turn->Initialized);
+    if (inFlight->Any() || (!turn && !hasBegun))
+      speed.Set(1);
+    else if (Input::Tapped() && (hasBegun || rolling > TooLate))
+      speed.Set(Tapped);
+    else if (hasBegun)
+      speed.Set(std::max(speed.Get(), Usual));
+    if (!hasBegun && std::exchange(isWarned, false))
       announcements->HideAnnouncement(RoomAnnouncementType::IncomingEnemyAttack);
   }
 

@@ -17,7 +17,7 @@ void PullPresenter::Prepare() {
   useKeys->clicked.Add(*this, [this] { Open(CanAffordPull() ? "" : settings->purchaseKeyDealId); });
   purchaseKeys->clicked.Add(*this, [this] { Open(settings->purchaseKeysDealId); });
   balances->PlayerResourceUpdated().Add(*this, [this](auto&) {
-    if (!busy) Refresh();
+    if (!busy && view) Refresh();
   });
   Refresh();
 }
