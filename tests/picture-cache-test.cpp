@@ -1,6 +1,8 @@
 #include "engine/drawing/picture-cache.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <cstdlib>
 #include <random>
@@ -27,7 +29,9 @@ struct PictureCacheTest : testing::Test {
 
   const char* was = std::getenv("XDG_CACHE_HOME");
   const std::optional<std::string> before = was ? std::optional<std::string>(was) : std::nullopt;
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "drenwick-picture-cache-test";
+  // Of its own: several of these programs may run at once.
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / fmt::format("drenwick-picture-cache-test-{}", getpid());
 };
 
 TEST_F(PictureCacheTest, KeepsEveryPixel) {
