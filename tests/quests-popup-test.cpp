@@ -101,6 +101,19 @@ TEST_F(QuestsPopupTest, AnAwardShowsItsNextStep) {
   EXPECT_EQ(Amount("gems"), gems + 10);
 }
 
+TEST_F(QuestsPopupTest, ANewDayComesWithTheNextOpening) {
+  OpenMenu();
+  OpenQuests();
+  ChooseTab("TodayTab");
+  auto& today = *The<TimedQuestsProgressRepository>().Get("daily_quests");
+  today.CurrentTrophies = 10;
+  today.ProgressResetDate = The<IDateTimeProvider>().UtcNow();
+  Pass(2.5);
+  EXPECT_FALSE(Find("TodayTab"));
+  OpenQuests();
+  EXPECT_EQ(The<TimedQuestsController>().GetRewardContext("daily_quests").CurrentTrophies, 0);
+}
+
 TEST_F(QuestsPopupTest, GoLeadsToWhereAQuestIsDone) {
   OpenMenu();
   const auto go = [](std::string_view quest) {

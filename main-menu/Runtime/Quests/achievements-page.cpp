@@ -19,6 +19,7 @@ class AchievementPresenter final : public QuestRowPresenter {
   void ShowStep(const AchievementContext& deed) {
     Fill(deed);
     ShowMedal(deed);
+    reward->SetActive(deed.State != QuestState::Claimed);
     for (SceneObject* former : reward->Children()) Destroy(*former);
     previews->Create({deed.Reward}, {}, {.CombineResources = true, .ShowAmounts = true}, *reward,
                      *Assets::Load<RewardViewObjects>("quest-reward-views"));
