@@ -61,5 +61,22 @@ TEST_F(GrowingTest, AHeroAboveTheTopStaysThere) {
   EXPECT_TRUE(Find("Next"));
 }
 
+// A star stops everything for two seconds and a half, unless the player has seen enough.
+TEST_F(GrowingTest, ATapEndsTheFeastOfAStar) {
+  Carrot().Level = 9;
+  The<PlayerCharacterRepository>().PersistChanges();
+  The<HeroTokenRepository>().Get("carrot")->Amount = 40;
+  The<HeroTokenRepository>().PersistChanges();
+  OpenMenu();
+  Click("Touch");
+  Frames(30);
+  Buy();
+  ASSERT_EQ(Carrot().ConfirmedStars, 2);
+  EXPECT_FALSE(Find("Next")) << "nobody turns the page meanwhile";
+  Click("Night");
+  Frames(40);
+  EXPECT_TRUE(Find("Next"));
+}
+
 }  // namespace
 }  // namespace Talvero::Ottrel::Commons

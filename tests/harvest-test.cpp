@@ -8,6 +8,7 @@
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "main-menu/Runtime/ClubCards/club-cards.h"
 #include "tests/in-the-menu.h"
+#include "tests/killed-games.h"
 
 namespace Talvero::Ottrel::MainMenu {
 namespace {
@@ -349,6 +350,46 @@ TEST_F(HarvestMenuTest, TheClubPaysItsGemsOnceADay) {
   Click("Claim");
   EXPECT_FALSE(Find("Claim"));
   EXPECT_EQ(Owned("gems"), gems + 10);
+}
+
+// All that is his or waits for him, in gold: what a claim moves from one side to the other, and what a quick harvest
+// costs.
+static int Wealth() {
+  const int loads = Scopes::Root()->Get<IdleHarvestController>()->GetAccumulatedCount();
+  const int waiting = Scopes::Root()->Get<ClubCardsStatusProvider>()->GetGemsToClaim();
+  return HarvestMenuTest::Owned("gold") + 3000 * loads + 50 * (HarvestMenuTest::Owned("gems") + waiting);
+}
+
+TEST_F(HarvestMenuTest, AGameThatIsKilledWhileItPaysHasPaidAllOrNothing) {
+  Scopes::Root()->Get<IdleHarvestRepository>()->Get()->LastHarvestTime -= 45h;
+  Scopes::Root()->Get<IdleHarvestRepository>()->CreateOrUpdate(Scopes::Root()->Get<IdleHarvestRepository>()->Get());
+  Balances().Update("gems", 200);
+  Frames(2);
+  const int wealth = Wealth();
+  std::vector<Files::Path> kills;
+  BeforeEachFile([&] {
+    kills.push_back(before / fmt::format("killed-harvest-{}", kills.size()));
+    std::filesystem::remove_all(kills.back());
+    std::filesystem::copy(folder, kills.back(), std::filesystem::copy_options::recursive);
+  });
+  Open("Harvest");
+  Open("Claim");
+  Open("Quick");
+  Open("quick-harvest-cost");
+  StartGame();
+  Open("Club");
+  Open("Claim");
+  BeforeEachFile(nullptr);
+  EXPECT_EQ(Wealth(), wealth);
+  EXPECT_GT(kills.size(), 5u);
+  for (const Files::Path& killed : kills) {
+    Application::Close();
+    Files::SetData(killed);
+    StartGame();
+    EXPECT_EQ(Wealth(), wealth) << killed;
+    Application::Close();
+    std::filesystem::remove_all(killed);
+  }
 }
 
 }  // namespace

@@ -7,9 +7,9 @@
 // harvest, club cards and events: what each of them brings to a hundred players of three runs a day, and what becomes
 // of it.
 //
-// Packs are opened, levels bought, stars confirmed and quests claimed by the game itself. Runs are won as often as
-// those that many-runs has played: measure again when worlds change. What is still to come is a simple model that reads
-// the tables proposed for it.
+// Packs are opened, levels bought, stars confirmed, quests claimed and carts emptied by the game itself. Runs are won as
+// often as those that many-runs has played: measure again when worlds change. What is still to come is a simple model
+// that reads the tables proposed for it.
 #include <fmt/color.h>
 
 #include <numeric>
