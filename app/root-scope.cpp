@@ -37,6 +37,7 @@
 #include "metagame/Runtime/Commons/Costs/cost-consumers.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
+#include "metagame/Runtime/Commons/Progression/progression-manager.h"
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
@@ -113,6 +114,7 @@ static void InstallCommon(Builder& builder) {
   builder.Register<Platform::NoRatings>();
   Platform::NotificationBindings::Configure(builder);
   NotificationsBindings::Configure(builder);
+  builder.Register<Metagame::Commons::ProgressionManager>();
 }
 
 static void InstallTimers(Builder& builder) {

@@ -39,6 +39,13 @@ void Quit(std::string problem) {
   failure = std::move(problem);
 }
 
+void PutAway(bool away) {
+  if (away) Input::ReleaseAll();
+  Audio::SetPaused(away);
+  (away ? paused : resumed).Raise();
+  Files::WriteDue();
+}
+
 std::string_view Version() { return DRENWICK_VERSION; }
 int MemoryMegabytes() { return SDL_GetSystemRAM(); }
 

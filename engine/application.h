@@ -16,6 +16,7 @@ void Quit(std::string problem);  // the same, as a failure that tells why
 
 // The window was minimised or lost the focus, and came back: what happens to a game on a phone that is put away.
 extern Event<> paused, resumed, quitting;
+void PutAway(bool away);  // for the window: raises the first or the second, and nothing is left to store meanwhile
 
 std::string_view Version();  // "1.5.0"
 constexpr std::string_view Identifier = "drenwick";

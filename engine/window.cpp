@@ -104,10 +104,7 @@ static void ToggleFullScreen() {
 }
 
 static void SetPaused(bool pause) {
-  if (std::exchange(paused, pause) == pause) return;
-  if (pause) Input::ReleaseAll();
-  Audio::SetPaused(pause);
-  (pause ? Application::paused : Application::resumed).Raise();
+  if (std::exchange(paused, pause) != pause) Application::PutAway(pause);
 }
 
 static void TakeKey(const SDL_KeyboardEvent& event) {

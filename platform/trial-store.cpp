@@ -40,7 +40,8 @@ static std::string Country() {
 // --- what it has sold
 
 TrialStoreBook::TrialStoreBook(Files::Path path) : file(std::move(path)) {
-  if (const auto text = file.empty() ? std::nullopt : Files::Read(file)) orders = ReadJson<decltype(orders)>(*text);
+  if (!file.empty())
+    Files::ReadStored(file, [this](std::string_view text) { orders = ReadJson<decltype(orders)>(text); });
 }
 
 void TrialStoreBook::Save() const {

@@ -149,7 +149,8 @@ TEST_F(EconomyTest, AFailingListenerCostsNothing) {
 TEST_F(EconomyTest, BalancesKnowAPlayerWhoseFileWasLost) {
   store->Update("gold", 50);
   Files::WriteDue();
-  std::filesystem::remove(Files::Private() / "Player_Store.json");
+  for (const char* file : {"Player_Store.json", "Player_Store.json.copy"})
+    std::filesystem::remove(Files::Private() / file);
   scope->Dispose();
   Open();
   EXPECT_EQ(Amount("gold"), 50);

@@ -1,9 +1,11 @@
 #include "engine/data/files.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "engine/application.h"
+#include "engine/container.h"
 #include "engine/data/preferences.h"
 #include "engine/log.h"
 
@@ -67,6 +69,68 @@ TEST_F(StoredFiles, OfAFrameAreThereTogether) {
   std::filesystem::remove(obstacle);
   EXPECT_EQ(Files::ReadStored(coins), "new");
   EXPECT_EQ(Files::Read(hats), "new");
+}
+
+TEST_F(StoredFiles, AreThereBeforeTheGameIsPutAway) {
+  const Service service;
+  const Files::Path file = Files::Data() / "coins.json";
+  Application::paused.Add(service, [&] { Files::WriteSoon(file, "7"); });
+  Application::PutAway(true);
+  EXPECT_TRUE(std::filesystem::exists(file));
+  Application::PutAway(false);
+}
+
+TEST_F(StoredFiles, ComeBackFromTheirCopies) {
+  const Files::Path file = Files::Private() / "coins.json";
+  const auto read = [&] {
+    int coins = -1;
+    Files::ReadStored(file, [&](std::string_view text) { coins = std::stoi(std::string(text)); });
+    Files::WriteDue();
+    return coins;
+  };
+  EXPECT_EQ(read(), -1);
+  Files::WriteSoon(file, "7");
+  Files::WriteDue();
+  std::filesystem::remove(file);
+  EXPECT_EQ(read(), 7);
+  const int lost = Files::GetTrouble().lostFiles;
+  Files::Write(file, "damaged");
+  EXPECT_EQ(read(), 7);
+  EXPECT_EQ(read(), 7) << "it is whole again";
+  EXPECT_EQ(Files::GetTrouble().lostFiles, lost);
+  for (const char* ending : {"", ".copy"}) Files::Write(file.string() + ending, "damaged");
+  EXPECT_EQ(read(), -1);
+  EXPECT_EQ(Files::GetTrouble().lostFiles, lost + 1);
+}
+
+TEST_F(StoredFiles, GoOnWithoutADamagedLastMoment) {
+  Files::Write(Files::Data() / "coins.json", "7");
+  Files::Write(Files::Data() / "unfinished", "\xbf damaged");
+  EXPECT_EQ(Files::ReadStored(Files::Data() / "coins.json"), "7");
+  EXPECT_TRUE(std::filesystem::exists(Files::Data() / "unfinished.damaged"));
+}
+
+TEST_F(StoredFiles, StayDeleted) {
+  const Files::Path data = Files::Data(), coins = Files::Private() / "coins.json", hats = Files::Public() / "hats.json";
+  const auto storeAll = [&] {
+    Preferences::SetInt("Volume", Preferences::GetInt("Volume") + 1);
+    for (const Files::Path& file : {coins, hats}) Files::WriteSoon(file, "7");
+    Files::WriteDue();
+  };
+  storeAll();
+  Files::Write(data / "trial-store.json", "sold");
+  Files::DeleteStored();
+  storeAll();
+  EXPECT_THAT(std::vector(std::filesystem::directory_iterator(data), {}),
+              testing::ElementsAre(std::filesystem::directory_entry(data / "trial-store.json")));
+
+  Files::SetData(data);  // the next start
+  storeAll();
+  EXPECT_EQ(Files::ReadStored(coins), "7");
+
+  Files::Write(data / "deleted", "");  // the game was killed while it deleted
+  EXPECT_EQ(Files::ReadStored(coins), std::nullopt);
+  EXPECT_FALSE(std::filesystem::exists(hats));
 }
 
 TEST_F(StoredFiles, BelongToOneGameAtATime) {

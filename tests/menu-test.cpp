@@ -16,7 +16,7 @@
 #include "main-menu/Runtime/Ftue/several-screens.h"
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
 #include "main-menu/Runtime/Splash/splash-steps.h"
-#include "main-menu/Runtime/run-starter.h"
+#include "main-menu/Runtime/paid-starter.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "tests/fitting-texts.h"
 #include "tests/in-the-menu.h"
@@ -217,6 +217,37 @@ TEST_F(MenuTest, ARunThatCannotBeLoadedIsGivenUp) {
   EXPECT_FALSE(Run());
   EXPECT_EQ(Log::ErrorCount(), errors + 1);
   errors = Log::ErrorCount();
+}
+
+Task<> Ready() { co_return; }
+
+TEST_F(MenuTest, AnEventThatCannotBeLoadedCostsNothing) {
+  OpenMenu();
+  Balances().Update("gems", 50 - Balances().GetAdjustedResourceAmount("gems"));
+  const auto gems = std::make_shared<CurrencyCost>();
+  gems->Id = "entry";
+  gems->ResourceId = "gems";
+  gems->Amount = 50;
+  gems->Limits = CostLimits{.TotalPurchaseLimit = 1};
+  const auto gemsLeft = [] { return Balances().GetAdjustedResourceAmount("gems"); };
+  const auto play = [&](bool isTaken, bool fails) {
+    const auto starter = Engine::Find<SceneScope>()->GetScope()->Get<PaidStarter>();
+    const Task<bool> plays = starter->PlayEventAsync({"today", gems}, isTaken, [=](CostConsumeResult) -> Task<> {
+      EXPECT_EQ(gemsLeft(), isTaken ? 0 : 50);
+      if (fails) throw std::runtime_error("an event that can't be loaded");
+      return Ready();
+    });
+    Frames(60);
+    return plays.Result();
+  };
+  EXPECT_FALSE(play(true, true));
+  EXPECT_TRUE(IsInMenu());
+  EXPECT_EQ(gemsLeft(), 50);
+  EXPECT_EQ(Log::ErrorCount(), ++errors);
+
+  EXPECT_TRUE(play(false, false));
+  EXPECT_TRUE(play(true, false)) << "the one that failed doesn't count";
+  EXPECT_FALSE(play(true, false)) << "once is the limit";
 }
 
 struct StepSink final : virtual Service, INewsSink {

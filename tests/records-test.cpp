@@ -129,11 +129,11 @@ TEST_F(RecordsTest, ADamagedFileIsSetAside) {
     std::ofstream(folder / "Coin_Store.json") << damaged;
     const int errors = Log::ErrorCount();
     const auto coins = OpenCoins();
-    EXPECT_TRUE(coins->GetAll().empty());
+    EXPECT_EQ(coins->GetAll().size(), &damaged == texts ? 0 : 1) << "there is a copy";
     EXPECT_EQ(Log::ErrorCount(), errors + 1) << damaged.substr(0, 40);
     const std::string aside = &damaged == texts ? "" : std::to_string(&damaged - texts + 1);
     EXPECT_TRUE(Text("Coin_Store.json.damaged" + aside) == damaged) << damaged.substr(0, 40);
-    coins->Create(MakeCoin("gold", 1));
+    coins->Update(MakeCoin("gold", 1));
     EXPECT_THAT(Text("Coin_Store.json"), HasSubstr("gold"));
     Files::WriteDue();
   }

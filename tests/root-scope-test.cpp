@@ -78,13 +78,13 @@ TEST_F(RootScopeTest, StartsAgainWithTheSamePlayer) {
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
-TEST_F(RootScopeTest, StartsAnewWhenItsFilesAreDamaged) {
+TEST_F(RootScopeTest, KeepsThePlayerWhenItsFilesAreDamaged) {
   Game().store->Update("gold", 1000);
   Files::WriteDue();
   for (const char* name : {"Player_Store.json", "PlayerResource_Store.json"})
     std::filesystem::resize_file(Files::Private() / name, 20);
   const Game game;
-  EXPECT_LT(game.store->Update("gold", 1)->AmountAfter, 1000);
+  EXPECT_GT(game.store->Update("gold", 1)->AmountAfter, 1000);
   EXPECT_EQ(Log::ErrorCount(), errors + 2);
   EXPECT_TRUE(std::filesystem::exists(Files::Private() / "PlayerResource_Store.json.damaged"));
 }

@@ -41,8 +41,14 @@ const Path& Data() {
 }
 
 Path Private() { return Data().empty() ? Path() : Data() / "private"; }
+Path Public() { return Data().empty() ? Path() : Data() / "Repositories"; }
 
-void SetData(Path folder) { data = folder.empty() ? folder : std::filesystem::absolute(folder); }
+static bool isDeleted = false;  // the player has deleted all that is stored: nothing new joins it
+
+void SetData(Path folder) {
+  data = folder.empty() ? folder : std::filesystem::absolute(folder);
+  isDeleted = false;
+}
 
 namespace {
 
@@ -99,7 +105,8 @@ std::optional<std::string> Read(const Path& file) {
   return Descriptor(file, O_RDONLY).Read();
 }
 
-void Write(const Path& file, std::string_view text) {
+// The old text stays until the new one is whole.
+static void Replace(const Path& file, std::string_view text) {
   const Path folder = file.parent_path();
   Path neighbour = file;
   neighbour += ".new";
@@ -110,16 +117,36 @@ void Write(const Path& file, std::string_view text) {
     descriptor.Flush();
   }
   std::filesystem::rename(neighbour, file);
-  due.erase(file);
   try {
     Descriptor(folder, O_RDONLY | O_DIRECTORY).Flush();
   } catch (const std::system_error&) {  // not every disk can do that, and the new text counts already
   }
 }
 
+void Write(const Path& file, std::string_view text) {
+  Replace(file, text);
+  due.erase(file);
+}
+
 // --- what is stored
 
-void WriteSoon(const Path& file, std::string text) { due[file] = std::move(text); }
+static Trouble trouble;
+const Trouble& GetTrouble() { return trouble; }
+
+void WriteSoon(const Path& file, std::string text) {
+  if (!isDeleted) due[file] = std::move(text);
+}
+
+// For the day on which the file is damaged or lost. Until then nobody needs it, so it is written without much care.
+static Path CopyOf(Path file) { return file += ".copy"; }
+static void WriteWithCopy(const Path& file, std::string_view text) {
+  Write(file, text);
+  try {
+    const Path copy = CopyOf(file);
+    Descriptor(copy, O_WRONLY | O_CREAT | O_TRUNC).Write(text);
+  } catch (const std::system_error&) {  // the file itself is whole
+  }
+}
 
 // Several texts are written into one file first. A game that is killed between them finds it at its next start.
 static Path Together() { return Data() / "unfinished"; }
@@ -129,55 +156,11 @@ static void WriteTogether() {
   std::map<std::string, std::string> texts;
   for (const auto& [file, text] : due) texts[file.lexically_relative(Data()).string()] = text;
   const std::vector<uint8_t> bytes = nlohmann::json::to_cbor(texts);
-  Write(Together(), {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+  Replace(Together(), {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
   isOurs = true;
 }
 
-static void FinishWriting() {
-  const auto bytes = isOurs ? std::nullopt : Read(Together());
-  if (!bytes) return;
-  for (const auto& [file, text] : nlohmann::json::from_cbor(*bytes).get<std::map<std::string, std::string>>())
-    Write(Data() / file, text);
-  std::filesystem::remove(Together());
-}
-
-bool WriteDue() {
-  if (due.empty()) return true;
-  static bool failing = false;  // told only once
-  const bool failed = std::exchange(failing, false);
-  const auto attempt = [&](const auto& write) {
-    try {
-      return write(), true;
-    } catch (const std::exception& problem) {
-      if (!failed && !failing) Log::Error("What happens can't be stored: {}", problem.what());
-      return !(failing = true);
-    }
-  };
-  const bool together = due.size() > 1 || isOurs;
-  if (together && !attempt(WriteTogether)) return false;
-  for (auto next = due.begin(); next != due.end();) {
-    const auto [file, text] = *next++;
-    attempt([&] { Write(file, text); });
-  }
-  if (together && !failing)
-    attempt([] {
-      std::filesystem::remove(Together());
-      isOurs = false;
-    });
-  return !failing;
-}
-
-std::optional<std::string> ReadStored(const Path& file) {
-  try {
-    FinishWriting();
-    return Read(file);
-  } catch (const std::exception& problem) {
-    Application::Quit(fmt::format("What is stored can't be read: {}", problem.what()));
-    throw;
-  }
-}
-
-void SetAside(const Path& file) {
+static void SetAside(const Path& file) {
   Path aside = file;
   aside += ".damaged";
   for (int number = 2; std::filesystem::exists(aside); ++number)
@@ -188,6 +171,109 @@ void SetAside(const Path& file) {
     Log::Warning("{} is damaged and can't be set aside: {}", file.string(), failed.message());
   else
     Log::Warning("{} is damaged; it is now called {}.", file.string(), aside.filename().string());
+}
+
+static void FinishWriting() {
+  const auto bytes = isOurs ? std::nullopt : Read(Together());
+  if (!bytes) return;
+  std::map<std::string, std::string> texts;
+  try {
+    texts = nlohmann::json::from_cbor(*bytes).get<std::map<std::string, std::string>>();
+  } catch (const nlohmann::json::exception& problem) {  // then the files are as they were before
+    Log::Error("The last moment before the game ended is lost: {}", problem.what());
+    return SetAside(Together());
+  }
+  for (const auto& [file, text] : texts) WriteWithCopy(Data() / file, text);
+  std::filesystem::remove(Together());
+}
+
+bool WriteDue() {
+  if (due.empty()) return true;
+  std::string problem;
+  const auto attempt = [&](const auto& write) {
+    try {
+      return write(), true;
+    } catch (const std::exception& caught) {
+      if (problem.empty()) problem = caught.what();
+      return false;
+    }
+  };
+  const bool together = due.size() > 1 || isOurs;
+  if (!together || attempt(WriteTogether)) {
+    for (auto next = due.begin(); next != due.end();) {
+      const auto [file, text] = *next++;
+      attempt([&] { WriteWithCopy(file, text); });
+    }
+    if (together && problem.empty())
+      attempt([] {
+        std::filesystem::remove(Together());
+        isOurs = false;
+      });
+  }
+  if (!problem.empty() && trouble.whyNothingIsStored.empty())  // told only once
+    Log::Error("What happens can't be stored: {}", problem);
+  trouble.whyNothingIsStored = problem;
+  return problem.empty();
+}
+
+// --- deleting it
+
+// Stands there until all is gone: a game that is killed meanwhile goes on with it at its next start.
+static Path Deletion() { return Data() / "deleted"; }
+
+static void FinishDeleting() {
+  for (const Path& stored : {Private(), Public(), Together()}) std::filesystem::remove_all(stored);
+  std::error_code none;  // no folder: nothing was ever stored
+  for (const auto& file : std::filesystem::directory_iterator(Data(), none))
+    if (file.path().filename().string().starts_with("preferences.json")) std::filesystem::remove(file);
+  std::filesystem::remove(Deletion());
+}
+
+void DeleteStored() {
+  if (Data().empty()) return;
+  Log::Guarded("deleting", [] { Replace(Deletion(), ""); });  // a full disk has no room for it, and needs none
+  FinishDeleting();
+  due.clear();
+  isOurs = false;
+  isDeleted = true;
+}
+
+// --- reading it
+
+static void FinishWhatWasBegun() {
+  if (Data().empty()) return;
+  if (!isDeleted && std::filesystem::exists(Deletion())) FinishDeleting();
+  FinishWriting();
+}
+
+std::optional<std::string> ReadStored(const Path& file) {
+  try {
+    FinishWhatWasBegun();
+    return Read(file);
+  } catch (const std::exception& problem) {
+    Application::Quit(fmt::format("What is stored can't be read: {}", problem.what()));
+    throw;
+  }
+}
+
+bool ReadStored(const Path& file, const std::function<void(std::string_view text)>& read) {
+  if (file.empty()) return false;  // kept in memory alone
+  bool isDamaged = false;
+  for (const Path& source : {file, CopyOf(file)}) {
+    const auto text = ReadStored(source);
+    if (!text) continue;
+    try {
+      read(*text);
+      if (source != file) WriteSoon(file, *text);
+      return true;
+    } catch (...) {
+      Log::Caught(source.filename().string());
+      SetAside(source);
+      isDamaged = true;
+    }
+  }
+  trouble.lostFiles += isDamaged;
+  return false;
 }
 
 }  // namespace Engine::Files

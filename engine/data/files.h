@@ -3,6 +3,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -14,6 +15,7 @@ using Path = std::filesystem::path;
 const Path& Content();  // everything authored
 const Path& Data();     // everything stored on this machine: the player's own data folder, or the one of --data
 Path Private();         // within it, what only the game itself should touch: its records
+Path Public();          // and the records that the player may copy
 
 void SetData(Path folder);  // an empty one: records are kept in memory alone
 
@@ -32,7 +34,21 @@ bool WriteDue();  // for the main loop, and before anybody outside is told what 
 
 // Ends the game when the file is there and can't be read: starting anew would lose what it holds.
 std::optional<std::string> ReadStored(const Path& file);
-// A file whose text makes no sense: "coins.json" becomes "coins.json.damaged", the next one "coins.json.damaged2".
-void SetAside(const Path& file);
+
+// The same for a text that may be damaged: `read` fails when it makes no sense of it. Then the file is set aside
+// ("coins.json" becomes "coins.json.damaged", the next one "coins.json.damaged2") and the copy beside it is read.
+// Whether anything was.
+bool ReadStored(const Path& file, const std::function<void(std::string_view text)>& read);
+
+// Deletes all that the player owns and chose. What the running game stores from now on is dropped: the next start is
+// the first one again. What belongs to others stays, such as the trial store's book.
+void DeleteStored();
+
+// What the player should know of his stored game.
+struct Trouble {
+  std::string whyNothingIsStored;  // empty: all is
+  int lostFiles = 0;               // were damaged, and so were their copies
+};
+const Trouble& GetTrouble();
 
 }  // namespace Engine::Files

@@ -12,16 +12,17 @@ static Files::Path file;  // where the values came from
 static json values;
 
 static json ReadValues() {
-  const auto text = Files::ReadStored(file);
-  if (!text) return json::object();
-  // Only texts and numbers count. Whatever lies deeper isn't ours, and could be endlessly deep.
-  const auto isValue = [](int depth, json::parse_event_t event, json&) {
-    return event != json::parse_event_t::array_start && (event != json::parse_event_t::object_start || depth == 0);
-  };
-  json stored = json::parse(*text, isValue, false);
-  if (stored.is_object()) return stored;
-  Files::SetAside(file);
-  return json::object();
+  json stored = json::object();
+  Files::ReadStored(file, [&](std::string_view text) {
+    // Only texts and numbers count. Whatever lies deeper isn't ours, and could be endlessly deep.
+    const auto isValue = [](int depth, json::parse_event_t event, json&) {
+      return event != json::parse_event_t::array_start && (event != json::parse_event_t::object_start || depth == 0);
+    };
+    json parsed = json::parse(text, isValue);
+    if (!parsed.is_object()) throw std::runtime_error("these are no preferences");
+    stored = std::move(parsed);
+  });
+  return stored;
 }
 
 static json& Values() {

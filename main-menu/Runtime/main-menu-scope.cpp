@@ -10,6 +10,7 @@
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 #include "main-menu/Runtime/PlayScreen/play-screen-initializer.h"
 #include "main-menu/Runtime/Quests/quest-focus.h"
+#include "main-menu/Runtime/paid-starter.h"
 #include "main-menu/Runtime/run-bindings.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
@@ -32,6 +33,7 @@ class MainMenuLifetimeScope final : public SceneScope {
     UI::SceneUiBindings::Configure(builder);
     RunBindings::Configure(builder);
     builder.Register<EnergyChecker>();
+    builder.Register<PaidStarter>();
     builder.Register<PurchaseEnergyHandler>();
     builder.Register<PipButtonsHandler>();
     builder.Register<PlayScreenInitializer>();

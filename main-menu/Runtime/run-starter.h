@@ -1,4 +1,4 @@
-// Takes the player into a run, or back to the menu.
+// Takes the player into a run or an event, or back to the menu when that can't be loaded.
 #pragma once
 
 #include "engine/log.h"
@@ -8,30 +8,45 @@ namespace Talvero::Ottrel::MainMenu {
 
 class RunStarter final : public virtual Service {
  public:
+  using Action = std::function<void()>;
   bool IsBeginning() const { return !beginning.IsDone(); }
 
-  // The price is paid once the player has chosen his heroes. False when the run's room can't be loaded: that run is
-  // given up, or it would stand in the way for ever.
-  Task<bool> BeginAsync(std::function<void()> pay = [] {}) {
-    if (!IsBeginning()) beginning = Begin(std::move(pay));
+  // The player's own run, a stored or a new one. It is paid for once he has chosen his heroes. When its room can't be
+  // loaded the run is given up, or it would stand in the way for ever.
+  Task<bool> BeginAsync(
+      Action pay = [] {}, Action giveBack = [] {}) {
+    return BeginOtherAsync([this, pay] { return PlayAsync(pay); },
+                           [this, giveBack] {
+                             runs->Delete();
+                             giveBack();
+                           });
+  }
+
+  // Whatever `load` loads. When that fails, `giveBack` is called and the menu comes back.
+  Task<bool> BeginOtherAsync(std::function<Task<>()> load, Action giveBack) {
+    if (!IsBeginning()) beginning = Begin(std::move(load), std::move(giveBack));
     return beginning;
   }
 
  private:
-  Task<bool> Begin(std::function<void()> pay) {
+  Task<bool> Begin(std::function<Task<>()> load, Action giveBack) {
     try {
-      co_await provider->GetAsync();
-      pay();
-      co_await loadingScreen->Toggle(true);
-      co_await handler->PlayRunAsync();
+      co_await load();
       co_return true;
     } catch (...) {
       Log::Caught("the start of a run");
     }
-    runs->Delete();
+    Log::Guarded("giving back what a run costs", giveBack);
     co_await loader->UnloadRunAsync(false);
     loadingScreen->Toggle(false);
     co_return false;
+  }
+
+  Task<> PlayAsync(Action pay) {
+    co_await provider->GetAsync();
+    pay();
+    co_await loadingScreen->Toggle(true);
+    co_await handler->PlayRunAsync();
   }
 
   Task<bool> beginning;

@@ -15,7 +15,7 @@ void RegisterPrivateRepository(Builder& builder) {
 // Records that the player may copy.
 template <class TRepository>
 void RegisterPublicRepository(Builder& builder) {
-  builder.Register<TRepository>().With(Files::Data() / "Repositories");
+  builder.Register<TRepository>().With(Files::Public());
 }
 
 // The document named after its record. It is read when someone asks for the record first.

@@ -1,7 +1,6 @@
 #include "commons/Runtime/Json/json-file-repository.h"
 
 #include "engine/data/files.h"
-#include "engine/log.h"
 
 namespace Talvero::Commons::inline Persistence {
 
@@ -17,16 +16,7 @@ RecordFile::RecordFile(const std::filesystem::path& directory, const std::string
 
 bool RecordFile::Exists() const { return Files::Read(path).has_value(); }
 
-void RecordFile::Read(const std::function<void(std::string_view text)>& read) const {
-  const auto text = Files::ReadStored(path);
-  if (!text) return;
-  try {
-    read(*text);
-  } catch (...) {
-    Log::Caught(path.filename().string());
-    Files::SetAside(path);
-  }
-}
+void RecordFile::Read(const std::function<void(std::string_view text)>& read) const { Files::ReadStored(path, read); }
 
 void RecordFile::Write(std::string text) const { Files::WriteSoon(path, std::move(text)); }
 

@@ -13,7 +13,7 @@
 
 namespace Talvero::Commons::inline Persistence {
 
-// A damaged file is set aside and told about; the records then start anew. Without a directory there is none.
+// Of a damaged file the copy counts; without one the records start anew. Without a directory there is no file.
 class RecordFile {
  public:
   RecordFile(const std::filesystem::path& directory, const std::string& recordName);

@@ -33,11 +33,11 @@ Task<bool> EnergyChecker::CheckForEnergyAsync() {
 void EnergyChecker::Pay() {
   const auto receipt = balances->Update(resources->energyResourceId, -price,
                                         {.changeContext = ResourceChangeContext{.Source = "gameplay_start"}});
-  if (!receipt) price = 0;  // it is infinite
+  paid = receipt ? price : 0;  // nothing is taken while it is infinite
 }
 
 void EnergyChecker::GiveBack() {
-  if (const int amount = std::exchange(price, 0)) balances->Update(resources->energyResourceId, amount);
+  if (const int amount = std::exchange(paid, 0)) balances->Update(resources->energyResourceId, amount);
 }
 
 // --- the offer

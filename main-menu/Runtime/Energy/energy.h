@@ -23,7 +23,7 @@ class EnergyChecker final : public virtual Service {
   // left.
   Task<bool> CheckForEnergyAsync();
   void Pay();               // for that run, as soon as there is one to go on with
-  void GiveBack();          // it can't be played
+  void GiveBack();          // what was paid last, once: it can't be played
   Task<bool> OfferAsync();  // whether there is enough for a run afterwards
   bool CanAffordToPlay() const;
 
@@ -36,7 +36,7 @@ class EnergyChecker final : public virtual Service {
   Needs<GameplaySettings> settings;
   Needs<UI::UiFactory> ui;
   Task<bool> offer;  // the one that stands open, or the last one
-  int price = 0;
+  int price = 0, paid = 0;
 };
 
 // For a tap on the purse with the energy.

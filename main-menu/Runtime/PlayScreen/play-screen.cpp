@@ -5,14 +5,13 @@
 #include "game-commons/Runtime/Talents/UI/talents-screen.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 #include "main-menu/Runtime/Characters/character-collection.h"
-#include "main-menu/Runtime/Energy/energy.h"
 #include "main-menu/Runtime/PlayScreen/food-view.h"
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
 #include "main-menu/Runtime/PlayScreen/menu-stage.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 #include "main-menu/Runtime/PlayScreen/play-screen-initializer.h"
 #include "main-menu/Runtime/Settings/settings-popup.h"
-#include "main-menu/Runtime/run-bindings.h"
+#include "main-menu/Runtime/paid-starter.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 
 namespace Talvero::Ottrel::MainMenu {
@@ -159,9 +158,7 @@ class PlayScreenPresenter final : public UI::Presenter {
  public:
   void Prepare() override {
     initializer->InitializePlayScreen(*view->object);
-    play->clicked.Add(*this, [this] {
-      if (playing.IsDone() && !runs->IsBeginning()) playing = Play();
-    });
+    play->clicked.Add(*this, [this] { runs->PlayRunAsync(); });
     settings->clicked.Add(
         *this, [this] { overlays->CreateOverlay<SettingsPopupPresenter>(OverlayConstants::SettingsScreen); });
     music->PlayMusic(Feedback::MusicType::Menu);
@@ -193,12 +190,6 @@ class PlayScreenPresenter final : public UI::Presenter {
     if (food && count == food->TopLayer()) food->PlayFinished();
   }
 
-  // What a run costs is given back when it can't begin.
-  Task<> Play() {
-    if (co_await energy->CheckForEnergyAsync() && !co_await runs->BeginAsync([this] { energy->Pay(); }))
-      energy->GiveBack();
-  }
-
   UI::Element<Button> play{"Play"}, settings{"Settings"};
   UI::Element<Text> title{"World/Title"}, number{"World/Number"}, rooms{"World/Way/Label"};
   UI::Element<Image> way{"World/Way/Fill"}, mechanic{"World/Mechanic"};
@@ -206,15 +197,13 @@ class PlayScreenPresenter final : public UI::Presenter {
   NeedsRef<MenuStage> stage;
   Needs<IGameProgressController> progress;
   Needs<IWorldProvider> worlds;
-  Needs<RunStarter> runs;
-  Needs<EnergyChecker> energy;
+  Needs<PaidStarter> runs;
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;
   Needs<Metagame::Commons::ResourceSettings> resources;
   Needs<IntroFlows> introFlows;
   Needs<OverlayFactory> overlays;
   Needs<Feedback::IMusicManager> music;
   Needs<PlayScreenInitializer> initializer;
-  Task<> playing;  // dropped when the player turns back
 };
 PRESENTER(PlayScreenPresenter)
 

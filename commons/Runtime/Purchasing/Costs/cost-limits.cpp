@@ -91,6 +91,15 @@ void CostLimitController::RegisterPurchase(const Cost& cost, std::string_view in
   histories->Update(history);
 }
 
+void CostLimitController::ForgetPurchase(const Cost& cost, std::string_view instanceId) {
+  const auto history = Find(cost, instanceId);
+  if (!history || history->TotalTimesPurchased == 0) return;
+  --history->TotalTimesPurchased;
+  if (TimedCostHistory* period = Current(cost, history.get()))
+    period->TimesPurchased = std::max(period->TimesPurchased - 1, 0);
+  histories->Update(history);
+}
+
 REGISTER(TimedCostLimits)
 REGISTER(CostLimits)
 REGISTER(TimedCostHistory)

@@ -63,6 +63,7 @@ class CostLimitController final : public virtual Service {
   int64_t GetRemainingPurchases(const Cost& cost, std::string_view instanceId) const;  // below 0: no limit
   TimeSpan GetTimeUntilReset(const Cost& cost, std::string_view instanceId) const;     // 0: nothing to wait for
   void RegisterPurchase(const Cost& cost, std::string_view instanceId);
+  void ForgetPurchase(const Cost& cost, std::string_view instanceId);  // the last one
 
  private:
   std::shared_ptr<CostHistory> Find(const Cost& cost, std::string_view instanceId) const;

@@ -38,6 +38,11 @@ Task<CostConsumeResult> CostController::ConsumeAsync(CostPtr cost, std::string i
   co_return result;
 }
 
+void CostController::GiveBack(const Cost& cost, std::string_view instanceId, const CostConsumeResult& paid) {
+  ConsumerOf(cost)->GiveBack(cost, paid);
+  limits->ForgetPurchase(cost, instanceId);
+}
+
 void CommonCostBindings::Configure(Builder& builder) {
   RegisterPrivateRepository<CostHistoryRepository>(builder);
   RegisterPrivateRepository<CostLimitMultiplierRepository>(builder);

@@ -92,6 +92,7 @@ struct ICostConsumer {
   virtual bool CanPurchase(const Cost& cost) const = 0;  // whether it can be offered now
   virtual bool CanAfford(const Cost& cost) const = 0;
   virtual Task<CostConsumeResult> ConsumeAsync(CostPtr cost) = 0;
+  virtual void GiveBack(const Cost& cost, const CostConsumeResult& paid) {}
 };
 
 template <class TCost>
@@ -117,6 +118,8 @@ class CostController final : public virtual Service {
 
   // One payment at a time is the caller's business: a limit counts what is paid, not what is being paid.
   Task<CostConsumeResult> ConsumeAsync(CostPtr cost, std::string instanceId);
+  // What was paid for can't be had: it doesn't count as bought either.
+  void GiveBack(const Cost& cost, std::string_view instanceId, const CostConsumeResult& paid);
 
  private:
   const std::shared_ptr<ICostConsumer>& ConsumerOf(const Cost& cost) const;

@@ -25,6 +25,11 @@ class CurrencyCostConsumer final : public CostConsumer<CurrencyCost> {
     const auto outcome = receipt->Delta() < 0 ? CostConsumeOutcome::Success : CostConsumeOutcome::NotEnoughResources;
     co_return CostConsumeResult{outcome, float(-receipt->Delta())};
   }
+  void GiveBack(const Cost& cost, const CostConsumeResult& paid) override {
+    if (const int amount = int(paid.ConsumedAmount))
+      balances->Update(static_cast<const CurrencyCost&>(cost).ResourceId, amount,
+                       {.changeContext = ResourceChangeContext{.Source = cost.Id}});
+  }
 
   Needs<IPlayerResourceHandler> balances;
 };
