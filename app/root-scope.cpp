@@ -1,5 +1,6 @@
 // What lives as long as the game: every scene finds it. Installers that come later stand in for more than one listener,
 // so their order matters.
+#include "commons/Runtime/CloudServices/auth.h"
 #include "commons/Runtime/Engine/application-focus.h"
 #include "commons/Runtime/Engine/asset-catalog-bindings.h"
 #include "commons/Runtime/Engine/local-id.h"
@@ -15,6 +16,7 @@
 #include "commons/Runtime/Utilities/utility-bindings.h"
 #include "commons/Runtime/Vfx/shader-preload.h"
 #include "commons/Runtime/Vfx/vfx.h"
+#include "commons/Runtime/WebClient/web-client.h"
 #include "engine/data/describe.h"
 #include "engine/data/json.h"
 #include "game-commons/Runtime/Characters/character-bindings.h"
@@ -49,6 +51,8 @@
 #include "platform/notifications.h"
 #include "platform/ratings.h"
 #include "platform/trial-ads.h"
+#include "platform/trial-auth.h"
+#include "platform/trial-remote-config.h"
 #include "platform/trial-store.h"
 #include "ui/overlay-history.h"
 
@@ -81,8 +85,12 @@ static void InstallCrashReports(Builder& builder) {
 static void InstallFoundation(Builder& builder) {
   InstallCrashReports(builder);
   for (const auto& one : Assets::Load<GameSettings>("game-settings")->settings) builder.RegisterInstance(one);
-  for (const auto& config : Assets::Records("remote-configs")) builder.RegisterInstance(config);
+  for (const auto& config : Assets::Records("remote-configs"))
+    builder.RegisterInstance(config).AlsoAs<RemoteConfigBase>();
   builder.Register<Platform::NoCloudServices>();
+  builder.Register<Platform::TrialRemoteConfig>();
+  builder.Register<CloudRemoteConfigController>();
+  builder.Register<ServerSettingsProvider>();
   builder.Register<CloudServicesController>();
   builder.Register<Platform::NoEarlierInstallation>();
   builder.Register<LocalIdProvider>();
@@ -114,6 +122,10 @@ static void InstallCommon(Builder& builder) {
   builder.Register<Platform::NoRatings>();
   Platform::NotificationBindings::Configure(builder);
   NotificationsBindings::Configure(builder);
+  builder.Register<Platform::TrialAuth>();
+  builder.Register<AuthTokenProvider>();
+  builder.Register<CloudAuthController>();
+  builder.Register<WebClient>();
   builder.Register<Metagame::Commons::ProgressionManager>();
 }
 

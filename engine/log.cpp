@@ -1,5 +1,7 @@
 #include "engine/log.h"
 
+#include "engine/caught.h"
+
 #include <cstdio>
 
 namespace Engine::Log {
@@ -14,13 +16,22 @@ void Write(int level, std::string_view text) {
 
 int ErrorCount() { return errors; }
 
+static std::function<void(std::string_view)> listener;
+void TellCaught(std::function<void(std::string_view what)> wanted) { listener = std::move(wanted); }
+
+static void Tell(std::string_view place, std::string_view what) {
+  const std::string text = fmt::format("{}: {}", place, what);
+  Write(2, text);
+  if (listener) listener(text);
+}
+
 void Caught(std::string_view place) {
   try {
     throw;
   } catch (const std::exception& exception) {
-    Error("{}: {}", place, exception.what());
+    Tell(place, exception.what());
   } catch (...) {
-    Error("{}: something was thrown that is no exception", place);
+    Tell(place, "something was thrown that is no exception");
   }
 }
 

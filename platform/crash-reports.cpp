@@ -4,6 +4,8 @@
 
 #include <csignal>
 
+#include "engine/caught.h"
+
 namespace Talvero::Platform {
 
 // Ready to be written: who has crashed can't put anything together any more.
@@ -15,6 +17,9 @@ static void WriteReport(int signal) {
 }
 
 void CrashReports::Initialize() {
+  Log::TellCaught([own = weak_from_this()](std::string_view what) {
+    if (const auto self = std::dynamic_pointer_cast<CrashReports>(own.lock())) self->LogException(what);
+  });
   for (const int signal : {SIGSEGV, SIGABRT, SIGBUS, SIGFPE, SIGILL}) {
     struct sigaction present {};
     sigaction(signal, nullptr, &present);
@@ -28,8 +33,19 @@ void CrashReports::Initialize() {
 
 void CrashReports::SetKey(std::string_view key, std::string_view value) {
   keys[std::string(key)] = value;
+  Write();
+}
+
+void CrashReports::LogException(std::string_view what) {
+  caught.emplace_back(what.substr(0, 500));
+  if (caught.size() > 10) caught.pop_front();
+  Write();
+}
+
+void CrashReports::Write() const {
   std::string text = "The game has crashed. What it did last:\n";
   for (const auto& [name, what] : keys) text += fmt::format("  {}: {}\n", name, what);
+  for (const std::string& what : caught) text += fmt::format("  went wrong before: {}\n", what);
   report = std::move(text);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/scene/scene-scope.h"
 #include "engine/time.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
+#include "platform/country.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::Platform {
@@ -50,7 +51,14 @@ PRESENTER(TrialAdvert, "trial-advert")
 
 // --- what the game hears
 
-Task<bool> TrialAds::InitializeAsync() { co_return false; }
+// The countries whose laws want players to be asked.
+static bool HasToBeAsked(std::string_view country) {
+  constexpr std::string_view Countries =
+      "AT BE BG CH CY CZ DE DK EE ES FI FR GB GR HR HU IE IS IT LI LT LU LV MT NL NO PL PT RO SE SI SK";
+  return !country.empty() && Countries.find(country) != std::string_view::npos;
+}
+
+Task<bool> TrialAds::InitializeAsync() { co_return HasToBeAsked(Country()); }
 
 Task<> TrialAds::LoadAsync(std::string placementId, PlacementType type) {
   co_await RealSeconds(LoadingTime);

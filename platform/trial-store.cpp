@@ -3,6 +3,7 @@
 #include "commons/Runtime/Json/json-bindings.h"
 #include "engine/scene/scene-scope.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
+#include "platform/country.h"
 #include "ui/ui-factory.h"
 #include "ui/yes-no.h"
 
@@ -18,23 +19,14 @@ const TrialProduct* TrialStoreCatalog::Find(std::string_view productId) const {
   return found == Products.end() ? nullptr : &*found;
 }
 
-std::string TrialStoreCatalog::PriceOf(const TrialProduct& product, std::string_view country) const {
+StoreProduct TrialStoreCatalog::ForSale(const TrialProduct& product, std::string_view country) const {
   const auto isUsed = [&](const TrialMoney& one) { return one.Countries.find(country) != std::string::npos; };
   const auto found = country.empty() ? Money.end() : std::find_if(Money.begin(), Money.end(), isUsed);
   const TrialMoney& money = found == Money.end() ? Money.front() : *found;
-  std::string price = fmt::format(fmt::runtime(money.Format), product.Dollars * money.PerDollar);
+  const double amount = product.Dollars * money.PerDollar;
+  std::string price = fmt::format(fmt::runtime(money.Format), amount);
   if (money.HasComma) std::replace(price.begin(), price.end(), '.', ',');
-  return price;
-}
-
-// "DE" of "de_DE.UTF-8"; empty when the device doesn't tell.
-static std::string Country() {
-  for (const char* name : {"LC_ALL", "LC_MONETARY", "LANG"}) {
-    const char* value = std::getenv(name);
-    const std::string locale = value ? value : "";
-    if (const size_t end = locale.find('_'); end != std::string::npos) return locale.substr(end + 1, 2);
-  }
-  return "";
+  return {product.Id, product.Title, price, product.Kind, amount, money.Currency};
 }
 
 // --- what it has sold
@@ -115,8 +107,7 @@ Task<std::vector<StoreProduct>> TrialStore::FetchProductsAsync(std::vector<std::
   co_await RealSeconds(AnswerTime);
   std::vector<StoreProduct> found;
   for (const std::string& id : productIds)
-    if (const TrialProduct* product = catalog->Find(id))
-      found.push_back({id, product->Title, catalog->PriceOf(*product, Country())});
+    if (const TrialProduct* product = catalog->Find(id)) found.push_back(catalog->ForSale(*product, Country()));
   co_return found;
 }
 
@@ -126,7 +117,8 @@ Task<std::vector<StoreOrder>> TrialStore::FetchPurchasesAsync() {
   for (const TrialOrder& order : std::vector(book.Orders())) {
     if (order.State == TrialOrderState::Paid) pending.Raise(order.ForTheGame());
     const TrialProduct* product = catalog->Find(order.ProductId);
-    if (order.State == TrialOrderState::Confirmed && product && product->IsForGood) owned.push_back(order.ForTheGame());
+    if (order.State == TrialOrderState::Confirmed && product && product->IsForGood())
+      owned.push_back(order.ForTheGame());
   }
   co_return owned;
 }
@@ -135,7 +127,7 @@ std::optional<PurchaseFailureReason> TrialStore::ReasonNotToSell(const std::stri
   const TrialProduct* product = catalog->Find(productId);
   if (!product) return PurchaseFailureReason::ProductUnavailable;
   if (book.Has(productId, TrialOrderState::Paid)) return PurchaseFailureReason::ExistingPurchasePending;
-  if (product->IsForGood && book.Has(productId, TrialOrderState::Confirmed))
+  if (product->IsForGood() && book.Has(productId, TrialOrderState::Confirmed))
     return PurchaseFailureReason::DuplicateTransaction;
   if (!Find<UI::UiRoot>()) return PurchaseFailureReason::PurchasingUnavailable;
   return std::nullopt;
@@ -148,9 +140,8 @@ Task<> TrialStore::SellAsync(std::string productId) {
     co_return;
   }
   const TrialProduct& product = *catalog->Find(productId);
-  const auto dialog = Ask<UI::UiFactory>(*Find<UI::UiRoot>())
-                          ->CreateOverlay<TrialStoreDialog>(
-                              StoreProduct{productId, product.Title, catalog->PriceOf(product, Country())});
+  const auto dialog =
+      Ask<UI::UiFactory>(*Find<UI::UiRoot>())->CreateOverlay<TrialStoreDialog>(catalog->ForSale(product, Country()));
   const Task<TrialPayment> decision = dialog->WaitForDecision();
   co_await Until([decision] { return decision.IsDone(); });  // also when the dialog's scene is gone
   const TrialPayment payment = decision.Dropped() ? TrialPayment::None : decision.Result();

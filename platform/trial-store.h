@@ -14,23 +14,25 @@ namespace Talvero::Platform {
 struct TrialProduct {
   std::string Id, Title;
   float Dollars = 0;
-  bool IsForGood = false;  // bought once, owned on every device
-  DESCRIBE(TrialProduct, (), Id, Title, Dollars, IsForGood)
+  Commons::ProductKind Kind = Commons::ProductKind::Consumable;
+  bool IsForGood() const { return Kind == Commons::ProductKind::NonConsumable; }  // owned on every device
+  DESCRIBE(TrialProduct, (), Id, Title, Dollars, Kind)
 };
 // How people pay in some countries.
 struct TrialMoney {
   std::string Countries;  // "AT DE"
+  std::string Currency;   // "EUR"
   std::string Format;     // "{:.2f} €"
   float PerDollar = 1;
   bool HasComma = false;  // in place of the point
-  DESCRIBE(TrialMoney, (), Countries, Format, PerDollar, HasComma)
+  DESCRIBE(TrialMoney, (), Countries, Currency, Format, PerDollar, HasComma)
 };
 class TrialStoreCatalog : public Object {  // a document
  public:
   std::vector<TrialProduct> Products;
   std::vector<TrialMoney> Money;  // the first one also counts everywhere else
   const TrialProduct* Find(std::string_view productId) const;
-  std::string PriceOf(const TrialProduct& product, std::string_view country) const;
+  Commons::StoreProduct ForSale(const TrialProduct& product, std::string_view country) const;
   DESCRIBE(TrialStoreCatalog, (), Products, Money)
 };
 

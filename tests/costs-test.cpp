@@ -144,28 +144,30 @@ TEST_F(CostsTest, AFilmPaysOnceItWasWatched) {
 TEST_F(CostsTest, RealMoneyWaitsForTheStore) {
   const auto cost = Priced<RealMoneyCost>();
   cost->StoreProductId = "gems_chest";
-  auto& processed = scope->Get<ProcessedIaps>()->list;
-  const auto frame = [&] {
-    for (const auto& service : scope->GetAll<ICostConsumer>())
-      if (const auto ticks = std::dynamic_pointer_cast<ITickable>(service)) ticks->Tick();
-  };
-  using Iap = ProcessedIap;
-  processed = {Iap{.ProductId = "gems_chest"}};  // left over from a purchase that nobody waited for
   const auto first = costs()->ConsumeAsync(cost, "here");
-  frame();
   EXPECT_FALSE(first.IsDone());
   const auto second = costs()->ConsumeAsync(cost, "here");
   EXPECT_EQ(first.Result().Outcome, Failed) << "the store sells one chest, so only one payment may get it";
-
-  processed = {Iap{.ProductId = "gems_pouch", .Success = true}, Iap{.ProductId = "gems_chest"},
-               Iap{.ProductId = "gems_chest", .Success = true}};
-  frame();
+  store->failed.Raise({"gems_pouch", PurchaseFailureReason::UserCancelled, ""});
+  EXPECT_FALSE(second.IsDone());
+  store->failed.Raise({"gems_chest", PurchaseFailureReason::UserCancelled, ""});
   EXPECT_EQ(second.Result().Outcome, Failed);
-  ASSERT_EQ(processed.size(), 2);
-  EXPECT_EQ(store->asked.size(), 2);
-  EXPECT_EQ(Pay(cost), Success) << "it was paid for before";
-  EXPECT_EQ(store->asked.size(), 2);
-  EXPECT_EQ(processed.size(), 2) << "whoever gives the goods takes it out";
+
+  const auto third = costs()->ConsumeAsync(cost, "here");
+  store->pending.Raise({{"gems_pouch", "gems_chest"}, "1", "receipt"});
+  EXPECT_EQ(third.Result().TransactionId, "1");
+  EXPECT_EQ(store->asked.size(), 3);
+  EXPECT_EQ(Pay(cost), Success) << "it was paid for and not given yet";
+  EXPECT_EQ(store->asked.size(), 3);
+}
+
+TEST_F(CostsTest, AsOftenAsOneLikesIsMoreThanTwice) {
+  const auto limits = scope->Get<CostLimitMultiplierHandler>();
+  limits->SetCostLimitMultiplier("price", 2, 1h);
+  limits->SetCostLimitMultiplier("price", 0, 1h);
+  EXPECT_TRUE(limits->HasInfinitePurchases("price"));
+  limits->SetCostLimitMultiplier("price", 3, 1h);
+  EXPECT_TRUE(limits->HasInfinitePurchases("price"));
 }
 
 TEST_F(CostsTest, LimitsCountForEachPlaceAndPeriod) {
@@ -306,9 +308,9 @@ TEST_F(CostsTest, EnergyComesByTheClock) {
   clock->now -= 365 * 24h;
   Open();
   EXPECT_EQ(Amount("energy"), full - 2);
-  clock->now += each + 1min;
+  clock->now += each * 5 / 4;
   Open();
-  EXPECT_EQ(Amount("energy"), full - 1) << "time goes on from where it was";
+  EXPECT_EQ(Amount("energy"), full - 1) << "time goes on from where it was, a little slower";
   clock->now += 365 * 24h;
   Open();
   EXPECT_EQ(Amount("energy"), full - 1) << "and when the clock is right again, no year has passed";

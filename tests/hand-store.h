@@ -6,7 +6,10 @@
 namespace Talvero::Commons {
 
 struct HandStore final : virtual Service, IStoreService {
-  Task<> ConnectAsync() override { co_return; }
+  Task<> ConnectAsync() override {
+    if (!isOnline) throw std::runtime_error("no network");
+    co_return;
+  }
   Task<std::vector<StoreProduct>> FetchProductsAsync(std::vector<std::string> productIds) override {
     std::vector<StoreProduct> products;
     for (const std::string& id : productIds)
@@ -23,6 +26,7 @@ struct HandStore final : virtual Service, IStoreService {
   std::vector<StoreOrder> owned;
   std::vector<std::string> asked, confirmed;
   std::string missing;  // a product
+  bool isOnline = true;
   Event<const StoreOrder&> pending;
   Event<const FailedOrder&> failed;
   Event<const StoreDisconnection&> disconnected;

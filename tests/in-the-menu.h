@@ -6,6 +6,7 @@
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "engine/application.h"
 #include "engine/data/files.h"
+#include "engine/data/preferences.h"
 #include "engine/log.h"
 #include "engine/recording.h"
 #include "engine/time.h"
@@ -21,6 +22,7 @@ struct InTheMenu : testing::Test {
     Application::Close();
     std::filesystem::remove_all(folder);
     Files::SetData(folder);
+    Preferences::DeleteAll();  // those of the test before
     Application::StartHeadless();
   }
   ~InTheMenu() override {

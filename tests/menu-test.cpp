@@ -17,6 +17,7 @@
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
 #include "main-menu/Runtime/Splash/splash-steps.h"
 #include "main-menu/Runtime/paid-starter.h"
+#include "metagame/Runtime/Ads/ad-config.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "tests/fitting-texts.h"
 #include "tests/in-the-menu.h"
@@ -183,7 +184,7 @@ TEST_F(MenuTest, PointsAtWhatWaits) {
   OpenMenu();
   Balances().Update("hero_keys", -1);  // the first pack is open
   Scopes::Root()->Get<LoginQuestsController>()->ClaimRewards("login_calendar");
-  Click("Shop");                       // nothing there is new any more
+  Click("Shop");  // nothing there is new any more
   Frames(60);
   Click("Back");
   Frames(60);
@@ -217,6 +218,35 @@ TEST_F(MenuTest, ARunThatCannotBeLoadedIsGivenUp) {
   EXPECT_FALSE(Run());
   EXPECT_EQ(Log::ErrorCount(), errors + 1);
   errors = Log::ErrorCount();
+}
+
+TEST_F(MenuTest, PlayersAreAskedForTheirConsentWhereTheLawWantsIt) {
+  setenv("LC_ALL", "de_DE.UTF-8", true);
+  StartGame();
+  Frames(60);
+  EXPECT_FALSE(IsInRoom());
+  Click("Accept");
+  Frames(60);
+  EXPECT_TRUE(IsInRoom());
+  StartGame();
+  EXPECT_TRUE(IsInMenu()) << "once is enough";
+  setenv("LC_ALL", "C", true);
+}
+
+TEST_F(MenuTest, ValuesFromAfarChangeTheGame) {
+  Files::Write(folder / "trial-remote-config.json",
+               R"({"AdConfig": {"dailyAdViewCaps": [{"adPlacementId": "revive", "viewCap": 1}]}, "AbTestConfig": 5})");
+  StartGame();
+  const auto& caps = Scopes::Root()->Get<Metagame::AdConfigProvider>()->Get()->dailyAdViewCaps;
+  ASSERT_EQ(caps.size(), 1);
+  EXPECT_EQ(caps[0].viewCap, 1);
+  EXPECT_EQ(Scopes::Root()->Get<AbTestConfigProvider>()->Get()->TestId, "");
+  EXPECT_EQ(Log::ErrorCount(), ++errors) << "one value makes no sense";
+
+  Files::Write(folder / "trial-remote-config.json", R"({"AbTestConfig": {"TestId": "b"}})");
+  Application::PutAway(true);
+  Application::PutAway(false);
+  EXPECT_EQ(Scopes::Root()->Get<AbTestConfigProvider>()->Get()->TestId, "b");
 }
 
 Task<> Ready() { co_return; }

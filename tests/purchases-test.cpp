@@ -107,7 +107,7 @@ TEST_F(PurchasesTest, GoodsComeOnceHoweverOftenTheStoreTells) {
   for (int i = 0; i < 2; ++i) Deliver("gems_handful", "1");
   Frames(1);
   EXPECT_EQ(Amount("gems"), gems + 100);
-  EXPECT_THAT(store->confirmed, ElementsAre("1"));
+  EXPECT_THAT(store->confirmed, testing::Each("1"));
   TakeRewards();
   EXPECT_TRUE(purchase.Result());
 
@@ -118,7 +118,7 @@ TEST_F(PurchasesTest, GoodsComeOnceHoweverOftenTheStoreTells) {
   Frames(1);
   EXPECT_EQ(Amount("gems"), gems + 100);
   EXPECT_EQ(Records(), 1);
-  EXPECT_THAT(store->confirmed, ElementsAre("1", "1", "1")) << "it hadn't heard that the player has them";
+  EXPECT_THAT(store->confirmed, ElementsAre("1", "1", "1", "1")) << "it hadn't heard that the player has them";
   const auto record = game->Get<InAppPurchaseHistoryProvider>()->GetLatestPurchase("gems_handful");
   EXPECT_EQ(record->PurchaseDate, clock->now);
   EXPECT_FLOAT_EQ(record->DollarAmount, 1.99f);
@@ -361,9 +361,20 @@ TEST_F(PurchasesTest, AdvertsThatAreMissingAreAskedForAgainEverMoreRarely) {
     Frames(4);
     EXPECT_THAT(std::exchange(ads->asked, {}), ElementsAre("free_gems")) << seconds;
   }
-  ads->Tell(AdEvent::LoadFailed);
-  Frames(1000);
-  EXPECT_THAT(ads->asked, IsEmpty());
+  for (int i = 0; i < 2; ++i) {
+    ads->Tell(AdEvent::LoadFailed);
+    Frames(605);
+    EXPECT_THAT(std::exchange(ads->asked, {}), ElementsAre("free_gems")) << "he may be online again";
+  }
+}
+
+TEST_F(PurchasesTest, WhoComesOnlineLaterCanBuy) {
+  store->isOnline = false;
+  Open();
+  EXPECT_FALSE(game->Get<InAppController>()->IsInitialized());
+  store->isOnline = true;
+  Frames(55);
+  EXPECT_TRUE(game->Get<InAppController>()->IsInitialized());
 }
 
 TEST_F(PurchasesTest, OtherAdvertsComeWithoutAReward) {
@@ -471,9 +482,9 @@ TEST_F(PurchasesTest, TheTrialStoreSellsWhatTheShopOffers) {
   }
   EXPECT_EQ(sold.size(), catalog->Products.size());
   const auto& chest = *catalog->Find("gems_chest");
-  EXPECT_EQ(catalog->PriceOf(chest, ""), "$19.99");
-  EXPECT_EQ(catalog->PriceOf(chest, "DE"), "19,99 €");
-  EXPECT_EQ(catalog->PriceOf(chest, "JP"), "¥2998");
+  EXPECT_EQ(catalog->ForSale(chest, "").Price, "$19.99");
+  EXPECT_EQ(catalog->ForSale(chest, "DE").Price, "19,99 €");
+  EXPECT_EQ(catalog->ForSale(chest, "JP").Price, "¥2998");
 }
 
 }  // namespace

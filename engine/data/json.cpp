@@ -5,6 +5,8 @@
 #include <nlohmann/json.hpp>
 #include <utility>
 
+#include "engine/data/whole-json.h"
+
 namespace Engine {
 namespace {
 
@@ -292,6 +294,7 @@ bool IsUnsigned64(const Type& type) { return type.size == 8 && !type.isSigned; }
 class JsonWriter {
  public:
   std::string out;
+  bool writesAll = false;  // also what is as usual
 
   void Write(const Json& json) {
     std::visit([this](auto& value) { WritePlain(value); }, json.value);
@@ -416,8 +419,8 @@ class JsonWriter {
       if (field.type->kind == Kind::Record) {
         WriteName(field.name);
         Write(*field.type, own, usual);
-        if (out.ends_with("{}")) out.resize(before);  // all of it is as usual
-      } else if (!Same(*field.type, own, usual)) {
+        if (out.ends_with("{}") && !writesAll) out.resize(before);  // all of it is as usual
+      } else if (writesAll || !Same(*field.type, own, usual)) {
         WriteName(field.name);
         Write(*field.type, own);
       }
@@ -452,6 +455,13 @@ std::string Json::Print() const {
 
 std::string WriteJson(const Type& type, const void* value) {
   JsonWriter writer;
+  writer.Write(type, value);
+  return std::move(writer.out);
+}
+
+std::string WriteWholeJson(const Type& type, const void* value) {
+  JsonWriter writer;
+  writer.writesAll = true;
   writer.Write(type, value);
   return std::move(writer.out);
 }

@@ -9,6 +9,7 @@
 #include "main-menu/Runtime/PlayScreen/menu-stage.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 #include "main-menu/Runtime/PlayScreen/play-screen-initializer.h"
+#include "main-menu/Runtime/PlayScreen/storage-notice.h"
 #include "main-menu/Runtime/Quests/quest-focus.h"
 #include "main-menu/Runtime/paid-starter.h"
 #include "main-menu/Runtime/run-bindings.h"
@@ -34,6 +35,7 @@ class MainMenuLifetimeScope final : public SceneScope {
     RunBindings::Configure(builder);
     builder.Register<EnergyChecker>();
     builder.Register<PaidStarter>();
+    builder.Register<StorageNotice>();
     builder.Register<PurchaseEnergyHandler>();
     builder.Register<PipButtonsHandler>();
     builder.Register<PlayScreenInitializer>();

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "commons/talvero.h"
+#include "engine/task.h"
 
 namespace Talvero::Commons::inline Bootstrap {
 

@@ -6,15 +6,10 @@ Task<PurchaseResult> ShopPurchaser::Purchase(std::string shopItemId) {
   const ShopItemConfig& item = items->Get(shopItemId);
   const CostConsumeResult payment = co_await costs->ConsumeAsync(item.Cost, shopItemId);
   PurchaseResult result{.ShopItemId = shopItemId, .Outcome = payment.Outcome};
-  if (!result.Success()) {
+  if (!result.Success())
     result.FailReason = FailReason(item, payment);
-  } else if (item.UsesRealMoney()) {
-    const ProcessedIap* purchase = processed->FindPaid(item.StorePrice()->StoreProductId);
-    if (!purchase) throw std::logic_error("someone else has taken the purchase of " + shopItemId);
-    result.TransactionId = purchase->StoreTransactionId;
-  } else {
-    result.TransactionId = transactions->GetTransactionId(shopItemId);
-  }
+  else
+    result.TransactionId = item.UsesRealMoney() ? payment.TransactionId : transactions->GetTransactionId(shopItemId);
   co_return result;
 }
 

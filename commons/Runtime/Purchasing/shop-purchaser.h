@@ -24,7 +24,6 @@ class ShopPurchaser final : public virtual Service {
 
   Needs<ShopItemCollection> items;
   Needs<CostController> costs;
-  Needs<ProcessedIaps> processed;
   Needs<TransactionIdGenerator> transactions;
   Needs<IReadOnlyResourceRepository> resources;
 };

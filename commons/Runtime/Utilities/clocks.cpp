@@ -13,6 +13,9 @@ using std::chrono::duration_cast;
 // When they were last noted, in minutes since 1970.
 static constexpr std::string_view GameTime = "GameTime", DeviceTime = "DeviceTime";
 
+// How fast time goes while it is ahead: an hour is made up for in ten, which nobody feels.
+constexpr double CatchingUp = 0.9;
+
 static DateTime Noted(std::string_view which) { return FromUnixSeconds(int64_t(60) * Preferences::GetInt(which)); }
 
 // How long the game was closed is as good a guess as the device's clock; a day is enough for whoever plays with it.
@@ -20,13 +23,13 @@ SteadyClock::SteadyClock(std::shared_ptr<IDateTimeProvider> device) : device(std
   const DateTime time = this->device->UtcNow();
   const TimeSpan closed = std::clamp<TimeSpan>(time - Noted(DeviceTime), TimeSpan(0), std::chrono::days(1));
   now = std::max(time, Noted(GameTime));
-  if (now > time) now += closed;
+  if (now > time) now += duration_cast<TimeSpan>(closed * CatchingUp);
   Note();
 }
 
 DateTime SteadyClock::UtcNow() const {
   const double seconds = Time::UnscaledNow();
-  const duration<double> passed(std::max(seconds - seenAt, 0.0));
+  const duration<double> passed(std::max(seconds - seenAt, 0.0) * CatchingUp);
   now = std::max(device->UtcNow(), now + duration_cast<TimeSpan>(passed));
   seenAt = seconds;
   if (now - noted > std::chrono::minutes(1)) Note();

@@ -10,7 +10,9 @@ namespace Talvero::Commons::inline Utilities {
 
 void UtilityBindings::Configure(Builder& builder) {
   builder.Register<RandomFactory>();
-  builder.Register<SteadyClock>().With(std::make_shared<SystemDateTimeProvider>());
+  const auto device = std::make_shared<SystemDateTimeProvider>();
+  builder.RegisterInstance(device).AsSelf();  // for reminders and the challenge of a date
+  builder.Register<SteadyClock>().With(device);
   builder.Register<SyncedDateTimeProvider>().As<ISyncedDateTimeProvider>();
   builder.Register<ActionTracker>();
   builder.Register<LoadingTimer>();

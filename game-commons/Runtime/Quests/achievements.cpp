@@ -9,6 +9,7 @@ using Talvero::Commons::ResourceReward;
 
 void AchievementController::Initialize() {
   quests->Progress.Add(*this, [this](QuestType type, int amount) { OnProgress(type, amount); });
+  quests->Settled.Add(*this, [this] { SaveChanges(); });
 }
 
 const AchievementConfiguration* AchievementController::Find(QuestType type) const {

@@ -44,16 +44,15 @@ class QuestControllerBase : public virtual Service,
  protected:
   // For changes within its records. Update() stores a record by itself.
   void RequireSave() { requiresSave = true; }
-
-  Needs<TRepository> repository;
-
- private:
   void SaveChanges() {
     if (!std::exchange(requiresSave, false)) return;
     repository->PersistChanges();
     tickTimer = 0;
   }
 
+  Needs<TRepository> repository;
+
+ private:
   float tickTimer = 0;
   bool requiresSave = false;
 };

@@ -45,6 +45,7 @@ class QuestMessageBus final : public virtual Service {
  public:
   void SendProgress(QuestType type, int progress) { Progress.Raise(type, progress); }
   Event<QuestType, int> Progress;
+  Event<> Settled;  // what has come until now is to be stored with this frame
 };
 
 // Counts news that quests are about.

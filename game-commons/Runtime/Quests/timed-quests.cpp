@@ -59,6 +59,7 @@ static QuestRewardState StateOf(const TimedQuestsProgress& progress, const Timed
 void TimedQuestsController::Initialize() {
   Refresh();
   quests->Progress.Add(*this, [this](QuestType type, int amount) { OnProgress(type, amount); });
+  quests->Settled.Add(*this, [this] { SaveChanges(); });
 }
 
 bool TimedQuestsController::IsRunning(const Progress& progress) const {

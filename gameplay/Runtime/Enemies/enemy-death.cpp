@@ -4,7 +4,6 @@
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
-#include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Abilities/abilities.h"
@@ -17,6 +16,7 @@
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/Runtime/Power/luck-display.h"
 #include "gameplay/Runtime/Power/power.h"
+#include "gameplay/Runtime/Quests/room-quests.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 #include "gameplay/Runtime/Turns/delayed-execution.h"
 #include "gameplay/announce.h"
@@ -99,7 +99,7 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
   Needs<DelayedExecutionQueue> delayed;
   Needs<IExplosionExecutor> explosions;
   Needs<RoomStats> stats;
-  Needs<QuestMessageBus> quests;
+  Needs<RoomQuests> quests;
   Needs<IBossletSpawner> bosslets;
   Needs<CloseUp> closeUp;
   Needs<IFeedbackController> feedback;

@@ -1,11 +1,11 @@
 #include "gameplay/Runtime/Enemies/enemy-turn.h"
+#include "gameplay/Runtime/Quests/room-quests.h"
 
 #include "engine/input.h"
 #include "engine/random.h"
 #include "engine/time.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
-#include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Analytics/gameplay-analytics.h"
@@ -170,7 +170,7 @@ class EnemyTurnSystem final : public GameplaySystemBase {
   Needs<IRoomConfiguration> room;
   Needs<GameplaySettings> gameplay;
   Needs<IGameplayAnalyticsCollector> analytics;
-  Needs<QuestMessageBus> quests;
+  Needs<RoomQuests> quests;
   Time::Factor speed;
   float rolling = 0;  // seconds since the last hero touched something
   bool isWarned = false;

@@ -4,6 +4,7 @@
 #include "gameplay/Runtime/Ftue/step-reports.h"
 #include "gameplay/Runtime/Health/daraz-damage.h"
 #include "gameplay/Runtime/Loading/loading-screen.h"
+#include "gameplay/Runtime/Quests/room-quests.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Rooms/win-sequence.h"
@@ -20,6 +21,7 @@ namespace Talvero::Ottrel::Gameplay {
 class RoomResultRecorder final : public virtual Service {
  public:
   void RecordRoomResult(RoomResult result) {
+    quests->Count();
     if (result == RoomResult::Lose) return EndRun(false);
     const int index = run->CurrentRoomIndex;
     RememberFirstSteps();
@@ -97,6 +99,7 @@ class RoomResultRecorder final : public virtual Service {
   Needs<SkillTracker> skills;
   Needs<SkillStatModifierProvider> skillStats;
   Needs<IOperationProvider> operations;
+  Needs<RoomQuests> quests;
   Needs<RunProgressController> progress;
   Needs<IGameProgressController> gameProgress;
   Needs<Metagame::Commons::FeatureAccessTracker> features;

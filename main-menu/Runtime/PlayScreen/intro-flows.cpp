@@ -39,7 +39,9 @@ class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow 
   bool ShouldShow() const override {
     if (context->Source != MainMenuLoadingContext::Splash) return false;
     const auto run = runs->Get();
-    return run && run->GameVersion == VersionUtility::GetVersion();
+    if (!run || run->GameVersion != VersionUtility::GetVersion()) return false;
+    if (!IsWhole(*run)) runs->Delete();
+    return runs->Get() != nullptr;
   }
 
   Task<> Show() override {
@@ -56,6 +58,15 @@ class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow 
   }
 
  private:
+  // Its file may have been damaged, or the game's content may have changed.
+  bool IsWhole(const ActiveRun& run) const {
+    const auto isKnown = [this](const Card& card) { return heroes->TryGetCharacter(card.CharacterId) != nullptr; };
+    const auto& cards = run.Deck.Cards;
+    return run.WorldIndex >= 0 && run.WorldIndex < worlds->WorldCount() && run.CurrentRoomIndex >= 0 &&
+           run.RoomSubIndex >= 0 && run.HealthContext.CurrentHealth > 0 && !cards.empty() &&
+           std::all_of(cards.begin(), cards.end(), isKnown);
+  }
+
   void GiveUp() {
     const auto run = runs->Get();
     if (!run) return;
@@ -66,6 +77,8 @@ class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow 
 
   Needs<MainMenuLoadingContext> context;
   Needs<IActiveRunRepository> runs;
+  Needs<ICharacterCollection> heroes;
+  Needs<IWorldProvider> worlds;
   Needs<RunStarter> play;
   Needs<ICommonGameplayAnalyticsService> analytics;
   Needs<Metagame::Commons::FeatureAccessTracker> features;

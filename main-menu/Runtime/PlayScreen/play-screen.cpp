@@ -158,6 +158,7 @@ class PlayScreenPresenter final : public UI::Presenter {
  public:
   void Prepare() override {
     initializer->InitializePlayScreen(*view->object);
+    days->OnDayStarted().Add(*this, [this](DateTime) { initializer->InitializePlayScreen(*view->object); });
     play->clicked.Add(*this, [this] { runs->PlayRunAsync(); });
     settings->clicked.Add(
         *this, [this] { overlays->CreateOverlay<SettingsPopupPresenter>(OverlayConstants::SettingsScreen); });
@@ -204,6 +205,7 @@ class PlayScreenPresenter final : public UI::Presenter {
   Needs<OverlayFactory> overlays;
   Needs<Feedback::IMusicManager> music;
   Needs<PlayScreenInitializer> initializer;
+  Needs<IDailyTimerService> days;  // one may begin while the menu is open
 };
 PRESENTER(PlayScreenPresenter)
 

@@ -12,9 +12,11 @@ namespace Talvero::Ottrel::MainMenu {
 
 using namespace Talvero::Commons;
 
+void TellFailedStart();  // to the player, who can do nothing but quit then
+
 class SplashSteps final : public virtual Service {
  public:
-  // Never fails. When a step does, none of the others is begun and the picture stays.
+  // Never fails. When a step does, none of the others is begun, and the player is told.
   Task<> RunAsync() {
     const int total = timer->StartTracking();
     try {
@@ -37,6 +39,7 @@ class SplashSteps final : public virtual Service {
       crashReports->SetKey("login", "false");
       analytics->SendLoginComplete(false, timer->FinishTracking("Total load time", total));
       Log::Caught("the start of the game");
+      TellFailedStart();
     }
   }
 

@@ -5,14 +5,19 @@
 #include "commons/Runtime/Engine/scene-loader.h"
 #include "commons/Runtime/Notifications/notifications.h"
 #include "commons/Runtime/Vfx/shader-preload.h"
+#include "engine/application.h"
+#include "engine/data/assets.h"
 #include "engine/data/describe.h"
 #include "engine/scene/scene-scope.h"
 #include "engine/window.h"
 #include "main-menu/Runtime/Splash/splash-steps.h"
+#include "main-menu/Runtime/Splash/terms.h"
 #include "main-menu/Runtime/run-bindings.h"
 #include "metagame/Runtime/Ads/ads.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "ui/ui-factory.h"
+#include "ui/ui-root.h"
+#include "ui/view.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -21,12 +26,13 @@ using Metagame::Commons::FeatureAccessConstants::FirstPlay;
 
 // --- the steps
 
-// Later steps ask where the player lives, and that is known by then.
+// Later steps ask where the player lives, and that is known by then. Nobody is kept waiting by a network that is slow.
 class WaitForAdsToInitialize final : public virtual Service, public IPreloadStep {
  public:
   std::string Description() const override { return "Waiting for Ads SDK to initialize."; }
   Task<> ProcessAsync() override {
-    co_await Until([this] { return ads->HasInitialized(); });
+    const double end = Time::UnscaledNow() + 10;
+    co_await Until([this, end] { return ads->HasInitialized() || Time::UnscaledNow() > end; });
   }
 
  private:
@@ -71,7 +77,7 @@ class GraphicStateWarmupLoadingStep final : public virtual Service, public ILoad
  public:
   std::string Description() const override { return "Graphic State Warmup"; }
   Task<> LoadAsync() override {
-    if (Window::IsShown()) shaders->WarmUp();
+    if (Window::IsShown()) Log::Guarded("warming up", [this] { shaders->WarmUp(); });  // the game plays without it
     co_return;
   }
 
@@ -87,6 +93,19 @@ class SplashScreenPresenter final : public UI::Presenter {
   Needs<SplashSteps> steps;
 };
 PRESENTER(SplashScreenPresenter)
+
+// --- when it fails
+
+// Without a scope, which may be what failed.
+void TellFailedStart() {
+  const Ref<UI::UiRoot> ui = Find<UI::UiRoot>();
+  if (!ui) return;
+  const Ref<UI::View> view = Clone(Assets::NeedTemplate("blocking-text"), &*ui->OverlayRoot).Get<UI::View>();
+  view->Part("Title").Get<Text>()->text = "Something went wrong";
+  view->Part("Text").Get<Text>()->text = "The game can't start. Nothing you own is lost. Please try it once more.";
+  view->Part("Quit").Get<Button>()->clicked.Add(*view, [] { Application::Quit(); });
+  view->Show();
+}
 
 // --- what comes after it
 
@@ -119,10 +138,11 @@ class SplashLoadingScreenController final : public virtual Service, public ILoad
 
 class SplashLifetimeScope final : public SceneScope {
  public:
-  void OnStart() override { BeginAsync(); }
+  void OnStart() override { TryToBeginAsync(); }
   void Configure(Builder& builder) override {
     builder.Register<SplashSteps>();
     builder.Register<WaitForAdsToInitialize>();
+    builder.Register<TermsAcceptance>();
     builder.Register<EstablishNotificationPermissions>();
     builder.Register<DataMigrationPreloadStep>();
     builder.Register<GraphicStateWarmupLoadingStep>();
@@ -135,6 +155,15 @@ class SplashLifetimeScope final : public SceneScope {
   DESCRIBE(SplashLifetimeScope, (SceneScope))
 
  private:
+  Task<> TryToBeginAsync() {
+    try {
+      co_await BeginAsync();
+    } catch (...) {
+      Log::Caught("the start of the game");
+      TellFailedStart();
+    }
+  }
+
   Task<> BeginAsync() {
     co_await NextFrame();  // the picture is on the screen before anything else is loaded
     const std::shared_ptr<Scope> root = Scopes::Root();

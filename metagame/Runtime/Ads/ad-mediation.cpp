@@ -69,10 +69,20 @@ void AdMediationClient::Initialize() {
 }
 
 Task<> AdMediationClient::InitializeAsync() {
-  isGdprRegion = co_await service->InitializeAsync();
+  while (!co_await TryToInitializeAsync()) co_await RealSeconds(60);
   initialized = true;
   for (const PlacementConfiguration& placement : placements->placements)
     if (placement.active) Load(placement);
+}
+
+Task<bool> AdMediationClient::TryToInitializeAsync() {
+  try {
+    isGdprRegion = co_await service->InitializeAsync();
+    co_return true;
+  } catch (const std::exception& problem) {
+    Log::Warning("There are no adverts yet: {}", problem.what());
+    co_return false;
+  }
 }
 
 void AdMediationClient::Load(const PlacementConfiguration& placement) const {
@@ -82,12 +92,12 @@ void AdMediationClient::Load(const PlacementConfiguration& placement) const {
     service->LoadAd(placement.placementId, placement.adType);
 }
 
-// Waits for 2, 4, 8, 16 and 32 seconds, then gives up. Banners look for another advert by themselves.
+// Waits for 2, 4, 8, 16 and 32 seconds, and then for a minute each time: the player may be offline. Banners look for
+// another advert by themselves.
 Task<> AdMediationClient::LoadAgainAsync(PlacementConfiguration placement) {
   if (placement.adType == PlacementType::Banner) co_return;
   const int attempt = ++failures[placement.placementId];
-  if (attempt > 5) co_return;
-  co_await Seconds(std::exp2f(attempt));
+  co_await Seconds(attempt > 5 ? 60 : std::exp2f(attempt));
   Load(placement);
 }
 

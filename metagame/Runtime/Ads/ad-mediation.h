@@ -40,6 +40,7 @@ class AdMediationClient final : public virtual Service,
 
  private:
   Task<> InitializeAsync();
+  Task<bool> TryToInitializeAsync();
   void Load(const PlacementConfiguration& placement) const;
   Task<> LoadAgainAsync(PlacementConfiguration placement);
   void OnNotice(const AdNotice& notice, const PlacementConfiguration& placement);
@@ -56,7 +57,8 @@ class AdMediationClient final : public virtual Service,
   Needs<Talvero::Commons::IPlayerProvider> players;
   Needs<Talvero::Commons::IDateTimeProvider> clock;
   Needs<Talvero::Commons::IAdAnalyticsService> analytics;
-  bool initialized = false, isGdprRegion = false;
+  bool initialized = false;
+  bool isGdprRegion = true;             // until it is known
   std::map<std::string, int> failures;  // to load, in a row, by placement
   std::string watched;                  // the placement that somebody waits for; empty: nobody does
   Source<bool> answer;

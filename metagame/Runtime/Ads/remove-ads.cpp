@@ -11,17 +11,14 @@ using namespace Talvero::Commons;
 void DisableAdsPurchaseProcessor::LateTick() {
   if (processed->list.empty()) return;
   const std::string& product = config->Get()->PurchaseDisableAdsProductId;
-  const auto isMeant = [&](const ProcessedIap& purchase) { return purchase.ProductId == product; };
-  for (const ProcessedIap& purchase : std::vector(processed->list))
-    if (isMeant(purchase)) Settle(purchase);
-  std::erase_if(processed->list, isMeant);
+  while (const ProcessedIap* purchase = processed->FindPaid(product)) {
+    store->Settle(product, std::string(purchase->StoreTransactionId));
+    HideUnwantedBanners();
+  }
 }
 
-void DisableAdsPurchaseProcessor::Settle(const ProcessedIap& purchase) const {
-  if (purchase.Success)
-    store->Settle(purchase.ProductId, purchase.StoreTransactionId);
-  else if (purchase.FailureReasonCode == PurchaseFailureReason::DuplicateTransaction)
-    store->RecordOwned({{.ProductIds = {purchase.ProductId}}});
+void DisableAdsPurchaseProcessor::RecordOwned() const {
+  store->RecordOwned({{.ProductIds = {config->Get()->PurchaseDisableAdsProductId}}});
   HideUnwantedBanners();
 }
 
@@ -34,25 +31,13 @@ void DisableAdsPurchaseProcessor::HideUnwantedBanners() const {
   if (availability->SkipAds()) ads->HideBanners();
 }
 
-// Tells how the purchase went; the processor, which comes later in the frame, does all the rest.
-class PurchaseDisableAdsButtonPresenter final : public Talvero::UI::Presenter, public ITickable {
+class PurchaseDisableAdsButtonPresenter final : public Talvero::UI::Presenter {
  public:
   void Prepare() override {
-    purchase->clicked.Add(*this, [this] { PurchaseDisableAds(); });
+    purchase->clicked.Add(*this, [this] {
+      if (purchasing.IsDone()) purchasing = PurchaseDisableAds();
+    });
     view->object->SetActive(IsOffered());
-  }
-
-  void Tick() override {
-    if (!view->object->ActiveSelf()) return;
-    for (const ProcessedIap& ended : processed->list) {
-      if (ended.ProductId != Product()) continue;
-      waits = false;
-      if (ended.Success)
-        Tell("Successful!", "No more popup ads!", "Nice");
-      else if (ended.FailureReasonCode != PurchaseFailureReason::DuplicateTransaction)
-        Tell("Purchase failed!", std::string(ended.FailureReason()), "Ok");
-      if (ended.Success) view->object->SetActive(false);
-    }
   }
 
  private:
@@ -67,10 +52,17 @@ class PurchaseDisableAdsButtonPresenter final : public Talvero::UI::Presenter, p
            std::none_of(suppressors.begin(), suppressors.end(), [](auto& one) { return one->ShouldSuppressButton(); });
   }
 
-  void PurchaseDisableAds() {
-    if (std::exchange(waits, true)) return;
-    if (!availability->SkipAds()) return store->StartPurchase(Product(), "disable_ads_button");
-    Tell("Already bought", "Ads are already disabled!", "Nice!");
+  // The processor does all the rest with what was paid for.
+  Task<> PurchaseDisableAds() {
+    if (availability->SkipAds()) co_return End("Already bought", "Ads are already disabled!", "Nice!");
+    const ProcessedIap ended = co_await store->StartPurchase(Product(), "disable_ads_button");
+    if (ended.FailureReasonCode == PurchaseFailureReason::DuplicateTransaction) co_return processor->RecordOwned();
+    if (!view) co_return;
+    if (ended.Success) co_return End("Successful!", "No more popup ads!", "Nice");
+    Tell("Purchase failed!", std::string(ended.FailureReason()), "Ok");
+  }
+  void End(std::string title, std::string text, std::string yes) const {
+    Tell(std::move(title), std::move(text), std::move(yes));
     view->object->SetActive(false);
   }
   void Tell(std::string title, std::string text, std::string yes) const {
@@ -86,7 +78,8 @@ class PurchaseDisableAdsButtonPresenter final : public Talvero::UI::Presenter, p
   Needs<ProcessedIaps> processed;
   NeedsAll<ISuppressDisableAds> suppressors;
   Needs<Talvero::UI::UiFactory> ui;
-  bool waits = false;  // for the store's answer
+  Needs<DisableAdsPurchaseProcessor> processor;
+  Task<> purchasing;
 };
 PRESENTER(PurchaseDisableAdsButtonPresenter, "remove-ads-button")
 

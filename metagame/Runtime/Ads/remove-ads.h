@@ -19,11 +19,11 @@ class DisableAdsPurchaseProcessor final : public virtual Service,
                                           public IPurchaseCompletedListener {
  public:
   void LateTick() override;
+  void RecordOwned() const;  // the store says so, though nothing here tells of it
   void OnPurchaseCompleted(const Talvero::Commons::ShopItemConfig& item,
                            const ConsumePurchaseContext& context) override;
 
  private:
-  void Settle(const Talvero::Commons::ProcessedIap& purchase) const;
   void HideUnwantedBanners() const;
 
   Needs<AdConfigProvider> config;

@@ -22,7 +22,7 @@ namespace Talvero::Metagame::inline Purchasing {
 enum class ShopType { IapShop, ClubCardShop };
 
 struct ConsumePurchaseContext {
-  std::string ShopItemId, TransactionId;
+  std::string ShopItemId, TransactionId = {};
   ShopType Shop = ShopType::IapShop;
 };
 

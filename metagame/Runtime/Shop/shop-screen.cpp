@@ -17,6 +17,7 @@ void InAppShopPresenter::Prepare() {
   purses->AddRequest(*this, {resources->ballsResourceId, resources->goldResourceId, resources->gemsResourceId});
   showAll->clicked.Add(*this, [this] { ShowAllItems(); });
   Open();
+  days->OnDayStarted().Add(*this, [this](DateTime) { Stock(); });  // what is sold once a day is there again
   if (!store->IsInitialized()) OpenAgainOnceStoreAnswers();
 }
 

@@ -71,25 +71,35 @@ void InAppController::Initialize() {
   OpenAsync();
 }
 
+// A player who is offline can buy as soon as he is online again.
 Task<> InAppController::OpenAsync() {
-  co_await store->ConnectAsync();
-  std::vector<std::string> wanted;
-  for (const ShopItemConfig& item : items->Items)
-    if (item.UsesRealMoney()) wanted.push_back(item.StorePrice()->StoreProductId);
-  const char* step = "OnProductsFetchFailed";
-  const char* key = "ShopProductFetchFailMessage";
+  for (float wait = 5; !co_await TryToOpenAsync(); wait = std::min(2 * wait, 300.0f)) co_await RealSeconds(wait);
+}
+
+Task<bool> InAppController::TryToOpenAsync() {
+  const char* step = "OnStoreDisconnected";
+  const char* key = "ShopDisconnecMessage";
   try {
+    co_await store->ConnectAsync();
+    std::vector<std::string> wanted;
+    for (const ShopItemConfig& item : items->Items)
+      if (item.UsesRealMoney()) wanted.push_back(item.StorePrice()->StoreProductId);
+    step = "OnProductsFetchFailed";
+    key = "ShopProductFetchFailMessage";
     ListProducts(co_await store->FetchProductsAsync(wanted));
     step = "OnPurchasesFetchFailed";
     key = "ShopPurchasesFetchFailMessage";
     RecordOwned(co_await store->FetchPurchasesAsync());
+    co_return true;
   } catch (const std::exception& problem) {
-    Log::Error("[Purchasing] InAppController: {}: {}", step, problem.what());
+    Log::Warning("[Purchasing] InAppController: {}: {}", step, problem.what());
     crashReports->SetKey(key, problem.what());
+    co_return false;
   }
 }
 
 void InAppController::ListProducts(const std::vector<StoreProduct>& sold) {
+  products.clear();
   for (const ShopItemConfig& item : items->Items) {
     if (!item.UsesRealMoney()) continue;
     const std::string& id = item.StorePrice()->StoreProductId;
@@ -122,19 +132,20 @@ Task<> InAppController::OnDisconnected(StoreDisconnection disconnection) {
 
 // --- a purchase
 
-void InAppController::StartPurchase(std::string productId, std::string entryPoint) {
-  if (!Get(productId)) {
-    RefuseAsync(std::move(productId));
-    return;
+Task<ProcessedIap> InAppController::StartPurchase(std::string productId, std::string entryPoint) {
+  const Source<ProcessedIap> answer(*this);
+  std::exchange(asked[productId], answer).Complete(ProcessedIap{.ProductId = productId});
+  if (Get(productId)) {
+    entryPoints[productId] = std::move(entryPoint);
+    store->Purchase(productId);
+  } else {
+    OnFailed({productId, PurchaseFailureReason::ProductUnavailable, "the store doesn't sell it"});
   }
-  entryPoints[productId] = std::move(entryPoint);
-  store->Purchase(std::move(productId));
+  co_return co_await answer;
 }
 
-// In the next frame, as the store would: whoever asks isn't waiting yet.
-Task<> InAppController::RefuseAsync(std::string productId) {
-  co_await NextFrame();
-  OnFailed({productId, PurchaseFailureReason::ProductUnavailable, "the store doesn't sell it"});
+void InAppController::Answer(const ProcessedIap& purchase) {
+  if (const auto waiting = asked.extract(purchase.ProductId)) waiting.mapped().Complete(purchase);
 }
 
 StorePurchaseReport InAppController::Report(const std::string& productId) const {
@@ -152,6 +163,8 @@ void InAppController::OnPending(const StoreOrder& order) {
   std::vector<std::string> missing = order.ProductIds;
   std::erase_if(missing, [&](auto& product) { return IsRecorded(product, order.TransactionId); });
   for (const std::string& product : missing) Queue(order, product);
+  for (const std::string& product : missing)
+    if (const ProcessedIap* paid = processed->FindPaid(product, order.TransactionId)) Answer(ProcessedIap(*paid));
   if (missing.empty()) ConfirmAsync(order.TransactionId);  // the player has got it, only the store hasn't heard of that
 }
 
@@ -176,10 +189,11 @@ void InAppController::Queue(const StoreOrder& order, const std::string& productI
 void InAppController::OnFailed(const FailedOrder& order) {
   Log::Warning("[Purchasing] InAppController: OnPurchaseFailed: {} - {} - {}", order.ProductId, NameOf(order.Reason),
                order.Details);
-  processed->list.push_back({.ProductId = order.ProductId, .FailureReasonCode = order.Reason});
+  const ProcessedIap purchase{.ProductId = order.ProductId, .FailureReasonCode = order.Reason};
   StorePurchaseReport report = Report(order.ProductId);
   report.EntryPoint = "Unknown";
-  analytics->SendInAppPurchaseFailed(report, processed->list.back().FailureReason());
+  analytics->SendInAppPurchaseFailed(report, purchase.FailureReason());
+  Answer(purchase);
 }
 
 // --- its end

@@ -1,11 +1,13 @@
-// Purchases for real money. The game asks the store of the player's device to sell something; what came of it stands in
-// ProcessedIaps until someone deals with it:
+// Purchases for real money, which the store of the player's device sells:
 //
-//   1. StartPurchase opens the store's dialog.
-//   2. What was paid for, or not, joins ProcessedIaps. So does what was paid for in an earlier session.
-//   3. Whoever gives the player the goods calls Settle in the same frame. Only now the purchase counts against its
+//   1. StartPurchase opens the store's dialog, and gives back what came of it.
+//   2. Whoever asked gives the player the goods and calls Settle, both at once. Only now the purchase counts against
+//   its
 //      limits. All of that is stored as one, and then the store hears of it. A game that is killed earlier finds the
 //      purchase again at its next start.
+//
+// What was paid for and not given yet stands in ProcessedIaps. Nobody waits for what was paid for in an earlier
+// session: UnclaimedPurchases gives it.
 //
 // An order for several products is dealt with product by product, and confirmed after the last one. While the shop
 // doesn't know one of them, the store keeps the order, and tells of it again at each start.
@@ -29,7 +31,7 @@ struct ProcessedIap {
   std::string_view FailureReason() const;                                    // for the player
 };
 
-// In the order in which the store told of them.
+// All that was paid for and not settled yet, in the order in which the store told of it.
 struct ProcessedIaps final : virtual Service {
   const ProcessedIap* FindPaid(std::string_view productId) const;  // nullptr when there is none
   const ProcessedIap* FindPaid(std::string_view productId, std::string_view storeTransactionId) const;
@@ -60,7 +62,9 @@ class InAppController final : public virtual Service, public IInitializable {
   const std::vector<InAppProduct>& Get() const { return products; }
   const InAppProduct* Get(std::string_view productId) const;  // nullptr when the store doesn't sell it
 
-  void StartPurchase(std::string productId, std::string entryPoint);
+  // Done when the store has dealt with it, however long that takes. Of several who ask for one product the last one
+  // gets it; the purchase of the others has failed.
+  Task<ProcessedIap> StartPurchase(std::string productId, std::string entryPoint);
 
   // The player has got what this purchase was for. Calling it again changes nothing.
   void Settle(std::string_view productId, std::string_view storeTransactionId);
@@ -70,10 +74,11 @@ class InAppController final : public virtual Service, public IInitializable {
 
  private:
   Task<> OpenAsync();
+  Task<bool> TryToOpenAsync();
   void ListProducts(const std::vector<StoreProduct>& sold);
   void OnPending(const StoreOrder& order);
   void OnFailed(const FailedOrder& order);
-  Task<> RefuseAsync(std::string productId);
+  void Answer(const ProcessedIap& purchase);  // to who has asked for it
   Task<> OnDisconnected(StoreDisconnection disconnection);
 
   void Queue(const StoreOrder& order, const std::string& productId);
@@ -95,6 +100,7 @@ class InAppController final : public virtual Service, public IInitializable {
   Needs<ICrashReportKeySetter> crashReports;
   std::vector<InAppProduct> products;                           // in the order of the shop
   std::map<std::string, std::string, std::less<>> entryPoints;  // of purchases under way, by product
+  std::map<std::string, Source<ProcessedIap>> asked;            // for purchases under way, by product
   std::set<std::string> heldBack;                               // orders with something that can't be given yet
 };
 

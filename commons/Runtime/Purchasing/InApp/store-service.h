@@ -9,9 +9,15 @@
 
 namespace Talvero::Commons::inline Purchasing::inline InApp {
 
+enum class ProductKind { Consumable, NonConsumable, Subscription };  // used up; owned for good; for a time
+BOOST_DESCRIBE_ENUM(ProductKind, Consumable, NonConsumable, Subscription)
+
 struct StoreProduct {
   std::string Id, Title;
   std::string Price;  // in the player's money, as he reads it: "1,99 €"
+  ProductKind Kind = ProductKind::Consumable;
+  double Amount = 0;          // the same price as a number
+  std::string Currency = {};  // of it: "EUR"
 };
 
 // What was paid for at once: one product, or a whole cart. The store hands it out at each start until the game confirms

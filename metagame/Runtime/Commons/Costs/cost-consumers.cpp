@@ -68,41 +68,23 @@ class FreeCostConsumer final : public CostConsumer<FreeCost> {
   }
 };
 
-// Waits until the store has dealt with the purchase, however long that takes. A paid one stays in the list, for whoever
-// gives the goods.
-class RealMoneyCostConsumer final : public CostConsumer<RealMoneyCost>, public ITickable {
+// What was paid for earlier and never given is had at once.
+class RealMoneyCostConsumer final : public CostConsumer<RealMoneyCost> {
   Task<CostConsumeResult> ConsumeInternalAsync(std::shared_ptr<const RealMoneyCost> cost) override {
     const std::string& product = cost->StoreProductId;
-    ForgetFailures(product);
-    if (!purchases->FindPaid(product)) {
-      const Source<ProcessedIap> payment(*this);
-      const auto earlier = std::exchange(payments[product], payment);
-      earlier.Complete();  // only one of them can get what the store sells
-      store->StartPurchase(product, "Unknown");
-      const ProcessedIap purchase = co_await payment;
-      if (!purchase.Success)
-        co_return CostConsumeResult{.Outcome = CostConsumeOutcome::Failed, .FailReason = purchase.FailureReason()};
-    }
-    co_return CostConsumeResult{CostConsumeOutcome::Success, cost->ReferencePriceUsd};
-  }
-
-  // Whoever goes on takes his purchase off the list at once.
-  void Tick() override {
-    for (const ProcessedIap& purchase : std::vector(purchases->list)) {
-      const auto payment = payments.extract(purchase.ProductId);
-      if (!payment) continue;
-      ForgetFailures(purchase.ProductId);
-      payment.mapped().Complete(purchase);
-    }
-  }
-
-  void ForgetFailures(std::string_view product) const {
-    std::erase_if(purchases->list, [&](auto& old) { return !old.Success && old.ProductId == product; });
+    ProcessedIap purchase;
+    if (const ProcessedIap* earlier = purchases->FindPaid(product))
+      purchase = *earlier;
+    else
+      purchase = co_await store->StartPurchase(product, "Unknown");
+    if (!purchase.Success) co_return CostConsumeResult{.FailReason = purchase.FailureReason()};
+    co_return CostConsumeResult{.Outcome = CostConsumeOutcome::Success,
+                                .ConsumedAmount = cost->ReferencePriceUsd,
+                                .TransactionId = purchase.StoreTransactionId};
   }
 
   Needs<InAppController> store;
   Needs<ProcessedIaps> purchases;
-  std::map<std::string, Source<ProcessedIap>> payments;  // that wait, by product
 };
 
 void MetaCostBindings::Configure(Builder& builder) {

@@ -1,0 +1,65 @@
+#include "main-menu/Runtime/Splash/terms.h"
+
+#include "engine/data/describe.h"
+#include "engine/data/files.h"
+#include "engine/data/preferences.h"
+#include "engine/window.h"
+#include "ui/text-links.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+using namespace Talvero::Commons;
+
+class TermsPresenter final : public UI::Presenter {
+ public:
+  void Prepare() override {
+    text->text = settings->BodyText;
+    links->clicked.Add(*this, [this](const std::string& link) {
+      if (link == "tos") Window::OpenUrl(settings->ToSLink);
+      if (link == "privacy") Window::OpenUrl(settings->PrivacyPolicyLink);
+    });
+    accept->clicked.Add(*this, [this] { accepted.Complete(); });
+  }
+  Task<> WaitForAccept() const { return accepted; }
+
+ private:
+  UI::Element<Text> text{"Panel/Body/Text"};
+  UI::Element<UI::TextLinks> links{"Links"};
+  UI::Element<Button> accept{"Accept"};
+  Needs<TermsSettings> settings;
+  Source<> accepted{*this};
+};
+PRESENTER(TermsPresenter, "terms-popup")
+
+// --- the day on which they were accepted
+
+static bool IsDate(const std::string& text) {
+  int month = 0, day = 0, year = 0, hour = 0, minute = 0, second = 0;
+  return std::sscanf(text.c_str(), "%d/%d/%d %d:%d:%d", &month, &day, &year, &hour, &minute, &second) == 6 &&
+         std::chrono::year_month_day(std::chrono::year(year), std::chrono::month(month), std::chrono::day(day)).ok();
+}
+
+static std::string DateText(DateTime time) {
+  const auto day = CalendarDay(time);
+  const std::chrono::hh_mm_ss clock(std::chrono::floor<std::chrono::seconds>(TimeOfDay(time)));
+  return fmt::format("{:02}/{:02}/{:04} {:02}:{:02}:{:02}", unsigned(day.month()), unsigned(day.day()), int(day.year()),
+                     clock.hours().count(), clock.minutes().count(), clock.seconds().count());
+}
+
+Task<> TermsAcceptance::ProcessAsync() {
+  if (IsDate(Preferences::GetText(AcceptedDate))) co_return;
+  std::shared_ptr<TermsPresenter> popup;
+  if (region->IsGdprRegion()) {
+    popup = ui->CreateOverlay<TermsPresenter>();
+    co_await popup->WaitForAccept();
+  }
+  Preferences::SetText(AcceptedDate, DateText(clock->UtcNow()));
+  Files::WriteDue();
+  news->Tell(TermsPopupPresented{});
+  if (popup) co_await popup->Hide();
+}
+
+REGISTER(TermsSettings)
+REGISTER(TermsPopupPresented)
+
+}  // namespace Talvero::Ottrel::MainMenu

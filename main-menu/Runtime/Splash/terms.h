@@ -1,0 +1,38 @@
+// What a new player agrees to before anything else, where he lives in a country that has him asked. Elsewhere it counts
+// as accepted at the first start.
+#pragma once
+
+#include "commons/Runtime/Bootstrap/loading-steps.h"
+#include "commons/Runtime/News/news.h"
+#include "commons/Runtime/Utilities/clocks.h"
+#include "engine/data/assets.h"
+#include "metagame/Runtime/Ads/ads.h"
+#include "ui/ui-factory.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+class TermsSettings final : public Settings {
+ public:
+  std::string ToSLink, PrivacyPolicyLink;  // addresses of web pages
+  std::string BodyText;                    // with links called "tos" and "privacy"
+  DESCRIBE(TermsSettings, (), ToSLink, PrivacyPolicyLink, BodyText)
+};
+
+struct TermsPopupPresented {  // or taken as read
+  DESCRIBE(TermsPopupPresented, ())
+};
+
+class TermsAcceptance final : public virtual Service, public Talvero::Commons::IPreloadStep {
+ public:
+  static constexpr std::string_view AcceptedDate = "TERMS_ACCEPTED_DATE";  // a preference: "12/24/2026 04:10:00"
+  std::string Description() const override { return "Presenting Terms of Service and Privacy Policy"; }
+  Task<> ProcessAsync() override;
+
+ private:
+  Needs<UI::UiFactory> ui;
+  Needs<Talvero::Commons::IDateTimeProvider> clock;
+  Needs<Metagame::IGdprRegionRetriever> region;
+  Needs<Talvero::Commons::News> news;
+};
+
+}  // namespace Talvero::Ottrel::MainMenu

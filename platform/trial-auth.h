@@ -1,0 +1,28 @@
+// Signs everyone in as the same guest, whose token no server knows.
+#pragma once
+
+#include "commons/Runtime/CloudServices/auth.h"
+
+namespace Talvero::Platform {
+
+class TrialAuth final : public virtual Service, public Commons::ICloudAuth {
+ public:
+  std::optional<Commons::CloudUser> CurrentUser() const override { return user; }
+  Event<>& StateChanged() override { return changed; }
+  Task<Commons::CloudUser> SignInAnonymouslyAsync() override {
+    Set(Commons::CloudUser{"trial", "Guest"});
+    co_return *user;
+  }
+  Task<std::string> GetIdTokenAsync(bool) override { co_return "trial"; }
+  void SignOut() override { Set(std::nullopt); }
+
+ private:
+  void Set(std::optional<Commons::CloudUser> wanted) {
+    user = std::move(wanted);
+    changed.Raise();
+  }
+  std::optional<Commons::CloudUser> user;
+  Event<> changed;
+};
+
+}  // namespace Talvero::Platform

@@ -1,0 +1,28 @@
+// Remote values to try the game with: they stand in "trial-remote-config.json" in the player's data folder, which holds
+// records by the names of their classes:
+//
+//   {"AdConfig": {"dailyAdViewCaps": [{"adPlacementId": "revive", "viewCap": 1}]}}
+//
+// The file is read at each start, and when the player comes back to the game's window.
+#pragma once
+
+#include "commons/Runtime/RemoteConfigs/cloud-remote-config.h"
+
+namespace Talvero::Platform {
+
+class TrialRemoteConfig final : public virtual Service, public Commons::IRemoteConfigService, public IInitializable {
+ public:
+  void Initialize() override;
+  Task<> SetDefaultsAsync(std::map<std::string, std::string> defaults) override;
+  Task<> FetchAsync(TimeSpan) override;
+  Task<> ActivateAsync() override;
+  const Commons::RemoteConfigValues& AllValues() const override { return active; }
+  Event<const std::vector<std::string>&>& Updated() override { return updated; }
+
+ private:
+  void FetchAgain();
+  Commons::RemoteConfigValues active, fetched;
+  Event<const std::vector<std::string>&> updated;
+};
+
+}  // namespace Talvero::Platform
