@@ -8,7 +8,7 @@
 
 namespace Talvero::Ottrel::Commons::inline Quests {
 
-enum class QuestType {  // stored by their numbers
+enum class QuestType {  // stored by their names
   Login,
   PlayDozovuvi,
   OpenGacha,
