@@ -41,6 +41,7 @@
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
 #include "metagame/Runtime/Commons/Progression/progression-manager.h"
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
+#include "metagame/Runtime/Commons/Support/support.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
 #include "metagame/Runtime/Shop/shop-catalogue.h"
@@ -48,8 +49,8 @@
 #include "platform/crash-reports.h"
 #include "platform/earlier-installation.h"
 #include "platform/haptics.h"
+#include "platform/no-reviews.h"
 #include "platform/notifications.h"
-#include "platform/ratings.h"
 #include "platform/trial-ads.h"
 #include "platform/trial-auth.h"
 #include "platform/trial-remote-config.h"
@@ -119,7 +120,6 @@ static void InstallCommon(Builder& builder) {
   builder.Register<SilentPurchaseAnalytics>();
   Platform::TrialStoreBindings::Configure(builder);
   PurchasingBindings::Configure(builder);
-  builder.Register<Platform::NoRatings>();
   Platform::NotificationBindings::Configure(builder);
   NotificationsBindings::Configure(builder);
   builder.Register<Platform::TrialAuth>();
@@ -127,6 +127,9 @@ static void InstallCommon(Builder& builder) {
   builder.Register<CloudAuthController>();
   builder.Register<WebClient>();
   builder.Register<Metagame::Commons::ProgressionManager>();
+  builder.Register<Platform::NoReviews>();
+  Metagame::RatingsBindings::Configure(builder);
+  builder.Register<Metagame::Commons::BasicEmailSupportManager>();
 }
 
 static void InstallTimers(Builder& builder) {

@@ -22,6 +22,10 @@ struct Skills {
   static constexpr std::string_view One = "skill";
   static bool Has(std::string_view name) { return Assets::Lists("skills", name); }
 };
+struct Talents {
+  static constexpr std::string_view One = "talent";
+  static bool Has(std::string_view name) { return Assets::Lists("TalentCards", name); }
+};
 struct TowerTags {
   static constexpr std::string_view One = "tag of towers";
   static bool Has(std::string_view name) { return Assets::Lists("tower-collection", name); }
@@ -40,6 +44,7 @@ using StatName = Named<Names::Stats>;
 using HeroName = Named<Names::Heroes>;
 using DealName = Named<Names::Deals>;
 using SkillName = Named<Names::Skills>;
+using TalentName = Named<Names::Talents>;
 using TowerTag = Named<Names::TowerTags>;
 using GameFeatureName = Named<Names::GameFeatures>;
 using TutorialFlag = Named<Names::TutorialFlags>;

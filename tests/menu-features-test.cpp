@@ -3,17 +3,43 @@
 #include <gtest/gtest.h>
 
 #include "engine/data/assets.h"
+#include "engine/input.h"
 #include "engine/scene/scene-scope.h"
+#include "engine/window.h"
+#include "main-menu/Runtime/Ftue/ftue-conditions.h"
 #include "main-menu/Runtime/GameFeatures/feature-button.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 #include "tests/in-the-menu.h"
+#include "tests/make.h"
+#include "ui/ui-root.h"
 
 namespace Talvero::Ottrel::MainMenu {
 namespace {
 
 using Commons::GameFeatureState;
 
-struct MenuFeaturesTest : InTheMenu {};
+struct MenuFeaturesTest : InTheMenu {
+  static Metagame::Commons::FeatureAccessTracker& Marks() {
+    return *Scopes::Root()->Get<Metagame::Commons::FeatureAccessTracker>();
+  }
+
+  // Where the hand points; none when nobody is led.
+  static Ref<Rect> Spotlight() {
+    const SceneObject& led = *Engine::Find<UI::UiRoot>()->FtueRoot;
+    return led.Children().empty() ? nullptr : led.Child("Spotlight")->Get<Rect>();
+  }
+  static void Tap(Vec2 place) {  // 0..1 of the window, from its upper left
+    Input::Point(PointerChange::Down, place * Window::Size());
+    Frames(5);
+    Input::Point(PointerChange::Up, place * Window::Size());
+    Frames(5);
+  }
+  static void FollowTheHand() {
+    const auto corners = Spotlight()->Corners();
+    const Ref<Camera> camera = Engine::Find<UI::UiRoot>()->Canvas->SeenBy();
+    Tap(camera->WorldToScreen((corners[0] + corners[2]) / 2.f) / Window::Size());
+  }
+};
 
 TEST_F(MenuFeaturesTest, AWayOpensWithItsWorld) {
   GameFeatureButton& way = Clone(Assets::Component<GameFeatureButton>("menu-button"));
@@ -46,6 +72,103 @@ TEST_F(MenuFeaturesTest, NobodyIsCalledToALock) {
   way->SetState(GameFeatureState::Unlocked, 2);
   EXPECT_TRUE(pip.ActiveSelf());
   EXPECT_TRUE(pips->HasVisiblePip());
+}
+
+// --- lessons
+
+struct Said final : IFtueCondition {
+  explicit Said(bool holds) : holds(holds) {}
+  std::string Description() const override { return holds ? "yes" : "no"; }
+  const bool holds;
+};
+struct Listener final : virtual Service, IFtueConditionEvaluator {
+  bool CanEvaluate(const IFtueCondition& condition) const override { return dynamic_cast<const Said*>(&condition); }
+  bool Evaluate(const IFtueCondition& condition) const override { return static_cast<const Said&>(condition).holds; }
+};
+
+TEST(FtueConditionsTest, GroupsJoinFromTheFirstToTheLast) {
+  const auto conditions = Make<FtueConditions>(std::make_shared<Listener>());
+  constexpr auto All = ConditionOperator::All, Any = ConditionOperator::Any;
+  const auto group = [](ConditionOperator how, std::vector<bool> said, ConditionOperator next) {
+    FtueConditionGroup group{.GroupOperator = how, .ConcatOperator = next};
+    for (const bool holds : said) group.Conditions.push_back(std::make_shared<Said>(holds));
+    return group;
+  };
+  EXPECT_TRUE(conditions->Hold({}));
+  EXPECT_TRUE(conditions->Hold({group(All, {}, Any)}));
+  EXPECT_FALSE(conditions->Hold({group(Any, {}, Any)}));
+  EXPECT_FALSE(conditions->Hold({group(All, {true, false}, Any)}));
+  EXPECT_TRUE(conditions->Hold({group(Any, {true, false}, All)}));
+  // (first or second) and third, whatever the last one says of a next one.
+  EXPECT_FALSE(conditions->Hold({group(All, {true}, Any), group(All, {false}, All), group(All, {false}, Any)}));
+  EXPECT_TRUE(conditions->Hold({group(All, {true}, Any), group(All, {false}, All), group(All, {true}, Any)}));
+}
+
+TEST_F(MenuFeaturesTest, ConditionsKnowThePlayer) {
+  OpenMenu();
+  const auto conditions = Engine::Find<SceneScope>()->GetScope()->Get<FtueConditions>();
+  const auto check = [&](auto condition, std::string_view description, bool holds) {
+    EXPECT_EQ(condition.Description(), description);
+    EXPECT_EQ(conditions->Holds(condition), holds) << description;
+  };
+  FtueFlagSetCondition flag;
+  flag.Flag = "hero_claimed";
+  check(flag, "hero_claimed is set", false);
+  flag.CheckSet = false;
+  check(flag, "hero_claimed is not set", true);
+  LockedCharacterStepCondition hero;
+  hero.CharacterId = "watermelon";
+  check(hero, "watermelon locked", false);
+  hero.CharacterId = "hotcrossbun";
+  check(hero, "hotcrossbun locked", true);
+  LockedTalentStepCondition talent;
+  talent.TalentId = "strong-arm";
+  check(talent, "strong-arm locked", true);
+  WorldProgressCondition world;
+  check(world, "World is  1", true);
+  world.Not = true;
+  check(world, "World is Not 1", false);
+}
+
+// The hand leads from each menu into the next run. Nothing is new twice, and whoever leaves comes back to the same.
+TEST_F(MenuFeaturesTest, EachRunOpensOneThing) {
+  OpenMenu();
+  EXPECT_FALSE(Spotlight()) << "who has never played isn't led";
+  Marks().RecordSeenFtue("retry_ftue_completed");
+  StartGame();
+  EXPECT_FALSE(Find("Talents"));
+  EXPECT_FALSE(Find("Shop"));
+  FollowTheHand();
+  StartGame();
+  EXPECT_FALSE(Find("Talents")) << "he hasn't played since";
+
+  // Goes where the hand points, and looks at what opens, until the next run begins.
+  const auto follow = [](std::string_view lesson) {
+    for (int i = 0; i < 60 && !Marks().HasSeenFtue(lesson); ++i) {
+      if (Find("Fine"))
+        Click("Fine");
+      else if (Spotlight() && Spotlight()->object->GetInParents<CanvasGroup>()->blocksPointer)
+        FollowTheHand();
+      else if (Find("Close"))
+        Click("Close");
+      else
+        Tap({0.5f, 0.9f});
+      Frames(60);
+    }
+    EXPECT_TRUE(Marks().HasSeenFtue(lesson)) << lesson;
+    StartGame();
+  };
+  follow("first_heroes");
+  EXPECT_TRUE(Marks().HasSeenFtue("hero_claimed"));
+  EXPECT_TRUE(Find("Quests"));
+  EXPECT_FALSE(Find("Talents"));
+  follow("first_quests");
+  EXPECT_TRUE(Find("Talents"));
+  EXPECT_FALSE(Find("Shop"));
+  follow("first_talents");
+  EXPECT_TRUE(Marks().HasSeenFtue("talent_claimed"));
+  EXPECT_TRUE(Find("Shop"));
+  EXPECT_FALSE(Spotlight());
 }
 
 }  // namespace

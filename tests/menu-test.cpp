@@ -165,20 +165,6 @@ TEST_F(MenuTest, EnergyIsGivenBackOnce) {
   EXPECT_EQ(Energy(), 30);
 }
 
-TEST_F(MenuTest, TellsOnceHowHeroesGrow) {
-  OpenMenu();
-  EXPECT_FALSE(Find("Progress")) << "there is too little gold for it";
-  Balances().Update("gold", 1000);
-  StartGame();
-  Click("Progress");
-  Frames(60);
-  Click("Done");
-  Frames(60);
-  EXPECT_FALSE(Find("Done"));
-  StartGame();
-  EXPECT_FALSE(Find("Progress"));
-}
-
 TEST_F(MenuTest, PointsAtWhatWaits) {
   const auto hasPip = [](std::string_view button) { return Find(button)->object->Child("Pip")->ActiveSelf(); };
   OpenMenu();

@@ -40,6 +40,7 @@ Box SeenOf(const SceneObject& figure) {
 
 SceneObject& StandAt(SceneObject& place, const CharacterConfiguration& hero, float size) {
   SceneObject& model = Clone(hero.uiCharacterTemplate.Get(), &place);
+  model.Child("Body")->Get<SpriteRenderer>()->sprite = hero.uiSprite;  // with finer lines, as it stands there so large
   const Box seen = SeenOf(model);
   const Vec2 low = place.ToLocal(Vec3(seen.min, 0)), high = place.ToLocal(Vec3(seen.max, 0));
   const float scale = size / std::max(high.x - low.x, high.y - low.y);

@@ -2,9 +2,7 @@
 
 #include "engine/data/describe.h"
 #include "game-commons/Runtime/Analytics/common-analytics.h"
-#include "game-commons/Runtime/Characters/character-upgrades.h"
 #include "game-commons/Runtime/Versioning/version.h"
-#include "main-menu/Runtime/Ftue/several-screens.h"
 #include "main-menu/Runtime/run-bindings.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "ui/yes-no.h"
@@ -86,29 +84,10 @@ class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow 
   Needs<Metagame::Commons::OverlayFactory> overlays;
 };
 
-// As soon as one of the heroes can grow, the player is told how they do.
-class GrowthLessonFlow final : public virtual Service, public IPlayScreenIntroFlow {
- public:
-  bool ShouldShow() const override {
-    return !features->HasSeenFtue(Flag) && availability->CanGrow(heroes->GetSorted().front()->Id);
-  }
-  Task<> Show() override {
-    features->RecordSeenFtue(Flag);
-    return ui->CreateOverlay<FtuePresenter>()->WaitForCloseAsync();
-  }
-
- private:
-  static constexpr const char* Flag = "growth_ftue_completed";
-  Needs<Metagame::Commons::FeatureAccessTracker> features;
-  Needs<PlayerCharacterProvider> heroes;  // whoever can grow comes first
-  Needs<CharacterUpgradeAvailability> availability;
-  Needs<UI::UiFactory> ui;
-};
-
 void IntroFlowBindings::Configure(Builder& builder) {
   builder.Register<IntroFlows>();
   builder.Register<ResumeRunFlow>();
-  builder.Register<GrowthLessonFlow>();
+  FtueFlowBindings::Configure(builder);
 }
 
 REGISTER(PlayScreenIntroFlowPriority)

@@ -5,6 +5,7 @@
 #include "engine/container.h"
 #include "engine/data/assets.h"
 #include "game-commons/Runtime/GameFeatures/game-features.h"
+#include "main-menu/Runtime/Ftue/ftue-flows.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -22,9 +23,10 @@ struct PlayScreenIntroFlowPriority {
 class PlayScreenSettings : public Settings, public Commons::IGameFeatureSettings {
  public:
   std::vector<PlayScreenIntroFlowPriority> introFlowPriorities;  // the first one first; flows not named here come last
+  std::vector<PlayScreenFtueFlow> ftueFlows;                     // the first one that is due is shown
   std::vector<Commons::GameFeatureUnlock> featureUnlocks;        // what isn't named here is there from the start
   const std::vector<Commons::GameFeatureUnlock>& FeatureUnlocks() const override { return featureUnlocks; }
-  DESCRIBE(PlayScreenSettings, (), introFlowPriorities, featureUnlocks)
+  DESCRIBE(PlayScreenSettings, (), introFlowPriorities, ftueFlows, featureUnlocks)
 };
 
 class IntroFlows final : public virtual Service {

@@ -10,9 +10,9 @@
 #include "main-menu/Runtime/PlayScreen/menu-stage.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 #include "main-menu/Runtime/PlayScreen/play-screen-initializer.h"
-#include "main-menu/Runtime/Settings/settings-popup.h"
 #include "main-menu/Runtime/paid-starter.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
+#include "metagame/Runtime/Commons/Settings/settings-popup.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -160,8 +160,9 @@ class PlayScreenPresenter final : public UI::Presenter {
     initializer->InitializePlayScreen(*view->object);
     days->OnDayStarted().Add(*this, [this](DateTime) { initializer->InitializePlayScreen(*view->object); });
     play->clicked.Add(*this, [this] { runs->PlayRunAsync(); });
-    settings->clicked.Add(
-        *this, [this] { overlays->CreateOverlay<SettingsPopupPresenter>(OverlayConstants::SettingsScreen); });
+    settings->clicked.Add(*this, [this] {
+      overlays->CreateOverlay<Metagame::Commons::SettingsPopupPresenter>(OverlayConstants::SettingsScreen);
+    });
     music->PlayMusic(Feedback::MusicType::Menu);
     purses->AddRequest(*this, {resources->energyResourceId, resources->goldResourceId, resources->gemsResourceId});
     introFlows->RunAsync();

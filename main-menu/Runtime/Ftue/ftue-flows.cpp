@@ -1,0 +1,119 @@
+#include "main-menu/Runtime/Ftue/ftue-flows.h"
+
+#include "engine/data/describe.h"
+#include "engine/time.h"
+#include "game-commons/Runtime/Runs/active-run.h"
+#include "main-menu/Runtime/GameFeatures/feature-unlocked.h"
+#include "main-menu/Runtime/PlayScreen/intro-flows.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+// --- one step after the other
+
+void FtueFlowRunner::Initialize() {
+  ui->OnViewLifecycle.Add(*this, [this](const Ref<UI::View>& view, bool made) {
+    if (!made || !awaited || view->presenter != awaited) return;
+    visited = view;
+    highlight->SetHighlightEnabled(false);
+  });
+}
+
+Task<> FtueFlowRunner::RunFlow(PlayScreenFtueFlow flow) {
+  std::erase_if(flow.Steps, [this](const auto& step) { return step.Condition && !conditions->Holds(*step.Condition); });
+  if (!flow.Steps.empty()) highlight = ui->Create<UI::HighlightUiPresenter>(root->FtueRoot);
+  Task<> away;  // on a screen that the last step has opened
+  for (const PlayScreenFtueStep& step : flow.Steps) {
+    if (!away.IsDone()) co_await away;
+    co_await NextFrame();  // what the last tap has opened is there now
+    if (!highlight->view) co_return;
+    GiveWhatIsMissing(step);
+    highlight->SetHighlightEnabled(true);
+    const Task<> tapped = highlight->HighlightTarget(step.TargetId, step.Instructions);
+    if (tapped.IsDone()) continue;  // there is no such thing
+    co_await tapped;
+    Report(step);
+    if ((awaited = step.OpensView)) away = LeaveAlone();
+  }
+  if (!flow.Steps.empty()) highlight->Hide();
+  features->RecordSeenFtue(flow.FlowId);
+}
+
+void FtueFlowRunner::GiveWhatIsMissing(const PlayScreenFtueStep& step) const {
+  for (const auto& [resource, amount] : step.RequiredResources) {
+    const int missing = amount - balances->GetAdjustedResourceAmount(resource);
+    if (missing > 0) balances->Update(resource, missing);
+  }
+}
+
+void FtueFlowRunner::Report(const PlayScreenFtueStep& step) const {
+  for (const Commons::FtueAnalyticsDispatchContext& report : step.AnalyticsDispatches)
+    if (report.reason == Commons::FtueDispatchReason::ForceOpenClick) return reports->SendStep(report.description);
+}
+
+// A button may open nothing after all. Nobody waits for that longer than it takes to open a screen.
+Task<> FtueFlowRunner::LeaveAlone() {
+  constexpr double longestWay = 1;
+  const double tapped = Time::UnscaledNow();
+  co_await Until([this, tapped] { return visited || Time::UnscaledNow() - tapped > longestWay; });
+  co_await Until([this] { return !visited; });
+  awaited = nullptr;
+}
+
+// --- the flow that is due
+
+class PlayScreenFtueRunner final : public virtual Service, public IPlayScreenIntroFlow {
+ public:
+  bool ShouldShow() const override { return Due(); }
+
+  Task<> Show() override {
+    const PlayScreenFtueFlow* due = Due();
+    if (!due) co_return;
+    if (due->IgnoreActiveRun && runs->Get()) runs->Delete();
+    SetStates(due->TemporarilyLockedFeatures, Commons::GameFeatureState::Locked);
+    SetStates(due->TemporarilyHiddenFeatures, Commons::GameFeatureState::Hidden);
+    if (!due->ShownFeatureUnlocks.empty()) {
+      for (const std::string& feature : due->ShownFeatureUnlocks) reports->SendStep(feature + "_unlocked_presented");
+      co_await ui->CreateOverlay<GameFeatureUnlockPresenter>(GameFeatureUnlockContext{due->ShownFeatureUnlocks})
+          ->WaitForCloseAsync();
+    }
+    flows->RunFlow(*due);
+  }
+
+ private:
+  const PlayScreenFtueFlow* Due() const {
+    for (const PlayScreenFtueFlow& flow : settings->ftueFlows)
+      if ((flow.IgnoreSeenFlag || !features->HasSeenFtue(flow.FlowId)) && conditions->Hold(flow.ConditionGroups))
+        return &flow;
+    return nullptr;
+  }
+
+  void SetStates(const std::vector<GameFeatureName>& ids, Commons::GameFeatureState state) const {
+    if (ids.empty()) return;
+    const auto buttons = root->Canvas->object->GetAllInChildren<Commons::IGameFeatureButton>();
+    for (const Commons::GameFeatureUnlock& unlock : settings->FeatureUnlocks()) {
+      if (std::find(ids.begin(), ids.end(), unlock.Id) == ids.end()) continue;
+      for (const auto& button : buttons)
+        if (button->FeatureId() == unlock.Id) button->SetState(state, unlock.UnlocksAtWorld);
+    }
+  }
+
+  Needs<PlayScreenSettings> settings;
+  Needs<FtueConditions> conditions;
+  Needs<FtueFlowRunner> flows;
+  NeedsRef<UI::UiRoot> root;
+  Needs<UI::UiFactory> ui;
+  Needs<Commons::IActiveRunRepository> runs;
+  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<MetaFtueAnalyticsHandler> reports;
+};
+
+void FtueFlowBindings::Configure(Builder& builder) {
+  FtueConditionBindings::Configure(builder);
+  builder.Register<FtueFlowRunner>();
+  builder.Register<PlayScreenFtueRunner>();
+}
+
+REGISTER(PlayScreenFtueStep)
+REGISTER(PlayScreenFtueFlow)
+
+}  // namespace Talvero::Ottrel::MainMenu

@@ -1,0 +1,66 @@
+// Leads new players through the menu: a flow points at one thing after the other and lets nothing else be tapped. Each
+// run opens one new thing, so only one flow goes on at a time. `play-screen-settings` has them all.
+#pragma once
+
+#include "commons/Runtime/PlayerResources/player-resources.h"
+#include "commons/Runtime/Rewards/rewards.h"
+#include "game-commons/Runtime/Ftue/ftue.h"
+#include "game-commons/Runtime/GameFeatures/game-features.h"
+#include "main-menu/Runtime/Ftue/ftue-conditions.h"
+#include "main-menu/Runtime/Ftue/menu-reports.h"
+#include "ui/highlight.h"
+#include "ui/ui-factory.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+struct PlayScreenFtueStep {
+  std::string Id;
+  std::string TargetId;                                             // of the HighlightTarget that the player is to tap
+  std::string Instructions;                                         // what he reads meanwhile
+  std::shared_ptr<IFtueCondition> Condition;                        // none: he always has to
+  std::vector<Talvero::Commons::ResourceAmount> RequiredResources;  // he is given what he lacks of them
+  const UI::PresenterClass* OpensView = nullptr;                    // he is left alone there, until he closes it
+  std::vector<Commons::FtueAnalyticsDispatchContext> AnalyticsDispatches;
+  DESCRIBE(PlayScreenFtueStep, (), Id, TargetId, Instructions, Condition, RequiredResources, OpensView,
+           AnalyticsDispatches)
+};
+
+struct PlayScreenFtueFlow {
+  TutorialFlag FlowId;           // set when all steps are done: then the flow is over for good
+  bool IgnoreSeenFlag = false;   // or begins again each time
+  bool IgnoreActiveRun = false;  // a run that could be gone on with is given up
+  std::vector<FtueConditionGroup> ConditionGroups;
+  std::vector<PlayScreenFtueStep> Steps;
+  std::vector<GameFeatureName> ShownFeatureUnlocks;  // celebrated first
+  // Until the menu opens again.
+  std::vector<GameFeatureName> TemporarilyLockedFeatures, TemporarilyHiddenFeatures;
+  DESCRIBE(PlayScreenFtueFlow, (), FlowId, IgnoreSeenFlag, IgnoreActiveRun, ConditionGroups, Steps, ShownFeatureUnlocks,
+           TemporarilyLockedFeatures, TemporarilyHiddenFeatures)
+};
+
+class FtueFlowRunner final : public virtual Service, public IInitializable {
+ public:
+  void Initialize() override;
+  Task<> RunFlow(PlayScreenFtueFlow flow);  // done when the player has taken all steps
+
+ private:
+  void GiveWhatIsMissing(const PlayScreenFtueStep& step) const;
+  void Report(const PlayScreenFtueStep& step) const;
+  Task<> LeaveAlone();
+
+  Needs<FtueConditions> conditions;
+  Needs<UI::UiFactory> ui;
+  NeedsRef<UI::UiRoot> root;
+  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<MetaFtueAnalyticsHandler> reports;
+  std::shared_ptr<UI::HighlightUiPresenter> highlight;
+  const UI::PresenterClass* awaited = nullptr;  // the screen that the last tap opens
+  Ref<UI::View> visited;                        // while it is open
+};
+
+struct FtueFlowBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Ottrel::MainMenu

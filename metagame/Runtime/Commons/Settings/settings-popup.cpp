@@ -1,0 +1,67 @@
+#include "metagame/Runtime/Commons/Settings/settings-popup.h"
+
+#include "commons/Runtime/RemoteConfigs/remote-config.h"
+#include "engine/application.h"
+#include "engine/window.h"
+#include "metagame/Runtime/Commons/Progression/progression-manager.h"
+#include "metagame/Runtime/Commons/Support/support.h"
+#include "ui/blocking-text.h"
+#include "ui/skip-animations.h"
+#include "ui/toggle-button.h"
+#include "ui/ui-factory.h"
+#include "ui/yes-no.h"
+
+namespace Talvero::Metagame::Commons {
+
+using Talvero::UI::Element;
+
+// The settings themselves, in a popup or on any page. They are up to date whenever they come into sight.
+class SettingsPresenter final : public Talvero::UI::Presenter {
+ public:
+  void Prepare() override {
+    copy->clicked.Add(*this, [this] { Window::CopyText(ids->Get()); });
+    fastCards->Toggled.Add(*this, [](bool fast) { Talvero::UI::SkipAnimationsProvider::SetSkipAnimations(fast); });
+    help->clicked.Add(*this, [this] { support->OpenSupport(); });
+    deleteAll->clicked.Add(*this, [this] { Delete(); });
+  }
+  void OnEnabled(bool enabled) override {
+    if (enabled) Refresh();
+  }
+
+ private:
+  void Refresh() {
+    const std::string test = tests->Get()->TestId;
+    const bool isTested = test.find_first_not_of(" \t\r\n") != test.npos;
+    version->text = fmt::format("v{}{}", Application::Version(), isTested ? fmt::format(" ({})", test) : "");
+    id->text = ids->Get();
+    fastCards->SetValue(Talvero::UI::SkipAnimationsProvider::SkipAnimations());
+  }
+
+  // The large green button keeps everything: it is the one that fingers find by themselves.
+  Task<> Delete() {
+    const auto question = ui->CreateOverlay<Talvero::UI::YesNoPresenter>(
+        Talvero::UI::YesNoContext{.Title = "Delete?",
+                                  .Text = "Are you sure? You will lose all your progress and purchases",
+                                  .YesText = "No",
+                                  .NoText = "Yes"});
+    const bool keep = co_await question->WaitForDecision();
+    if (keep) co_return;
+    progression->DeleteProgression();
+    ui->CreateOverlay<Talvero::UI::BlockingTextPresenter>(Talvero::UI::BlockingTextContext{
+        .Title = "Deleted", .Body = "Your account has been deleted. Please restart the game."});
+  }
+
+  Element<Text> version{"Version"}, id{"Player/Id"};
+  Element<Button> copy{"Player/Copy"}, help{"Help"}, deleteAll{"Player/Delete"};
+  Element<Talvero::UI::ToggleButton> fastCards{"FastCards/Switch"};
+  Needs<Talvero::UI::UiFactory> ui;
+  Needs<Talvero::Commons::ILocalIdProvider> ids;
+  Needs<Talvero::Commons::IAbTestConfigProvider> tests;
+  Needs<BasicEmailSupportManager> support;
+  Needs<ProgressionManager> progression;
+};
+
+PRESENTER(SettingsPresenter)
+PRESENTER(SettingsPopupPresenter, "settings-popup")
+
+}  // namespace Talvero::Metagame::Commons

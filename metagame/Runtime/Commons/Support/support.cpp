@@ -1,0 +1,60 @@
+#include "metagame/Runtime/Commons/Support/support.h"
+
+#include "commons/Runtime/Engine/urls.h"
+#include "engine/application.h"
+#include "engine/data/describe.h"
+#include "engine/window.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
+#include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
+#include "metagame/Runtime/Commons/Rewards/reward-previews.h"
+
+namespace Talvero::Metagame::Commons {
+
+using Talvero::Commons::EscapeString;
+
+// --- letters
+
+std::string BasicEmailSupportManager::Letter() const {
+  const std::string body =
+      fmt::format("{}DO NOT DELETE BELOW THIS LINE\n{}\nUser State: {} \nDate: {} \nVersion: {}", std::string(8, '\n'),
+                  std::string(62, '-'), ids->Get(), ToText(clock->UtcNow()), Application::Version());
+  return fmt::format("mailto:{}?subject={}&body={}", EscapeString(settings->supportAddress),
+                     EscapeString("Drenwick! Support"), EscapeString(body));
+}
+
+void BasicEmailSupportManager::OpenSupport() const { Window::OpenUrl(Letter()); }
+
+// --- the page where players meet
+
+// The first visit pays.
+class SocialButtonPresenter final : public Talvero::UI::Presenter {
+ public:
+  void Prepare() override {
+    badge->SetActive(!features->HasAccessedFeature(Feature));
+    if (badge->ActiveSelf()) previews->Create({settings->firstClickReward}, {}, {.ShowAmounts = true}, *reward);
+    button->clicked.Add(*this, [this] { Visit(); });
+  }
+
+ private:
+  static constexpr std::string_view Feature = "SocialButtonClicked";
+
+  Task<> Visit() {
+    Window::OpenUrl(settings->socialPageUrl);
+    if (features->HasAccessedFeature(Feature)) co_return;
+    features->RecordAccessedFeature(Feature);
+    co_await claimer->ClaimRewardsAsync({.ResourceRewards = {settings->firstClickReward}});
+    if (view) badge->SetActive(false);
+  }
+
+  Talvero::UI::Element<Button> button;
+  Talvero::UI::Element<SceneObject> badge{"Badge"}, reward{"Badge/Reward"};
+  Needs<SocialSettings> settings;
+  Needs<FeatureAccessTracker> features;
+  Needs<CombinedResourceRewardViewFactory> previews;
+  Needs<RewardClaimer> claimer;
+};
+
+REGISTER(SocialSettings)
+PRESENTER(SocialButtonPresenter, "social-button")
+
+}  // namespace Talvero::Metagame::Commons

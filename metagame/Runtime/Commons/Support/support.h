@@ -1,0 +1,30 @@
+// How players reach those who make the game, and each other.
+#pragma once
+
+#include "commons/Runtime/Engine/local-id.h"
+#include "commons/Runtime/Rewards/rewards.h"
+#include "commons/Runtime/Utilities/clocks.h"
+#include "engine/data/assets.h"
+
+namespace Talvero::Metagame::Commons {
+
+class SocialSettings : public Settings {
+ public:
+  std::string supportAddress;                         // for letters
+  std::string socialPageUrl;                          // where players meet
+  Talvero::Commons::ResourceReward firstClickReward;  // for the first visit
+  DESCRIBE(SocialSettings, (), supportAddress, socialPageUrl, firstClickReward)
+};
+
+class BasicEmailSupportManager final : public virtual Service {
+ public:
+  void OpenSupport() const;    // opens a letter that tells whose game it is about
+  std::string Letter() const;  // as a link
+
+ private:
+  Needs<SocialSettings> settings;
+  Needs<Talvero::Commons::IDateTimeProvider> clock;
+  Needs<Talvero::Commons::ILocalIdProvider> ids;
+};
+
+}  // namespace Talvero::Metagame::Commons
