@@ -2,7 +2,6 @@
 
 #include "engine/data/describe.h"
 #include "engine/log.h"
-#include "engine/scene/animation.h"
 
 namespace Talvero::UI {
 
@@ -22,6 +21,7 @@ Task<> HighlightUiPresenter::HighlightTarget(std::string_view targetId, std::str
   for (const auto& marker : root->Canvas->object->GetAllInChildren<UI::HighlightTarget>()) {
     if (marker->TargetId != targetId) continue;
     text->text = std::move(instructions);
+    host->Trigger("Pop");
     SetPointerTarget(marker->object->Get<Rect>());
     button = marker->object->GetInChildren<Button>();
     return done = Source<>(*this);
@@ -57,8 +57,8 @@ void HighlightUiPresenter::Prepare() {
   area->click.Add(*this, [this](const Pointer& pointer) { Click(pointer); });
 }
 
-// Follows the target, which may move or scroll. The words keep to the other half of the screen. Its corners stand on
-// whole pixels, so that the dark parts around it meet without a seam.
+// Follows the target, which may move or scroll. Hand and words are on the side of it where there is more room. Its
+// corners stand on whole pixels, so that the dark parts around it meet without a seam.
 void HighlightUiPresenter::LateTick() {
   if (!target) return;
   constexpr float Around = 20;
@@ -72,7 +72,12 @@ void HighlightUiPresenter::LateTick() {
   const Vec2 from = corner(corners[0], -Around), to = corner(corners[2], Around);
   spotlight->position = (from + to) / 2.f;
   spotlight->sizeDelta = to - from;
-  words->position.y = std::abs(words->position.y) * (spotlight->position.y > 0 ? -1.f : 1.f);
+  const bool isLow = spotlight->position.y < 0;
+  hand->anchorMin = hand->anchorMax = {0.5f, isLow ? 1.f : 0.f};
+  hand->object->SetLocalRotation(isLow ? 180.f : 0.f);
+  constexpr float Beyond = 300, Highest = 400;
+  const float away = spotlight->sizeDelta.y / 2 + Beyond;
+  words->position.y = std::clamp(spotlight->position.y + (isLow ? away : -away), -Highest, Highest);
 }
 
 bool HighlightUiPresenter::IsOnButton(const Pointer& pointer) const {
@@ -84,8 +89,8 @@ void HighlightUiPresenter::Pass(void (Component::*hook)(const Pointer&), const P
 }
 
 void HighlightUiPresenter::Click(const Pointer& pointer) const {
-  if (button && !IsOnButton(pointer)) return;
-  const Ref<Button> pressed = button;  // whoever waits may point at the next one now
+  if (button && !IsOnButton(pointer)) return host->Trigger("Bounce");  // "here!"
+  const Ref<Button> pressed = button;                                  // whoever waits may point at the next one now
   done.Complete();
   if (pressed) Send(*pressed->object, &Component::OnPointerClick, pointer);
 }

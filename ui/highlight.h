@@ -4,6 +4,7 @@
 //   co_await highlight->HighlightTarget("play_button", "Tap here to throw heroes!");
 #pragma once
 
+#include "engine/scene/animation.h"
 #include "ui/presenter.h"
 #include "ui/ui-root.h"
 
@@ -42,7 +43,8 @@ class HighlightUiPresenter : public Presenter, public ILateTickable {
 
   Element<HighlightArea> area;
   Element<CanvasGroup> group;
-  Element<Rect> spotlight{"Spotlight"}, words{"Words"};
+  Element<Rect> spotlight{"Spotlight"}, hand{"Spotlight/Side"}, words{"Words"};
+  Element<Animator> host{"Words"};
   Element<Text> text{"Words/Text"};
   NeedsRef<UiRoot> root;
 };
