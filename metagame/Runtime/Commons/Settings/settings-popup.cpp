@@ -1,5 +1,6 @@
 #include "metagame/Runtime/Commons/Settings/settings-popup.h"
 
+#include "commons/Runtime/Notifications/notifications.h"
 #include "commons/Runtime/RemoteConfigs/remote-config.h"
 #include "engine/application.h"
 #include "engine/window.h"
@@ -21,6 +22,7 @@ class SettingsPresenter final : public Talvero::UI::Presenter {
   void Prepare() override {
     copy->clicked.Add(*this, [this] { Window::CopyText(ids->Get()); });
     fastCards->Toggled.Add(*this, [](bool fast) { Talvero::UI::SkipAnimationsProvider::SetSkipAnimations(fast); });
+    reminders->Toggled.Add(*this, [this](bool on) { SwitchReminders(on); });
     help->clicked.Add(*this, [this] { support->OpenSupport(); });
     deleteAll->clicked.Add(*this, [this] { Delete(); });
   }
@@ -35,6 +37,13 @@ class SettingsPresenter final : public Talvero::UI::Presenter {
     version->text = fmt::format("v{}{}", Application::Version(), isTested ? fmt::format(" ({})", test) : "");
     id->text = ids->Get();
     fastCards->SetValue(Talvero::UI::SkipAnimationsProvider::SkipAnimations());
+    reminders->SetValue(notifications->Enabled());
+  }
+
+  // The device may refuse.
+  Task<> SwitchReminders(bool on) {
+    const bool areOn = co_await notifications->SetNotificationsEnabledAsync(on);
+    if (on && !areOn && reminders) reminders->SetValue(false);
   }
 
   // The large green button keeps everything: it is the one that fingers find by themselves.
@@ -53,7 +62,8 @@ class SettingsPresenter final : public Talvero::UI::Presenter {
 
   Element<Text> version{"Version"}, id{"Player/Id"};
   Element<Button> copy{"Player/Copy"}, help{"Help"}, deleteAll{"Player/Delete"};
-  Element<Talvero::UI::ToggleButton> fastCards{"FastCards/Switch"};
+  Element<Talvero::UI::ToggleButton> fastCards{"FastCards/Switch"}, reminders{"Notifications/Switch"};
+  Needs<Talvero::Commons::NotificationsController> notifications;
   Needs<Talvero::UI::UiFactory> ui;
   Needs<Talvero::Commons::ILocalIdProvider> ids;
   Needs<Talvero::Commons::IAbTestConfigProvider> tests;
