@@ -16,7 +16,7 @@ class Blast : public Object {
 REGISTER(Blast)
 
 template <class Operation, class T>
-std::shared_ptr<Operation> Make(const char* key, OperationType type, T value) {
+std::shared_ptr<Operation> MakeOperation(const char* key, OperationType type, T value) {
   auto operation = std::make_shared<Operation>();
   operation->key = key;
   operation->type = type;
@@ -27,7 +27,7 @@ std::shared_ptr<Operation> Make(const char* key, OperationType type, T value) {
 float After(std::initializer_list<std::pair<OperationType, float>> operations) {
   OperationCollection collection;
   for (auto [type, value] : operations)
-    collection.AddOperation(Make<FloatParameterOperation>("blast_radius", type, value));
+    collection.AddOperation(MakeOperation<FloatParameterOperation>("blast_radius", type, value));
   return collection.Operate(FloatParameter{"blast_radius", 10});
 }
 
@@ -44,20 +44,22 @@ TEST(Parameters, OperationsApplyInTheirOwnOrder) {
 
 TEST(Parameters, EveryKindHasItsOwnArithmetic) {
   using enum OperationType;
-  EXPECT_EQ(Make<IntParameterOperation>("", AddRelative, 2)->Apply(10), 30);
-  EXPECT_EQ(Make<IntParameterOperation>("", Add, 1)->Apply(std::numeric_limits<int>::max()),
+  EXPECT_EQ(MakeOperation<IntParameterOperation>("", AddRelative, 2)->Apply(10), 30);
+  EXPECT_EQ(MakeOperation<IntParameterOperation>("", Add, 1)->Apply(std::numeric_limits<int>::max()),
             std::numeric_limits<int>::min());
-  EXPECT_EQ(Make<Vector2ParameterOperation>("", AddRelative, Vec2(1, 0))->Apply({4, 5}), Vec2(8, 5));
-  EXPECT_EQ(Make<Vector2IntParameterOperation>("", AddRelative, glm::ivec2(2, 3))->Apply({4, 5}), glm::ivec2(8, 15));
-  EXPECT_FALSE(Make<BoolParameterOperation>("", Set, false)->Apply(true));
-  EXPECT_THROW(Make<BoolParameterOperation>("", Add, true)->Apply(true), std::invalid_argument);
-  EXPECT_THROW(Make<FloatParameterOperation>("", Add, 1)->Combine(*Make<IntParameterOperation>("", Add, 1)),
-               std::invalid_argument);
+  EXPECT_EQ(MakeOperation<Vector2ParameterOperation>("", AddRelative, Vec2(1, 0))->Apply({4, 5}), Vec2(8, 5));
+  EXPECT_EQ(MakeOperation<Vector2IntParameterOperation>("", AddRelative, glm::ivec2(2, 3))->Apply({4, 5}),
+            glm::ivec2(8, 15));
+  EXPECT_FALSE(MakeOperation<BoolParameterOperation>("", Set, false)->Apply(true));
+  EXPECT_THROW(MakeOperation<BoolParameterOperation>("", Add, true)->Apply(true), std::invalid_argument);
+  EXPECT_THROW(
+      MakeOperation<FloatParameterOperation>("", Add, 1)->Combine(*MakeOperation<IntParameterOperation>("", Add, 1)),
+      std::invalid_argument);
 }
 
 TEST(Parameters, AnOperationMustFitItsParameter) {
   OperationCollection collection;
-  collection.AddOperation(Make<IntParameterOperation>("blast_radius", OperationType::Add, 1));
+  collection.AddOperation(MakeOperation<IntParameterOperation>("blast_radius", OperationType::Add, 1));
   EXPECT_THROW(collection.Operate(FloatParameter{"blast_radius", 10}), std::logic_error);
   EXPECT_EQ(collection.Operate(FloatParameter{"other", 10}), 10);
 }
@@ -72,7 +74,7 @@ TEST(Parameters, AreAuthoredAsPlainValuesAndOperationsAreStored) {
   EXPECT_EQ(FloatParameter(blast.Radius).key, "blast_radius");
 
   OperationCollection collection;
-  collection.AddOperation(Make<FloatParameterOperation>("blast_radius", OperationType::AddRelative, 0.5f));
+  collection.AddOperation(MakeOperation<FloatParameterOperation>("blast_radius", OperationType::AddRelative, 0.5f));
   const std::string stored = WriteJson(collection);
   EXPECT_NE(stored.find(R"("type":"AddRelative","key":"blast_radius","value":0.5)"), stored.npos) << stored;
   EXPECT_EQ(ReadJson<OperationCollection>(stored).Operate(FloatParameter(blast.Radius)), 6);
