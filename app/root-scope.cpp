@@ -21,6 +21,7 @@
 #include "engine/data/json.h"
 #include "game-commons/Runtime/Characters/character-bindings.h"
 #include "game-commons/Runtime/Events/events.h"
+#include "game-commons/Runtime/Events/plinko-event.h"
 #include "game-commons/Runtime/GameFeatures/game-features.h"
 #include "game-commons/Runtime/Idle/idle-harvest.h"
 #include "game-commons/Runtime/Notifications/reminders.h"
@@ -170,6 +171,7 @@ static void InstallGame(Builder& builder) {
   RootNotificationBindings::Configure(builder);
   MainMenu::RootClubCardBindings::Configure(builder);
   Events::RootEventBindings::Configure(builder);
+  Events::RootPlinkoBindings::Configure(builder);
   RootQuestBindings::Configure(builder);
   builder.Register<NullSyncedKeyValueStore>();
 }

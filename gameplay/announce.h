@@ -2,6 +2,7 @@
 //
 //   ROOM_SYSTEMS(DarazFireSystem)                when it acts is written in gameplay-scope.cpp
 //   ROOM_SERVICES(AimChecker, AimController)
+//   RUN_SERVICES(RoomStatProvider)               those that only rooms of a run have, not scenes without one
 //   ROOM_CONTEXTS(DarazContext)                  plain data that they share
 //   ROOM_QUEUE(DarazShootQueue, 2)               what systems hand to each other, with room for so many at once
 #pragma once
@@ -22,6 +23,7 @@ using BindQueue = void (*)(Builder& builder, const std::vector<std::shared_ptr<I
 // By name, so that the order is the same in every build.
 std::map<std::string, Bind>& Systems();
 std::map<std::string, Bind>& Services();
+std::map<std::string, Bind>& RunServices();
 std::map<std::string, BindQueue>& Queues();
 
 template <class... T>
@@ -31,8 +33,8 @@ bool AddSystems() {
 }
 
 template <class... T>
-bool AddServices() {
-  (Services().emplace(typeid(T).name(), [](Builder& builder) { builder.Register<T>().WhenNeeded(); }), ...);
+bool AddServices(std::map<std::string, Bind>& services) {
+  (services.emplace(typeid(T).name(), [](Builder& builder) { builder.Register<T>().WhenNeeded(); }), ...);
   return true;
 }
 
@@ -62,7 +64,9 @@ bool AddQueue() {
 #define ROOM_ANNOUNCEMENT_NAME_(number) announced##number
 #define ROOM_ANNOUNCEMENT_(number) [[maybe_unused]] static const bool ROOM_ANNOUNCEMENT_NAME_(number)
 #define ROOM_SYSTEMS(...) ROOM_ANNOUNCEMENT_(__COUNTER__) = Announced::AddSystems<__VA_ARGS__>();
-#define ROOM_SERVICES(...) ROOM_ANNOUNCEMENT_(__COUNTER__) = Announced::AddServices<__VA_ARGS__>();
+#define ROOM_SERVICES(...) ROOM_ANNOUNCEMENT_(__COUNTER__) = Announced::AddServices<__VA_ARGS__>(Announced::Services());
+#define RUN_SERVICES(...) \
+  ROOM_ANNOUNCEMENT_(__COUNTER__) = Announced::AddServices<__VA_ARGS__>(Announced::RunServices());
 #define ROOM_CONTEXTS(...) ROOM_ANNOUNCEMENT_(__COUNTER__) = Announced::AddContexts<__VA_ARGS__>();
 #define ROOM_QUEUE(...) ROOM_ANNOUNCEMENT_(__COUNTER__) = Announced::AddQueue<__VA_ARGS__>();
 

@@ -155,6 +155,11 @@ std::map<std::string, Announced::Bind>& Announced::Services() {
   return services;
 }
 
+std::map<std::string, Announced::Bind>& Announced::RunServices() {
+  static std::map<std::string, Bind> services;
+  return services;
+}
+
 std::map<std::string, Announced::BindQueue>& Announced::Queues() {
   static std::map<std::string, BindQueue> queues;
   return queues;
@@ -194,6 +199,7 @@ void GameplayLifetimeScope::Configure(Builder& builder) {
   GameplayFpsBindings::Configure(builder);
   GameplayBindings::Systems(builder, systemsInOrder);
   GameplayBindings::Services(builder);
+  for (const auto& [name, bind] : Announced::RunServices()) bind(builder);
   ScopedStatBindings::Configure(builder);
   VfxBindings::Configure(builder);
   UI::SceneUiBindings::Configure(builder);

@@ -7,13 +7,7 @@ REGISTER(DailyGameplayEventRewards)
 REGISTER(DailyGameplayEventScaling)
 REGISTER(DailyGameplayEventConfiguration)
 REGISTER(DeathAlleyEventConfiguration)
-REGISTER(PlinkoEventConfiguration)
 REGISTER(DeathAlleyStage)
 REGISTER(DeathAlleyStages)
-REGISTER(PlinkoTubeConfiguration)
-REGISTER(SmallBumperRewardConfiguration)
-REGISTER(BumperRewardEntry)
-REGISTER(LargeBumperRewardConfiguration)
-REGISTER(PlinkoLayoutConfiguration)
 
 }  // namespace Talvero::Ottrel::Commons

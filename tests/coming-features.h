@@ -49,13 +49,6 @@ class DeathAlleyEventConfiguration : public GameplayEventConfiguration {
   std::string StagesId;
   DESCRIBE(DeathAlleyEventConfiguration, (GameplayEventConfiguration), StagesId)
 };
-class PlinkoEventConfiguration : public EventConfiguration {
- public:
-  std::string LayoutId;
-  int InitialBallCount = 0;
-  DESCRIBE(PlinkoEventConfiguration, (EventConfiguration), LayoutId, InitialBallCount)
-};
-
 struct DeathAlleyStage {
   int RecommendedAttackPower = 0;
   EventRewards Rewards;
@@ -65,41 +58,6 @@ class DeathAlleyStages : public Object {
  public:
   std::vector<DeathAlleyStage> Stages;
   DESCRIBE(DeathAlleyStages, (), Stages)
-};
-
-struct PlinkoTubeConfiguration {
-  ResourceName ResourceId;
-  int Multiplier = 0;
-  float Weight = 0;
-  DESCRIBE(PlinkoTubeConfiguration, (), ResourceId, Multiplier, Weight)
-};
-enum class BumperSize { Small, Medium, Large, XLarge };
-BOOST_DESCRIBE_ENUM(BumperSize, Small, Medium, Large, XLarge)
-struct SmallBumperRewardConfiguration {
-  BumperSize Size{};
-  int Hp = 0, CashMultiplier = 0;
-  DESCRIBE(SmallBumperRewardConfiguration, (), Size, Hp, CashMultiplier)
-};
-struct BumperRewardEntry {
-  int Hp = 0;
-  std::optional<Talvero::Commons::GachaReward> GachaReward;
-  std::optional<Talvero::Commons::ResourceReward> ResourceReward;
-  DESCRIBE(BumperRewardEntry, (), Hp, GachaReward, ResourceReward)
-};
-struct LargeBumperRewardConfiguration {
-  std::string BumperId;
-  std::vector<BumperRewardEntry> RewardTable;
-  DESCRIBE(LargeBumperRewardConfiguration, (), BumperId, RewardTable)
-};
-class PlinkoLayoutConfiguration : public Object {
- public:
-  std::string LayoutId;
-  std::vector<std::string> ShapeIds;
-  uint32_t Seed = 0;
-  std::vector<PlinkoTubeConfiguration> Tubes;
-  std::vector<SmallBumperRewardConfiguration> SmallBumpers;
-  std::vector<LargeBumperRewardConfiguration> LargeBumpers;
-  DESCRIBE(PlinkoLayoutConfiguration, (), LayoutId, ShapeIds, Seed, Tubes, SmallBumpers, LargeBumpers)
 };
 
 }  // namespace Talvero::Ottrel::Commons

@@ -1,17 +1,19 @@
-// Lets very many balls fall through each of the event's boards, and tells where they land: what boards are built and
-// balanced with.
+// Lets very many balls fall through each of the event's boards, and tells where they land and what they bring: what
+// boards are built and balanced with.
 //
 //   tools/build release many-balls && nice build/release/many-balls 200000
 //
 // They come in waves of five, as in the game; "many-balls 2000 50" takes waves of fifty.
 #include <fmt/core.h>
 
+#include "commons/Runtime/PlayerResources/player-resources.h"
 #include "engine/application.h"
 #include "engine/data/describe.h"
 #include "engine/data/files.h"
 #include "engine/log.h"
 #include "engine/random.h"
-#include "gameplay/Runtime/Plinko/plinko-look.h"
+#include "gameplay/Runtime/Plinko/plinko-scope.h"
+#include "gameplay/Runtime/Plinko/plinko-waves.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -19,8 +21,8 @@ struct FallenBalls {
   int balls = 0, waves = 0, outside = 0, pushes = 0;
   std::vector<int> slots;
   std::vector<float> seconds;
-  std::map<std::string, int> hits;  // by the bumper's name
-  std::map<std::string, int> bursts;
+  std::map<BumperSize, int> hits, bursts;
+  std::map<std::string, int> won;
   float longestWave = 0, allWaves = 0, longestAfterLaunch = 0;
 };
 
@@ -29,85 +31,99 @@ class BallCounter : public Component {
   FallenBalls sum;
   DESCRIBE(BallCounter, (Component))
 
-  void Listen(PlinkoLook& look) {
-    look.landed.Add(*this, [this](const PlinkoBall& ball, int slot) {
+  void Listen() {
+    MessageBus<PlinkoSlotTriggerContext>::RegisterListener(*this, [this](const PlinkoSlotTriggerContext& fallen) {
+      const PlinkoBall& ball = *fallen.Collider->object->GetInParents<PlinkoBall>();
       ++sum.balls;
-      ++sum.slots.at(slot);
+      ++sum.slots.at(fallen.SlotIndex);
       sum.seconds.push_back(ball.seconds);
       sum.pushes += ball.pushes;
     });
-  }
-  // Bumpers come back after a wave.
-  void ListenToBumpers() {
-    for (const Ref<PlinkoBumper>& one : FindAll<PlinkoBumper>()) {
-      one->bumper->hit.Remove(*this);
-      one->bumper->hit.Add(*this, [this, name = one->object->name](int left) {
-        ++sum.hits[name];
-        sum.bursts[name] += left == 0;
-      });
-    }
+    MessageBus<PlinkoBumperDamageContext>::RegisterListener(
+        *this, [this](const PlinkoBumperDamageContext& hit) { ++sum.hits[hit.Bumper->bumperSize]; });
+    MessageBus<PlinkoBumperDestroyedContext>::RegisterListener(
+        *this, [this](const PlinkoBumperDestroyedContext& burst) { ++sum.bursts[burst.Bumper->bumperSize]; });
   }
 };
 REGISTER(BallCounter)
 
-static size_t boards = 1;  // of the event
-
 static void Frame() { Application::Frame(0.1); }
+
+// The event with one of its boards.
+static void Load(int wave, const AssetReference<SceneObject>& shape, PlinkoLayoutConfiguration layout) {
+  layout.ShapeIds = {shape};
+  const auto progress = std::make_shared<Events::PlinkoEventProgress>();
+  progress->Id = {"many-balls", "many-balls"};
+  for (const auto& bumper : layout.LargeBumpers) progress->BumperStates.push_back({.Id = bumper.BumperId});
+  const auto instance = std::make_shared<Events::ActivePlayerEvent>();
+  instance->Id = progress->Id;
+  static const Events::Event event;
+  const auto loader = Scopes::Root()->Get<Events::IPlinkoRunLoader>();
+  const Task<> load = loader->LoadPlinkoRunAsync({.StartingBalls = wave,
+                                                  .MinimumLoadCount = wave,
+                                                  .Event = {instance, &event},
+                                                  .Layout = std::make_shared<PlinkoLayoutConfiguration>(layout),
+                                                  .Progress = progress});
+  for (int i = 0; i < 5; ++i) Frame();
+  load.Result();
+}
 
 static FallenBalls Drop(int count, int wave, size_t board) {
   Application::StartHeadless();
   Random::Seed(1 + board);
-  Scenes::Load("PlinkoLook");
-  Frame();
-  Frame();
-  const Ref<PlinkoLook> look = Find<PlinkoLook>();
-  boards = look->shapes.size();
-  look->UseShape(board);
-  look->counters->SetActive(false);  // nothing has to fly there
-  look->balls = wave;
+  const auto layout = ReadConfig<PlinkoLayoutConfiguration>("dozovuvi-board");
+  Load(wave, layout->ShapeIds[board], *layout);
+  const Scope& scope = *Find<PlinkoGameplayLifetimeScope>()->GetScope();
+  const auto launcher = const_cast<Scope&>(scope).Get<PlinkoBallLauncher>();
+  const auto balls = const_cast<Scope&>(scope).Get<ActivePlinkoBalls>();
+  const auto resources = Scopes::Root()->Get<IPlayerResourceHandler>();
+  const float interval = const_cast<Scope&>(scope).Get<PlinkoGameplaySettings>()->ballLaunchInterval;
   BallCounter& counter = CreateObject("Counter").Add<BallCounter>();
-  counter.sum.slots.resize(look->tubes.size());
-  counter.Listen(*look);
-  while (counter.sum.balls + counter.sum.outside < count) {
-    counter.ListenToBumpers();
+  FallenBalls& sum = counter.sum;
+  sum.slots.resize(layout->Tubes.size());
+  counter.Listen();
+  while (sum.balls + sum.outside < count) {
+    resources->Update("balls", 2 * wave);
     for (int wait = Random::Range(1, 35); wait-- > 0;) Application::Frame(Random::Range(0.02f, 0.1f));  // it swings
-    look->Launch();
-    float seconds = 0, alone = 0;
-    for (Frame(); !look->CanLaunch(); Frame()) {
-      const auto balls = FindAll<PlinkoBall>();
-      if (balls.empty() && seconds > 1) continue;  // the board is being tidied up
+    launcher->LaunchLoadedBalls();
+    float seconds = 0;
+    for (Frame(); !launcher->CanLaunch(); Frame()) {
+      if (balls->Balls.empty() && seconds > 1) continue;  // the wave is being paid
       seconds += 0.1f;
-      alone = seconds - static_cast<float>(wave - 1) * look->ballLaunchInterval;
-      for (const Ref<PlinkoBall>& ball : balls) {
+      for (const Ref<PlinkoBall>& ball : balls->Balls) {
         const Vec2 place = Flat(ball->object->Position());
         if (std::abs(place.x) < 9.1f && place.y > -3 && place.y < 16 && ball->seconds < 120) continue;
         fmt::print("A ball is at {:.2f}, {:.2f} after {:.1f} s\n", place.x, place.y, ball->seconds);
-        ++counter.sum.outside;
-        if (counter.sum.outside > 20) std::exit(1);
+        if (++sum.outside > 20) std::exit(1);
       }
     }
-    ++counter.sum.waves;
-    counter.sum.allWaves += seconds;
-    counter.sum.longestWave = std::max(counter.sum.longestWave, seconds);
-    counter.sum.longestAfterLaunch = std::max(counter.sum.longestAfterLaunch, alone);
+    ++sum.waves;
+    sum.allWaves += seconds;
+    sum.longestWave = std::max(sum.longestWave, seconds);
+    sum.longestAfterLaunch = std::max(sum.longestAfterLaunch, seconds - static_cast<float>(wave - 1) * interval);
   }
-  const FallenBalls sum = counter.sum;
+  for (const ResourceAmount& reward : const_cast<Scope&>(scope).Get<PlinkoResourceAccumulator>()->Consumed())
+    sum.won[reward.ResourceId] = reward.Amount;
+  const FallenBalls all = sum;
   Application::Close();
-  return sum;
+  return all;
 }
 
 static void Print(FallenBalls& sum, int wave, size_t board) {
   std::sort(sum.seconds.begin(), sum.seconds.end());
   const auto part = [&](double share) { return sum.seconds[static_cast<size_t>(share * (sum.seconds.size() - 1))]; };
+  const auto each = [&](int number) { return static_cast<double>(number) / sum.balls; };
   float all = 0;
   for (const float one : sum.seconds) all += one;
   fmt::print("\nBoard {}: {} balls in {} waves of {}. {} left it or lay still, {} were pushed on.\n", board + 1,
              sum.balls, sum.waves, wave, sum.outside, sum.pushes);
-  fmt::print("slots       ");
-  for (const int slot : sum.slots) fmt::print(" {:5.1f}%", 100.0 * slot / sum.balls);
-  fmt::print("\nhits a ball  ");
-  for (const auto& [name, hits] : sum.hits)
-    fmt::print("{} {:.2f} ({} burst), ", name, static_cast<double>(hits) / sum.balls, sum.bursts[name]);
+  fmt::print("slots        ");
+  for (const int slot : sum.slots) fmt::print(" {:5.1f}%", 100 * each(slot));
+  fmt::print("\nhits a ball   ");
+  for (const auto& [size, hits] : sum.hits)
+    fmt::print("{} {:.2f} ({} burst), ", NameOf(size), each(hits), sum.bursts[size]);
+  fmt::print("\na ball brings ");
+  for (const auto& [resource, amount] : sum.won) fmt::print("{:.3f} {}, ", each(amount), resource);
   fmt::print(
       "\na ball falls  {:.1f} s on average, half of them {:.1f} to {:.1f}, nine of ten {:.1f} to {:.1f}, longest "
       "{:.1f}\n",
@@ -123,6 +139,7 @@ int main(int argumentCount, char** arguments) {
   const int count = argumentCount > 1 ? std::atoi(arguments[1]) : 10000;
   const int wave = argumentCount > 2 ? std::atoi(arguments[2]) : 5;
   Engine::Files::SetData({});  // nothing is stored
+  const size_t boards = Talvero::Commons::ReadConfig<PlinkoLayoutConfiguration>("dozovuvi-board")->ShapeIds.size();
   for (size_t board = 0; board < boards; ++board) {
     FallenBalls sum = Drop(count, wave, board);
     Print(sum, wave, board);

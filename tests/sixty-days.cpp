@@ -18,6 +18,7 @@
 #include "engine/application.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Characters/hero-gacha.h"
+#include "game-commons/Runtime/Events/plinko-event.h"
 #include "game-commons/Runtime/Idle/idle-harvest.h"
 #include "game-commons/Runtime/Quests/achievements.h"
 #include "game-commons/Runtime/Quests/login-quests.h"
@@ -78,7 +79,8 @@ struct Documents {
   const std::shared_ptr<MainMenu::ClubCardSettings> cards = ReadConfig<MainMenu::ClubCardSettings>("ClubCardSettings");
   const std::shared_ptr<Events::EventCollection> events = ReadConfig<Events::EventCollection>("EventCollection");
   const std::shared_ptr<DeathAlleyStages> stages = ReadConfig<DeathAlleyStages>("zovez-iduza-stages");
-  const std::shared_ptr<PlinkoLayoutConfiguration> board = ReadConfig<PlinkoLayoutConfiguration>("dozovuvi-board");
+  const std::shared_ptr<Events::PlinkoLayoutConfiguration> board =
+      ReadConfig<Events::PlinkoLayoutConfiguration>("dozovuvi-board");
 
   const Events::Event& Event(std::string_view id) const {
     return *std::find_if(events->Events.begin(), events->Events.end(), [&](auto& event) { return event.Id == id; });
@@ -355,7 +357,7 @@ class SimulatedPlayer : Collection {
     });
   }
 
-  // --- balls: where one falls is chance; on its way it hits small bumpers one and a half times, large ones half a time
+  // --- balls: where one falls is chance; on its way it hits small bumpers one and a half times, a large one once
 
   void PlayBalls() {
     if (!IsOpen("dozovuvi") || Amount("balls") == 0) return;
@@ -367,18 +369,17 @@ class SimulatedPlayer : Collection {
   void PlayBall() {
     Give("balls", -1);
     const float value = menu->Get<IStatProvider>()->Get<float>(StatIds::CACHINKO_BALL_VALUE);
-    const PlinkoTubeConfiguration& tube = Draw(content.board->Tubes, &PlinkoTubeConfiguration::Weight);
+    const Events::PlinkoTubeConfiguration& tube = Draw(content.board->Tubes, &Events::PlinkoTubeConfiguration::Weight);
     Give(tube.ResourceId, tube.ResourceId == "gold" ? static_cast<int>(value) * tube.Multiplier : tube.Multiplier);
     const auto& bumpers = content.board->SmallBumpers;
-    for (const SmallBumperRewardConfiguration& bumper : bumpers)
+    for (const Events::SmallBumperRewardConfiguration& bumper : bumpers)
       if (Random::Value() < 1.5f / static_cast<float>(bumpers.size()) / static_cast<float>(bumper.Hp))
         Give("gold", static_cast<int>(value) * bumper.CashMultiplier);
     const auto& large = content.board->LargeBumpers;
     hits.resize(large.size());
-    if (Random::Value() > 0.5f) return;
     const int which = Random::Range(0, static_cast<int>(large.size()));
     auto& [table, hit] = hits[which];
-    const BumperRewardEntry& entry = large[which].RewardTable[table % large[which].RewardTable.size()];
+    const Events::BumperRewardEntry& entry = large[which].RewardTable[table % large[which].RewardTable.size()];
     if (++hit < entry.Hp) return;
     hit = 0;
     ++table;

@@ -3,12 +3,14 @@
 #pragma once
 
 #include "engine/ui/ui.h"
+#include "game-commons/Runtime/Events/plinko-event.h"
 #include "gameplay/Runtime/Mechanics/bouncing.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
 class PlinkoBumper : public Component {
  public:
+  Events::BumperSize bumperSize{};
   std::string Id;  // of what it gives
   Ref<Bumper> bumper;
   std::vector<Ref<SceneObject>> cracks;  // switched on one after the other
@@ -25,7 +27,7 @@ class PlinkoBumper : public Component {
   void DisplayRewards(std::shared_ptr<Sprite> icon, int amount);
 
   void OnCreated() override;
-  DESCRIBE(PlinkoBumper, (Component), Id, bumper, cracks, burst, burstFeedback, progressImage, icon, amount)
+  DESCRIBE(PlinkoBumper, (Component), bumperSize, Id, bumper, cracks, burst, burstFeedback, progressImage, icon, amount)
 
  private:
   float Left() const { return static_cast<float>(Hp()) / static_cast<float>(MaxHp()); }

@@ -28,4 +28,16 @@ class PlinkoSlot : public Component {
   DESCRIBE(PlinkoSlot, (Component), trigger, text, spriteRenderer, back, animator)
 };
 
+// How a row of them looks.
+struct PlinkoSlotLooks {
+  Ref<PlinkoSlot> slotTemplate;
+  Ref<SceneObject> pegTemplate;  // stands between two slots, and at both ends
+  std::vector<Color> colors;     // of the slots, from the middle to both sides
+  DESCRIBE(PlinkoSlotLooks, (), slotTemplate, pegTemplate, colors)
+};
+
+// From the left end on, side by side.
+std::vector<Ref<PlinkoSlot>> PlaceSlots(const PlinkoSlotLooks& looks, SceneObject& board, Vec3 leftEnd,
+                                        std::span<const float> widths);
+
 }  // namespace Talvero::Ottrel::Gameplay

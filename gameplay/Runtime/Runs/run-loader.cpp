@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Runs/run-loader.h"
 
 #include "gameplay/Runtime/Loading/loading-screen.h"
+#include "gameplay/Runtime/Plinko/plinko-scope.h"
 #include "gameplay/Runtime/Runs/run-progress.h"
 #include "gameplay/gameplay-scope.h"
 
@@ -45,6 +46,7 @@ Task<> RunLoader::UnloadRunAsync(bool win) {
 
 void RootGameplayBindings::Configure(Builder& builder) {
   builder.Register<RunLoader>();
+  builder.Register<PlinkoRunLoader>();
   builder.Register<RoomBuilder>();
   builder.Register<RunCloser>();
   builder.Register<EnemyDamageProvider>();

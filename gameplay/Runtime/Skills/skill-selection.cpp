@@ -50,6 +50,7 @@ class RunSkillsSystem final : public GameplaySystemBase {
 };
 
 ROOM_SYSTEMS(RunSkillsSystem)
-ROOM_SERVICES(SkillTracker, SkillStatModifierProvider, SkillSelector)
+ROOM_SERVICES(SkillTracker, SkillSelector)
+RUN_SERVICES(SkillStatModifierProvider)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,147 @@
+#include "gameplay/Runtime/Plinko/plinko-board.h"
+
+#include "commons/Runtime/Feedback/feedback.h"
+#include "engine/data/describe.h"
+#include "engine/random.h"
+#include "engine/scene/scene-scope.h"
+#include "gameplay/Runtime/Camera/close-up.h"
+#include "gameplay/Runtime/Plinko/plinko-prizes.h"
+#include "gameplay/announce.h"
+#include "gameplay/rendering-stack.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// --- pegs
+
+void ChimeRow::OnCreated() {
+  for (const float x : pegs) {
+    SceneObject& one = Clone(*peg, object);
+    one.SetLocalPosition(Vec2(x, 0));
+    for (const char* part : {"Lit", "Glow", "Ring"}) {
+      const Ref<SpriteRenderer> lit = one.Child(part)->Get<SpriteRenderer>();
+      lit->color = light.WithAlpha(lit->color.a);
+    }
+  }
+}
+
+void ChimeRow::OnContactBegin(const Contact& contact) {
+  const float speed = std::abs(glm::dot(contact.relativeVelocity, contact.normal));
+  if (speed < 0.5f) return;
+  contact.own->object->Get<Animator>()->Trigger("Hit");
+  if (std::abs(Time::Now() - sounded) < 0.045f) return;
+  sounded = Time::Now();
+  const float pitch = std::exp2(static_cast<float>(note) / 12.0f);
+  Ask<IFeedbackController>(*this)->PlayFeedbackCustom(
+      "peg_note", std::min(0.35f + speed * 0.09f, 1.0f),
+      [pitch](PlayableFeedback& chime) { chime.feedback.pitch = chime.feedback.pitchMax = pitch; });
+}
+
+const PlinkoBumper& PlinkoGameplaySettings::GetTemplate(BumperSize size) const {
+  for (const Ref<PlinkoBumper>& bumper : bumpers)
+    if (bumper->bumperSize == size) return *bumper;
+  throw std::invalid_argument("There is no bumper of the size " + std::string(NameOf(size)));
+}
+
+template <class T>
+static const T& DrawFrom(const std::vector<T>& all) {
+  return all.at(Random::Range(0, static_cast<int>(all.size())));
+}
+
+// --- what builds it, in this order
+
+class PlinkoBackgroundInitializationSystem final : public GameplaySystemBase {
+ public:
+  void Initialize() override {
+    Clone(DrawFrom(settings->backgrounds).Get());
+    music->PlayMusic(MusicType::Game, settings->tune);
+  }
+
+ private:
+  Needs<PlinkoGameplaySettings> settings;
+  Needs<IMusicManager> music;
+};
+
+// Also keeps the camera on it: whole, or a little nearer to a ball that nobody should miss.
+class PlinkoShapeInitializationSystem final : public GameplaySystemBase {
+ public:
+  void Initialize() override {
+    shape = board->Shape = Clone(DrawFrom(layout->ShapeIds).Get()).Get<PlinkoShape>();
+    FitCamera();
+  }
+  void LateUpdate(float) override { FitCamera(); }
+
+ private:
+  // The row of slots always lies as far above the lower edge.
+  void FitCamera() {
+    Camera& camera = *rendering->GameCamera;
+    const Box focus = (camera.Aspect() > 1.5f ? shape->focusArea : shape->focusAreaTablets)->Bounds();
+    const float half = std::max(focus.Size().x / camera.Aspect(), focus.Size().y) / 2;
+    const Vec2 middle(focus.Center().x, shape->slotAnchor->Position().y + half + settings->anchorYOffset);
+    camera.halfHeight = half * (1 - CloseUp::Zoom * closeUp->Nearness());
+    const Vec2 shift = closeUp->Shift(middle, Vec2(half * camera.Aspect(), half));
+    camera.object->SetPosition(middle + closeUp->Nearness() * shift);
+  }
+
+  Needs<PlinkoLayoutConfiguration> layout;
+  Needs<PlinkoGameplaySettings> settings;
+  Needs<PlinkoShapeContext> board;
+  Needs<CloseUp> closeUp;
+  NeedsRef<RenderingStack> rendering;
+  Ref<PlinkoShape> shape;
+};
+
+// A large one of which nothing is known has no place.
+class PlinkoBumperInitializationSystem final : public GameplaySystemBase {
+ public:
+  void Initialize() override {
+    for (const Ref<PlinkoBumperSlot>& place : board->Shape->object->GetAllInChildren<PlinkoBumperSlot>()) {
+      PlinkoBumper& bumper = Clone(settings->GetTemplate(place->bumperSize), place->object);
+      bumper.Id = place->bumperId;
+      if (bumpers->TrySetBumperHp(bumper))
+        bumpers->ShowReward(bumper);
+      else
+        Destroy(*bumper.object);
+    }
+  }
+
+ private:
+  Needs<PlinkoShapeContext> board;
+  Needs<PlinkoGameplaySettings> settings;
+  Needs<PlinkoBumperController> bumpers;
+};
+
+class PlinkoSlotInitializationSystem final : public GameplaySystemBase {
+ public:
+  void Initialize() override {
+    const PlinkoShape& shape = *board->Shape;
+    if (!shape.slotAnchor) throw std::runtime_error("No anchor found in the scene for Plinko Slots");
+    float all = 0;
+    for (const auto& tube : layout->Tubes) all += tube.Weight;
+    std::vector<float> widths;
+    for (const auto& tube : layout->Tubes) widths.push_back(shape.slotWidth * tube.Weight / all);
+    const Vec3 left = shape.slotAnchor->Position() - Vec3(shape.slotWidth / 2, 0, 0);
+    board->Slots = PlaceSlots(settings->slots, *shape.object, left, widths);
+    for (const Ref<PlinkoSlot>& slot : board->Slots) {
+      const ResourceAmount reward = rewards->RewardOf(layout->Tubes[slot->SlotNumber]);
+      slot->ShowReward(icons->LoadSprite(reward.ResourceId), reward.Amount);
+    }
+  }
+
+ private:
+  Needs<PlinkoLayoutConfiguration> layout;
+  Needs<PlinkoGameplaySettings> settings;
+  Needs<PlinkoShapeContext> board;
+  Needs<PlinkoRewardConsumer> rewards;
+  Needs<IResourceIconLoader> icons;
+};
+
+REGISTER(ChimeRow)
+REGISTER(PlinkoBumperSlot)
+REGISTER(PlinkoShape)
+REGISTER(PlinkoGameplaySettings)
+
+ROOM_SYSTEMS(PlinkoBackgroundInitializationSystem, PlinkoShapeInitializationSystem, PlinkoBumperInitializationSystem,
+             PlinkoSlotInitializationSystem)
+ROOM_CONTEXTS(PlinkoShapeContext)
+
+}  // namespace Talvero::Ottrel::Gameplay

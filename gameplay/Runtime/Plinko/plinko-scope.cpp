@@ -1,0 +1,132 @@
+#include "gameplay/Runtime/Plinko/plinko-scope.h"
+
+#include "commons/Runtime/Vfx/vfx.h"
+#include "engine/data/describe.h"
+#include "game-commons/Runtime/Runs/play-run-handler.h"
+#include "game-commons/Runtime/Stats/stat-bindings.h"
+#include "gameplay/Runtime/Plinko/plinko-balls.h"
+#include "gameplay/Runtime/Plinko/plinko-board.h"
+#include "gameplay/Runtime/Plinko/plinko-news.h"
+#include "gameplay/announce.h"
+#include "gameplay/gameplay-scope.h"
+#include "metagame/Runtime/Commons/UI/main-menu-info.h"
+#include "metagame/Runtime/scene-bindings.h"
+#include "ui/ui-factory.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+static constexpr const char* plinkoSystems[] = {
+    "MessageQueueConsumptionSystem",
+
+    // the board is built
+    "PlinkoBackgroundInitializationSystem",
+    "PlinkoShapeInitializationSystem",
+    "PlinkoBumperInitializationSystem",
+    "PneumaticTubeSystem",
+    "PlinkoSlotInitializationSystem",
+
+    // balls are thrown, watched and taken off it
+    "PlinkoLaunchSystem",
+    "PlinkoSuspenseSystem",
+    "PlinkoBallMessagesReceiver",
+
+    // what goes on beside it all
+    "DelayedExecutionSystem",
+    "PlinkoGameplayAnalyticsSystem",
+};
+
+class PlinkoGameplayAnalyticsSystem final : public GameplaySystemBase {
+ public:
+  void FixedUpdate(float fixedDeltaTime) override { context->RunAccumulatedTime += fixedDeltaTime; }
+
+ private:
+  Needs<PlinkoAnalyticsContext> context;
+};
+
+void PlinkoGameplayLifetimeScope::Configure(Builder& builder) {
+  for (const auto& one : settings) builder.RegisterInstance(one);
+  builder.RegisterInstance(renderingStack);
+  builder.RegisterInstance(std::make_shared<EarnedResources>());
+  CommonGameplayBindings::Configure(builder);
+  GameplayBindings::Systems(builder, plinkoSystems);
+  GameplayBindings::Services(builder);
+  ContextQueueBinder::Bind(builder);
+  ScopedStatBindings::Configure(builder);
+  VfxBindings::Configure(builder);
+  UI::SceneUiBindings::Configure(builder);
+  builder.Register<Metagame::Commons::GameplayMainMenuInfoProvider>();
+  Metagame::SceneBindings::Configure(builder);
+}
+
+// --- the way in and out
+
+Task<> PlinkoRunLoader::LoadPlinkoRunAsync(Load load) {
+  co_await scenes->LoadSceneAsync("PlinkoGameplay");
+  Find<PlinkoGameplayLifetimeScope>()->Build(Living(root), [&](Builder& scope) {
+    const auto balls = std::make_shared<PlinkoLoadedBallsContext>();
+    balls->LoadedBalls.resize(load.StartingBalls);
+    balls->MinimumLoad = load.MinimumLoadCount;
+    scope.RegisterInstance(balls);
+    scope.RegisterInstance(load.Progress);
+    scope.RegisterInstance(load.Event);
+    scope.RegisterInstance(load.Layout);
+  });
+  news->Tell(PlinkoRunStarted{});
+}
+
+Task<> PlinkoRunLoader::UnloadPlinkoRunAsync() {
+  co_await scenes->LoadSceneAsync("Main");
+  Find<SceneScope>()->Build(Living(root), [](Builder& menu) {
+    menu.RegisterInstance(MainMenuLoadingContext{.Source = MainMenuLoadingContext::Main});
+  });
+}
+
+// Opened by itself, the scene plays an event that nobody else knows of. The variable BALLS says how many make a wave; the
+// player gets what he lacks for ten of them.
+class PlinkoTrial : public Component {
+ public:
+  std::string layoutId;
+
+  void OnStart() override { BeginAlone(); }
+  DESCRIBE(PlinkoTrial, (Component), layoutId)
+
+ private:
+  Task<> BeginAlone() {
+    static bool begins = false;  // a scene that fails doesn't try again and again
+    co_await NextFrame();
+    begins = !Find<PlinkoGameplayLifetimeScope>()->GetScope() && !begins;
+    if (begins) Begin(*Scopes::Root());
+  }
+
+  void Begin(Scope& root) const {
+    const char* wanted = std::getenv("BALLS");
+    const int wave = wanted ? std::atoi(wanted) : 5;
+    const auto resources = root.Get<IPlayerResourceHandler>();
+    const int missing = 10 * wave - resources->GetAdjustedResourceAmount("balls");
+    if (missing > 0) resources->Update("balls", missing);
+    const Events::ActiveEventContext event = MakeEvent();
+    root.Get<Events::IPlinkoRunLoader>()->LoadPlinkoRunAsync(
+        {.StartingBalls = wave,
+         .MinimumLoadCount = wave,
+         .Event = event,
+         .Layout = root.Get<Events::PlinkoLayouts>()->Get(layoutId),
+         .Progress = root.Get<Events::PlinkoEventProgressProvider>()->GetProgress(event)});
+  }
+
+  Events::ActiveEventContext MakeEvent() const {
+    const auto configuration = std::make_shared<Events::PlinkoEventConfiguration>();
+    configuration->LayoutId = layoutId;
+    static Events::Event event;
+    event.Configuration = configuration;
+    const auto instance = std::make_shared<Events::ActivePlayerEvent>();
+    instance->Id = {"trial", "trial"};
+    return {instance, &event};
+  }
+};
+
+REGISTER(PlinkoGameplayLifetimeScope)
+REGISTER(PlinkoTrial)
+
+ROOM_SYSTEMS(PlinkoGameplayAnalyticsSystem)
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,68 @@
+// The narrowest slots are the best. A ball that dances on the edge of one holds everybody's attention: the camera comes
+// nearer, time goes slowly and drums roll. It is only watched; where it falls is chance.
+#include "commons/Runtime/Engine/message-bus.h"
+#include "commons/Runtime/Feedback/feedback.h"
+#include "gameplay/Runtime/Camera/close-up.h"
+#include "gameplay/Runtime/Plinko/plinko-board.h"
+#include "gameplay/announce.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class PlinkoSuspenseSystem final : public GameplaySystemBase {
+ public:
+  void Initialize() override {
+    MessageBus<PlinkoSlotTriggerContext>::RegisterListener(*this, [this](const PlinkoSlotTriggerContext& fallen) {
+      if (IsBest(fallen.SlotIndex) && fallen.Collider->object->GetInParents<PlinkoBall>()) Cheer();
+    });
+  }
+
+  void Update(float) override {
+    const Ref<PlinkoBall> dancer = FindDancer();
+    const bool isWatching = speed.Get() != 1;
+    if (isWatching == static_cast<bool>(dancer)) return;
+    speed.Set(dancer ? Slow : 1);
+    if (!dancer) return closeUp->Leave();
+    closeUp->Follow(*dancer->object);
+    feedback->PlayFeedback("ball_dances");
+  }
+
+ private:
+  static constexpr float Slow = 0.45f, Height = 2.6f, Side = 1.3f;  // metres around the edge of a slot
+  static constexpr size_t MostBalls = 3;                            // among more one can't follow one
+
+  bool IsBest(int slot) const {
+    const auto& tubes = layout->Tubes;
+    return std::none_of(tubes.begin(), tubes.end(), [&](auto& other) { return other.Weight < tubes[slot].Weight; });
+  }
+
+  bool IsOnTheEdge(Vec2 ball, const PlinkoSlot& slot) const {
+    const Vec2 from = ball - Flat(slot.object->Position());
+    const float edge = std::abs(std::abs(from.x) - slot.trigger->Size().x / 2);
+    return from.y > 0 && from.y < Height && edge < Side;
+  }
+
+  Ref<PlinkoBall> FindDancer() const {
+    if (!queue->Balls.empty() || balls->Balls.size() > MostBalls) return nullptr;
+    for (const Ref<PlinkoBall>& ball : balls->Balls)
+      for (const Ref<PlinkoSlot>& slot : board->Slots)
+        if (IsBest(slot->SlotNumber) && IsOnTheEdge(Flat(ball->object->Position()), *slot)) return ball;
+    return nullptr;
+  }
+
+  void Cheer() {
+    board->Shape->bulbs->Trigger("Party");
+    feedback->PlayFeedback("best_slot");
+  }
+
+  Needs<Events::PlinkoLayoutConfiguration> layout;
+  Needs<PlinkoShapeContext> board;
+  Needs<PlinkoBallLaunchQueue> queue;
+  Needs<ActivePlinkoBalls> balls;
+  Needs<CloseUp> closeUp;
+  Needs<IFeedbackController> feedback;
+  Time::Factor speed;
+};
+
+ROOM_SYSTEMS(PlinkoSuspenseSystem)
+
+}  // namespace Talvero::Ottrel::Gameplay
