@@ -154,6 +154,23 @@ TEST_F(PlinkoTest, ABallThatTouchesTwoSlotsCountsOnce) {
   EXPECT_EQ(gold(), before + 70);
 }
 
+TEST_F(PlinkoTest, ABallOnTheEdgeOfTheBestSlotIsWatched) {
+  Enter(1);
+  Launch();
+  Frames(20);
+  const float calm = Camera::Main()->halfHeight;
+  const PlinkoSlot& slot = *The<PlinkoShapeContext>().Slots.front();
+  Body& ball = *The<ActivePlinkoBalls>().Balls.at(0)->ballBody;
+  ball.SetPosition(Flat(slot.object->Position()) + Vec2(slot.trigger->Size().x / 2 - 0.5f, 2.4f));
+  ball.SetVelocity({0, 0});
+  Frames(12);
+  EXPECT_LT(Time::Scale(), 0.5f);
+  EXPECT_LT(Camera::Main()->halfHeight, 0.9f * calm);
+  FinishWave();
+  EXPECT_EQ(Time::Scale(), 1);
+  EXPECT_NEAR(Camera::Main()->halfHeight, calm, 1e-3f);
+}
+
 TEST_F(PlinkoTest, LargeBumpersKeepTheirCracksAndThenHoldTheNextPrize) {
   Enter(50);
   PlinkoBumper& bumper = BumperOf(BumperSize::Large, "left");

@@ -17,7 +17,6 @@ class CloseUp final : public virtual Service, public ITickable {
   static constexpr float Zoom = 0.14f;                    // by which the view gets smaller at most
 
   void Follow(SceneObject& subject) { followed = &subject; }
-  void Leave() { followed = nullptr; }
   void Show(Vec2 place, float seconds);
   bool IsShowing() const { return followed || isSlow; }
   void Tick() override;

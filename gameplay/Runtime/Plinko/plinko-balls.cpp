@@ -4,7 +4,6 @@
 #include "engine/data/describe.h"
 #include "engine/random.h"
 #include "engine/time.h"
-#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -49,7 +48,5 @@ void PlinkoBallKillZone::OnTriggerEnter(Collider& other) {
 REGISTER(PlinkoBall)
 REGISTER(PlinkoLaunchArea)
 REGISTER(PlinkoBallKillZone)
-
-ROOM_CONTEXTS(PlinkoBallLaunchQueue, ActivePlinkoBalls)
 
 }  // namespace Talvero::Ottrel::Gameplay

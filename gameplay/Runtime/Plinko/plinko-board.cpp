@@ -4,7 +4,6 @@
 #include "engine/data/describe.h"
 #include "engine/random.h"
 #include "engine/scene/scene-scope.h"
-#include "gameplay/Runtime/Camera/close-up.h"
 #include "gameplay/Runtime/Plinko/plinko-prizes.h"
 #include "gameplay/announce.h"
 #include "gameplay/rendering-stack.h"
@@ -77,17 +76,30 @@ class PlinkoShapeInitializationSystem final : public GameplaySystemBase {
     const Box focus = (camera.Aspect() > 1.5f ? shape->focusArea : shape->focusAreaTablets)->Bounds();
     const float half = std::max(focus.Size().x / camera.Aspect(), focus.Size().y) / 2;
     const Vec2 middle(focus.Center().x, shape->slotAnchor->Position().y + half + settings->anchorYOffset);
-    camera.halfHeight = half * (1 - CloseUp::Zoom * closeUp->Nearness());
-    const Vec2 shift = closeUp->Shift(middle, Vec2(half * camera.Aspect(), half));
-    camera.object->SetPosition(middle + closeUp->Nearness() * shift);
+    const float nearness = Approach();
+    const Vec2 furthest = Zoom * half * Vec2(camera.Aspect(), 1);
+    camera.halfHeight = half * (1 - Zoom * nearness);
+    camera.object->SetPosition(middle + nearness * glm::clamp(watched - middle, -furthest, furthest));
   }
+
+  // To what is watched, and slowly back: how near the camera is, 0..1.
+  float Approach() {
+    constexpr float SecondsThere = 0.25f, SecondsBack = 0.6f;
+    if (board->Watched) watched = Flat(board->Watched->object->Position());
+    way =
+        MoveTowards(way, board->Watched ? 1 : 0, Time::UnscaledDelta() / (board->Watched ? SecondsThere : SecondsBack));
+    return Eased(Ease::InOutQuad, way);
+  }
+
+  static constexpr float Zoom = 0.3f;  // by which the view gets smaller
 
   Needs<PlinkoLayoutConfiguration> layout;
   Needs<PlinkoGameplaySettings> settings;
   Needs<PlinkoShapeContext> board;
-  Needs<CloseUp> closeUp;
   NeedsRef<RenderingStack> rendering;
   Ref<PlinkoShape> shape;
+  Vec2 watched{0};
+  float way = 0;
 };
 
 // A large one of which nothing is known has no place.
@@ -142,6 +154,5 @@ REGISTER(PlinkoGameplaySettings)
 
 ROOM_SYSTEMS(PlinkoBackgroundInitializationSystem, PlinkoShapeInitializationSystem, PlinkoBumperInitializationSystem,
              PlinkoSlotInitializationSystem)
-ROOM_CONTEXTS(PlinkoShapeContext)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -70,6 +70,7 @@ class PlinkoGameplaySettings : public Settings {
 struct PlinkoShapeContext {
   Ref<PlinkoShape> Shape;
   std::vector<Ref<PlinkoSlot>> Slots;
+  Ref<PlinkoBall> Watched;  // the camera comes near it
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

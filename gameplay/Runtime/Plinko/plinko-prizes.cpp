@@ -2,7 +2,6 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "gameplay/Runtime/Plinko/plinko-hud.h"
-#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -158,8 +157,5 @@ REGISTER(PlinkoRunStarted)
 REGISTER(PlinkoBallsShot)
 REGISTER(PlinkoWaveResolved)
 REGISTER(PlinkoRunFinished)
-
-ROOM_SERVICES(PlinkoResourceAccumulator, PlinkoRewardConsumer, PlinkoBumperController)
-ROOM_CONTEXTS(PlinkoAnalyticsContext)
 
 }  // namespace Talvero::Ottrel::Gameplay

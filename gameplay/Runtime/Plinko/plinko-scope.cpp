@@ -4,9 +4,7 @@
 #include "engine/data/describe.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
-#include "gameplay/Runtime/Plinko/plinko-balls.h"
-#include "gameplay/Runtime/Plinko/plinko-board.h"
-#include "gameplay/Runtime/Plinko/plinko-news.h"
+#include "gameplay/Runtime/Plinko/plinko-waves.h"
 #include "gameplay/announce.h"
 #include "gameplay/gameplay-scope.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
@@ -43,12 +41,27 @@ class PlinkoGameplayAnalyticsSystem final : public GameplaySystemBase {
   Needs<PlinkoAnalyticsContext> context;
 };
 
+// What its systems share, and nobody else.
+static void BindPlinko(Builder& builder) {
+  builder.RegisterInstance(std::make_shared<PlinkoShapeContext>());
+  builder.RegisterInstance(std::make_shared<PlinkoBallLaunchQueue>());
+  builder.RegisterInstance(std::make_shared<ActivePlinkoBalls>());
+  builder.RegisterInstance(std::make_shared<PlinkoAnalyticsContext>());
+  builder.RegisterInstance(std::make_shared<EarnedResources>());
+  builder.Register<PlinkoResourceAccumulator>();
+  builder.Register<PlinkoRewardConsumer>();
+  builder.Register<PlinkoBumperController>();
+  builder.Register<PlinkoBallLoader>();
+  builder.Register<PlinkoBallLauncher>();
+  builder.Register<PlinkoWaveController>();
+}
+
 void PlinkoGameplayLifetimeScope::Configure(Builder& builder) {
   for (const auto& one : settings) builder.RegisterInstance(one);
   builder.RegisterInstance(renderingStack);
-  builder.RegisterInstance(std::make_shared<EarnedResources>());
   CommonGameplayBindings::Configure(builder);
   GameplayBindings::Systems(builder, plinkoSystems);
+  BindPlinko(builder);
   GameplayBindings::Services(builder);
   ContextQueueBinder::Bind(builder);
   ScopedStatBindings::Configure(builder);
@@ -81,8 +94,8 @@ Task<> PlinkoRunLoader::UnloadPlinkoRunAsync() {
   });
 }
 
-// Opened by itself, the scene plays an event that nobody else knows of. The variable BALLS says how many make a wave; the
-// player gets what he lacks for ten of them.
+// Opened by itself, the scene plays an event that nobody else knows of. The variable BALLS says how many make a wave;
+// the player gets what he lacks for ten of them.
 class PlinkoTrial : public Component {
  public:
   std::string layoutId;

@@ -1,8 +1,8 @@
-// The narrowest slots are the best. A ball that dances on the edge of one holds everybody's attention: the camera comes
-// nearer, time goes slowly and drums roll. It is only watched; where it falls is chance.
+// How time passes on the board. The narrowest slots are the best, and a ball that dances on the edge of one holds
+// everybody's attention: the camera comes nearer, time goes slowly and drums roll. It is only watched; where it falls
+// is chance. And nobody waits long for the last balls: the longer a wave lasts, the faster it goes.
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
-#include "gameplay/Runtime/Camera/close-up.h"
 #include "gameplay/Runtime/Plinko/plinko-board.h"
 #include "gameplay/announce.h"
 
@@ -16,19 +16,22 @@ class PlinkoSuspenseSystem final : public GameplaySystemBase {
     });
   }
 
-  void Update(float) override {
-    const Ref<PlinkoBall> dancer = FindDancer();
-    const bool isWatching = speed.Get() != 1;
-    if (isWatching == static_cast<bool>(dancer)) return;
-    speed.Set(dancer ? Slow : 1);
-    if (!dancer) return closeUp->Leave();
-    closeUp->Follow(*dancer->object);
-    feedback->PlayFeedback("ball_dances");
+  void Update(float deltaTime) override {
+    waveTime = balls->Balls.empty() ? 0 : waveTime + deltaTime;
+    const bool wasWatching = static_cast<bool>(board->Watched);
+    board->Watched = FindDancer();
+    speed.Set(board->Watched ? Slow : Hurry());
+    if (board->Watched && !wasWatching) feedback->PlayFeedback("ball_dances");
   }
 
  private:
   static constexpr float Slow = 0.45f, Height = 2.6f, Side = 1.3f;  // metres around the edge of a slot
   static constexpr size_t MostBalls = 3;                            // among more one can't follow one
+
+  float Hurry() const {
+    constexpr float Patience = 10, Fastest = 2.5f;  // seconds, of which a usual wave needs less
+    return std::clamp(1 + (waveTime - Patience) / 4, 1.0f, Fastest);
+  }
 
   bool IsBest(int slot) const {
     const auto& tubes = layout->Tubes;
@@ -58,8 +61,8 @@ class PlinkoSuspenseSystem final : public GameplaySystemBase {
   Needs<PlinkoShapeContext> board;
   Needs<PlinkoBallLaunchQueue> queue;
   Needs<ActivePlinkoBalls> balls;
-  Needs<CloseUp> closeUp;
   Needs<IFeedbackController> feedback;
+  float waveTime = 0;  // seconds since the first ball
   Time::Factor speed;
 };
 

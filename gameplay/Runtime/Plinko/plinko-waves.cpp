@@ -151,6 +151,5 @@ Task<> PlinkoWaveController::ActiveWaveEnded() {
 }
 
 ROOM_SYSTEMS(PlinkoLaunchSystem, PlinkoBallMessagesReceiver)
-ROOM_SERVICES(PlinkoBallLoader, PlinkoBallLauncher, PlinkoWaveController)
 
 }  // namespace Talvero::Ottrel::Gameplay
