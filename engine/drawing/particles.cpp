@@ -15,7 +15,7 @@ REGISTER(ParticleSystem)
 [[maybe_unused]] static const bool spanIsRegistered =
     Description::RegisterPlain(__FILE__, "min, max", &FloatSpan::min, &FloatSpan::max).fromList;
 
-static float Draw(FloatSpan span) { return Random::Range(span.min, span.max); }
+static float Draw(FloatSpan span) { return Random::ForShow().Range(span.min, span.max); }
 static float ScaleOf(const Placement& placement) { return glm::length(placement.y); }
 
 Placement ParticleSystem::Origin() const { return worldSpace ? object->Drawn() : Placement(); }
@@ -86,8 +86,8 @@ void ParticleSystem::LateUpdate() {
 // On the way from where it was to where it is, so that a fast one leaves an even trail.
 void ParticleSystem::Emit(int count, const Placement& from, const Placement& to) {
   for (int i = 0; i < count && Count() < most; ++i) {
-    const Vec2 start(Random::Range(-area.x, area.x), Random::Range(-area.y, area.y));
-    const float angle = direction + Random::Range(-spread, spread) / 2;
+    const Vec2 start(Random::ForShow().Range(-area.x, area.x), Random::ForShow().Range(-area.y, area.y));
+    const float angle = direction + Random::ForShow().Range(-spread, spread) / 2;
     particles.push_back({
         .position = Lerp(from.Point(start), to.Point(start), (i + 1.0f) / count),
         .velocity = to.Direction(Rotated({Engine::Draw(speed), 0}, angle)),
@@ -96,8 +96,8 @@ void ParticleSystem::Emit(int count, const Placement& from, const Placement& to)
         .size = Engine::Draw(size) * ScaleOf(to),
         .rotation = Engine::Draw(rotation),
         .spin = Engine::Draw(spin),
-        .sprite = static_cast<uint16_t>(Random::Range(0, static_cast<int>(sprites.size()))),
-        .tint = static_cast<uint16_t>(Random::Range(0, static_cast<int>(tints.size()))),
+        .sprite = static_cast<uint16_t>(Random::ForShow().Range(0, static_cast<int>(sprites.size()))),
+        .tint = static_cast<uint16_t>(Random::ForShow().Range(0, static_cast<int>(tints.size()))),
     });
   }
 }

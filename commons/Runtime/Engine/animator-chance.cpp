@@ -8,10 +8,10 @@ namespace Talvero::Commons {
 REGISTER(AnimationStartRandomizer)
 REGISTER(SetRandomAnimatorFloat)
 
-void AnimationStartRandomizer::OnStart() { animator->Play(animator->State(), Random::Value()); }
+void AnimationStartRandomizer::OnStart() { animator->Play(animator->State(), Random::ForShow().Value()); }
 
 void SetRandomAnimatorFloat::OnStart() {
-  if (animator) animator->SetFloat(parameterName, Random::Range(minValue, maxValue));
+  if (animator) animator->SetFloat(parameterName, Random::ForShow().Range(minValue, maxValue));
 }
 
 }  // namespace Talvero::Commons

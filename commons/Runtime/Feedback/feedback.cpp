@@ -59,7 +59,7 @@ void FeedbackController::Play(PlayableFeedback& playable, float intensity) {
     const size_t turn = playable.turn % (1 + feedback.moreClips.size());
     playable.voice =
         Audio::Play(turn == 0 ? feedback.audioClip : feedback.moreClips[turn - 1], feedback.volume * intensity,
-                    Random::Range(feedback.pitch, std::max(feedback.pitch, feedback.pitchMax)));
+                    Random::ForShow().Range(feedback.pitch, std::max(feedback.pitch, feedback.pitchMax)));
   }
   const float amplitude = feedback.hapticAmplitude * intensity;
   if (feedback.hapticType == HapticType::Clip && feedback.hapticClip)

@@ -49,20 +49,25 @@ Vec2 BezierExtensions::GetBezierControlPoint(const QuadraticBezierParameters& pa
   return from + (to - from) * parameters.ControlPointRange + aside * parameters.ControlPointOffsetCurve(aside.y);
 }
 
-// From the start to the control point: some way along, and aside by as much as the curves say.
-static Vec2 DrawOffset(const RandomQuadraticBezierParameters& parameters, Vec2 way, Vec2 aside) {
+// From the start to the control point: some way along, and aside by as much as the curves say. Of each, chance draws a
+// part between the least and the most.
+static Vec2 Offset(const RandomQuadraticBezierParameters& parameters, Vec2 way, Vec2 aside, float bendPart,
+                   float wayPart) {
+  const auto between = [](float least, float most, float part) { return least + (most - least) * part; };
   const float bend =
-      Random::Range(parameters.ControlPointOffsetCurve1(aside.y), parameters.ControlPointOffsetCurve2(aside.y));
-  return aside * bend + way * Random::Range(parameters.ControlPointRangeMin, parameters.ControlPointRangeMax);
+      between(parameters.ControlPointOffsetCurve1(aside.y), parameters.ControlPointOffsetCurve2(aside.y), bendPart);
+  return aside * bend + way * between(parameters.ControlPointRangeMin, parameters.ControlPointRangeMax, wayPart);
 }
 
 Vec2 BezierExtensions::GetBezierControlPoint(const RandomQuadraticBezierParameters& parameters, Vec2 from, Vec2 to) {
-  return from + DrawOffset(parameters, to - from, GetPerpendicularVector(to - from));
+  const float bendPart = Random::Value(), wayPart = Random::Value();
+  return from + Offset(parameters, to - from, GetPerpendicularVector(to - from), bendPart, wayPart);
 }
 
 Vec2 BezierExtensions::GetBezierControlPointRelative(const RandomQuadraticBezierParameters& parameters, Vec2 from,
                                                      Vec2 to) {
-  return DrawOffset(parameters, to - from, GetPerpendicularVector(Normalized(to - from)));
+  const float bendPart = Random::ForShow().Value(), wayPart = Random::ForShow().Value();
+  return Offset(parameters, to - from, GetPerpendicularVector(Normalized(to - from)), bendPart, wayPart);
 }
 
 Vec2 BezierExtensions::GetBezierControlPointLinear(const LinearQuadraticBezierParameters& parameters, Vec2 from,

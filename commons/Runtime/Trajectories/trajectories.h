@@ -91,7 +91,7 @@ Vec2 GetBezierControlPoint(const QuadraticBezierParameters& parameters, Vec2 fro
 Vec2 GetBezierControlPoint(const RandomQuadraticBezierParameters& parameters, Vec2 from, Vec2 to);
 Vec2 GetBezierControlPointLinear(const LinearQuadraticBezierParameters& parameters, Vec2 from, Vec2 to);
 
-// Seen from the start. Here the bend is the same at any distance.
+// Seen from the start, for icons that fly over the screen. Here the bend is the same at any distance.
 Vec2 GetBezierControlPointRelative(const RandomQuadraticBezierParameters& parameters, Vec2 from, Vec2 to);
 
 }  // namespace BezierExtensions

@@ -7,7 +7,7 @@
 namespace Talvero::Ottrel::Commons::inline Effects {
 
 Vec2 ScreenShakeParameters::Sway(float angle) const {
-  const auto noise = [](FloatRange range) { return Random::Range(range.Min, range.Max); };
+  const auto noise = [](FloatRange range) { return Random::ForShow().Range(range.Min, range.Max); };
   return {AmplitudeX * (std::cos(angle) + noise(AmplitudeNoiseX)),
           AmplitudeY * (std::sin(angle) + noise(AmplitudeNoiseY))};
 }

@@ -134,9 +134,9 @@ void Enemy::LeaveSplat() const {
     return;
   // On the ground's edge, where it lies.
   const Vec2 edge = ground[0]->ClosestPoint(place) - Vec2(0, 0.1f);
-  SceneObject& splat = Clone(terrainSplatEffect.Get(), Vec3(edge, 1), Random::Range(-360.0f, 360.0f));
-  splat.SetLocalScale(Random::Range(1.0f, 2.0f));
-  splat.Children()[Random::Range(0, 3)]->SetActive(true);
+  SceneObject& splat = Clone(terrainSplatEffect.Get(), Vec3(edge, 1), Random::ForShow().Range(-360.0f, 360.0f));
+  splat.SetLocalScale(Random::ForShow().Range(1.0f, 2.0f));
+  splat.Children()[Random::ForShow().Range(0, 3)]->SetActive(true);
 }
 
 REGISTER(Enemy)

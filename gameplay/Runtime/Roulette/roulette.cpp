@@ -69,9 +69,9 @@ class RouletteRewardPresenter final : public Presenter {
     const RouletteReward& won =
         *WeightedChoice(*random->UnseededRng, context->Rewards, [](auto& one) { return one.Weight; });
     const auto index = static_cast<float>(&won - context->Rewards.data());
-    const auto turns = static_cast<float>(Random::Range(2, 5));
+    const auto turns = static_cast<float>(Random::ForShow().Range(2, 5));
     const float withinSlice = SliceAngle() / 2.1f;
-    const float end = SliceAngle() * index - 360 * turns + Random::Range(-withinSlice, withinSlice);
+    const float end = SliceAngle() * index - 360 * turns + Random::ForShow().Range(-withinSlice, withinSlice);
 
     const auto turn = [this](float from, float to) { return [=, this](float t) { Turn(glm::mix(from, to, t)); }; };
     co_await Animate(*view, WindUpSeconds, Ease::OutQuad, turn(0, WindUpAngle));

@@ -22,9 +22,9 @@ class FloatingTextSystem final : public GameplaySystemBase {
 };
 
 void FloatingText::Appear(const FloatingTextRequestContext& request) {
-  const auto either = [](float most) { return Random::Range(-most, most); };
+  const auto either = [](float most) { return Random::ForShow().Range(-most, most); };
   object->SetPosition(request.Position + Vec2(either(spawnPositionNoise.x), either(spawnPositionNoise.y)));
-  object->SetRotation(Random::Range(rotationRange.Min, rotationRange.Max));
+  object->SetRotation(Random::ForShow().Range(rotationRange.Min, rotationRange.Max));
   sum = 0;
   sinceSpawn = 0;
   target = request.Target;

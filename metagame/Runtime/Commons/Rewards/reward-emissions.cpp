@@ -86,7 +86,7 @@ Task<> RewardEmissions::EmitAsync(ResourceReceiptPtr receipt, Vec3 from) {
 Task<> RewardEmissions::Fly(Ref<RewardEmission> icon, Ref<RewardAnchor> anchor, float radius, float wait) {
   SceneObject& object = *icon->object;
   const Vec3 center = object.LocalPosition();
-  const Vec3 start = center + Vec3(Random::InCircle() * radius, 0);
+  const Vec3 start = center + Vec3(Random::ForShow().InCircle() * radius, 0);
   co_await Animate(icon, icon->spawnTime, [&object, icon, center, start](float time) {
     object.SetLocalScale(icon->entryScaleCurve(time));
     object.SetLocalPosition(center + (start - center) * (1 - (1 - time) * (1 - time)));
