@@ -38,7 +38,7 @@ struct ScopeContents {
   std::vector<ITickable*> tickables;
   std::vector<IFixedTickable*> fixedTickables;
   std::vector<ILateTickable*> lateTickables;
-  enum { Built, Starting, Started } stage = Built;
+  enum { Building, Built, Starting, Started } stage = Building;
   bool disposed = false;
 
   // The service that an instance is, unless someone else disposes it.
@@ -127,11 +127,23 @@ Instance Arguments::Find(const std::type_info& type) {
 
 std::weak_ptr<Scope> Arguments::Take(std::weak_ptr<Scope>*) { return scope.weak_from_this(); }
 
+static bool HasHooks(const Registration& registration) {
+  static const std::type_info* const hooks[] = {&typeid(IInitializable), &typeid(IStartable),
+                                                &typeid(IPostStartable), &typeid(ITickable),
+                                                &typeid(IFixedTickable), &typeid(ILateTickable)};
+  return std::any_of(registration.foundBy.begin(), registration.foundBy.end(), [](auto* type) {
+    return std::any_of(std::begin(hooks), std::end(hooks), [&](auto* hook) { return *hook == *type; });
+  });
+}
+
 static Instance Provide(const Registration& registration, Scope& asker) {
   Scope& scope = registration.lifetime == Registration::Single ? registration.scope : asker;
   ScopeContents& contents = *scope.contents;
   if (auto known = contents.instances.find(&registration); known != contents.instances.end()) return known->second;
   if (contents.disposed) throw std::logic_error("the scope of " + SimpleNameOf(registration.type) + " has ended");
+  if (registration.whenNeeded && contents.stage != ScopeContents::Building && HasHooks(registration))
+    throw std::logic_error(SimpleNameOf(registration.type) +
+                           " would never hear anything: nobody needed it when its scope was built");
 
   Arguments arguments(scope, registration);
   Instance instance = registration.make(arguments);
@@ -181,6 +193,11 @@ Registration& Registration::PerRequest() {
 
 Registration& Registration::WhenNeeded() {
   whenNeeded = true;
+  return *this;
+}
+
+Registration& Registration::InNoOrder() {
+  inNoOrder = true;
   return *this;
 }
 
@@ -236,6 +253,20 @@ static std::vector<Hook*> FindEntryPoints(Scope& scope) {
   return found;
 }
 
+// Whoever has a hook is made, and with him whom he needs, who may have hooks as well.
+static void MakeThoseWithHooks(Scope& scope) {
+  size_t made;
+  do {
+    made = scope.contents->instances.size();
+    FindEntryPoints<IInitializable>(scope);
+    FindEntryPoints<ITickable>(scope);
+    FindEntryPoints<IStartable>(scope);
+    FindEntryPoints<IPostStartable>(scope);
+    FindEntryPoints<IFixedTickable>(scope);
+    FindEntryPoints<ILateTickable>(scope);
+  } while (made != scope.contents->instances.size());
+}
+
 template <class Hook>
 static void Call(Hook& service, void (Hook::*hook)(), std::string_view name) {
   try {
@@ -262,8 +293,8 @@ std::shared_ptr<Scope> Scope::Build(std::shared_ptr<Scope> parent, const std::fu
 
   for (auto& callback : contents.onBuilt) callback(*scope);
 
-  FindEntryPoints<IInitializable>(*scope);  // makes whatever they need
-  FindEntryPoints<ITickable>(*scope);
+  MakeThoseWithHooks(*scope);
+  contents.stage = ScopeContents::Built;
   auto initializables = FindEntryPoints<IInitializable>(*scope);
   contents.startables = FindEntryPoints<IStartable>(*scope);
   contents.postStartables = FindEntryPoints<IPostStartable>(*scope);
@@ -319,10 +350,23 @@ Instance Scope::Find(const std::type_info& type) {
                                      innermost ? ", which is needed by " + PathOf(innermost) : ""));
 }
 
+static void CheckOrder(const std::type_info& type, const std::vector<const Registration*>& registrations) {
+  const Registration* first = nullptr;
+  for (auto* registration : registrations) {
+    if (!registration->inNoOrder) continue;
+    if (first)
+      throw std::logic_error(fmt::format("{} and {} are both {}, and it is written nowhere which of them comes first",
+                                         SimpleNameOf(first->type), SimpleNameOf(registration->type),
+                                         SimpleNameOf(type)));
+    first = registration;
+  }
+}
+
 static void AddAll(const std::type_info& type, Scope& from, Scope& asker, std::vector<Instance>& all) {
   if (from.contents->parent) AddAll(type, *from.contents->parent, asker, all);
   auto known = from.contents->byType.find(type);
   if (known == from.contents->byType.end()) return;
+  CheckOrder(type, known->second);
   for (auto* registration : known->second) all.push_back(ProvideAs(type, *registration, asker));
 }
 

@@ -210,7 +210,11 @@ struct Registration {
   Registration& PerScope();    // one for each scope that asks: this one and those below it
   Registration& PerRequest();  // a new one each time
 
-  Registration& WhenNeeded();  // its hooks are only called once someone has needed it by the time the scope is built
+  // Made only when someone needs it. If it has hooks, that must happen by the time the scope is built: a service that
+  // nobody needs would never hear anything, so one that is asked for later fails.
+  Registration& WhenNeeded();
+
+  Registration& InNoOrder();  // nobody may ask for all of a kind when there are several like this
 
   Registration& DrivenElsewhere();  // what it is belongs to another scope, which also initializes and ticks it
 
@@ -228,7 +232,7 @@ struct Registration {
   std::vector<const std::type_info*> foundBy;
   std::vector<Instance> given;
   enum { Single, EachScope, EachRequest } lifetime = Single;
-  bool drivenElsewhere = false, whenNeeded = false;
+  bool drivenElsewhere = false, whenNeeded = false, inNoOrder = false;
 };
 
 // What installers write into.

@@ -283,6 +283,43 @@ TEST_F(ContainerTest, CallsHooksInOrderOverAllScopes) {
   EXPECT_EQ(Log::ErrorCount(), errors + 7);
 }
 
+struct Pupil final : Worker {
+  Pupil() : Worker("pupil") {}
+};
+struct Teacher final : virtual Service, IStartable {
+  void Start() override { calls.push_back("teacher start"); }
+  Needs<Pupil> pupil;
+};
+
+TEST_F(ContainerTest, WhoeverIsNeededHearsOfEverythingOrFails) {
+  root = Scope::Build(nullptr, [](Builder& builder) {
+    builder.Register<Pupil>().WhenNeeded();
+    builder.Register<Boss>().WhenNeeded();
+    builder.Register<Teacher>();
+  });
+  EXPECT_THAT(Calls(), ElementsAre("pupil initialize")) << "only one who starts later needs him";
+  EXPECT_THROW(root->Get<Boss>(), std::logic_error) << "it is too late for its hooks";
+}
+
+struct IListener {
+  virtual ~IListener() = default;
+};
+template <int number>
+struct Hearer final : virtual Service, IListener {};
+
+TEST_F(ContainerTest, ListenersNeedAnOrder) {
+  root = Scope::Build(nullptr, [](Builder& builder) {
+    builder.Register<Hearer<1>>();
+    builder.Register<Hearer<2>>().InNoOrder();
+  });
+  EXPECT_EQ(root->GetAll<IListener>().size(), 2u);
+  room = Scope::Build(root, [](Builder& builder) {
+    builder.Register<Hearer<3>>().InNoOrder();
+    builder.Register<Hearer<4>>().InNoOrder();
+  });
+  EXPECT_THROW(room->GetAll<IListener>(), std::logic_error);
+}
+
 TEST_F(ContainerTest, ScopesComeAndGoInsideATick) {
   auto addWorkers = [](Builder& builder) {
     builder.Register<Worker>().With("first");
