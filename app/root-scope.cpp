@@ -18,7 +18,7 @@
 #include "commons/Runtime/Vfx/vfx.h"
 #include "commons/Runtime/WebClient/web-client.h"
 #include "engine/data/describe.h"
-#include "engine/data/json.h"
+#include "game-commons/Runtime/Analytics/player-state.h"
 #include "game-commons/Runtime/Characters/character-bindings.h"
 #include "game-commons/Runtime/Events/events.h"
 #include "game-commons/Runtime/Events/plinko-event.h"
@@ -37,6 +37,7 @@
 #include "gameplay/Runtime/Runs/run-loader.h"
 #include "main-menu/Runtime/ClubCards/club-cards.h"
 #include "metagame/Runtime/Ads/ads.h"
+#include "metagame/Runtime/Analytics/analytics-bindings.h"
 #include "metagame/Runtime/Commons/Costs/cost-consumers.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
@@ -46,6 +47,7 @@
 #include "metagame/Runtime/Deals/deals.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
 #include "metagame/Runtime/Shop/shop-catalogue.h"
+#include "platform/analytics-log.h"
 #include "platform/cloud-services.h"
 #include "platform/crash-reports.h"
 #include "platform/earlier-installation.h"
@@ -62,10 +64,6 @@ namespace Talvero::Ottrel {
 
 using namespace Talvero::Commons;
 using namespace Talvero::Ottrel::Commons;
-
-struct NewsLog final : virtual Service, INewsSink {
-  void Receive(const Type& type, const void* news) override { Log::Info("{} {}", type.name, WriteJson(type, news)); }
-};
 
 // Settings that every scene may ask for.
 class GameSettings : public Settings {
@@ -115,10 +113,8 @@ static void InstallCommon(Builder& builder) {
   RootAssetCatalogBindings::Configure(builder);
   builder.Register<Platform::TrialAds>();
   Metagame::AdBindings::Configure(builder);
-  builder.Register<SilentAnalytics>();
   builder.Register<News>();
-  builder.Register<NewsLog>();
-  builder.Register<SilentPurchaseAnalytics>();
+  builder.Register<Platform::AnalyticsLog>();
   Platform::TrialStoreBindings::Configure(builder);
   PurchasingBindings::Configure(builder);
   Platform::NotificationBindings::Configure(builder);
@@ -159,9 +155,9 @@ static void InstallGame(Builder& builder) {
   InstallTimers(builder);
   CommonCostBindings::Configure(builder);
   Metagame::Commons::MetaCostBindings::Configure(builder);
-  builder.Register<SilentCommonAnalytics>();
-  builder.Register<GameplayAnalyticsContextProvider>();
   builder.Register<FtueStepProvider>();
+  Metagame::RootAnalyticsBindings::Configure(builder);
+  RootAnalyticsBindings::Configure(builder);
   RootTalentBindings::Configure(builder);
   RootRouletteBindings::Configure(builder);
   RootGachaPullBindings::Configure(builder);

@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/News/news.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "commons/Runtime/Utilities/Numerics/random.h"
 #include "commons/Runtime/Utilities/utility-bindings.h"
@@ -23,6 +24,7 @@ void BalanceChange(benchmark::State& state) {
     JsonBindings::Configure(builder);
     PlayerBindings::Configure(builder);
     UtilityBindings::Configure(builder);
+    builder.Register<News>();
     PlayerResourceBindings::Configure(builder);
   });
   const auto store = scope->Get<IPlayerResourceHandler>();

@@ -4,11 +4,13 @@
 #include <benchmark/benchmark.h>
 
 #include "benchmarks/allocations.h"
+#include "commons/Runtime/News/news.h"
 #include "engine/application.h"
 #include "engine/drawing/render.h"
 #include "engine/physics/physics-world.h"
 #include "engine/window.h"
-#include "gameplay/Runtime/Blocks/block.h"
+#include "gameplay/Runtime/Blocks/block-destruction.h"
+#include "gameplay/Runtime/Score/room-score.h"
 #include "gameplay/gameplay-scope.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -73,6 +75,25 @@ void FrameWhileTowersFall(benchmark::State& state) {
   CountFrames(state);
 }
 BENCHMARK(FrameWhileTowersFall)->Unit(benchmark::kMicrosecond)->Iterations(60);
+
+// What a hard throw does at once, told to everybody who counts it (no allocations).
+void NewsOfOneHit(benchmark::State& state) {
+  Begin();
+  LetThemFall();
+  const auto news = Scopes::Root()->Get<News>();
+  const auto tell = [&] {
+    for (int i = 0; i < 20; ++i) {
+      news->Tell(BlockDestroyed{BlockMaterial::Wood});
+      news->Tell(ObjectScored{120, BlockMaterial::Wood});
+    }
+  };
+  tell();
+  const size_t before = Allocations();
+  for (auto _ : state) tell();
+  ReportAllocations(state, before);
+  Application::Close();
+}
+BENCHMARK(NewsOfOneHit)->Unit(benchmark::kMicrosecond);
 
 void StepWhileTowersFallInBareLibrary(benchmark::State& state) {
   LetTowersFall();

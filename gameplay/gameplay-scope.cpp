@@ -9,6 +9,8 @@
 #include "game-commons/Runtime/Parameters/parameter-controller.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
+#include "gameplay/Runtime/Analytics/room-events.h"
+#include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/announce.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
@@ -17,8 +19,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// Systems in the order in which they act, each by its name.
-static constexpr const char* systemsInOrder[] = {
+static const SystemList roomSystems{
     "MessageQueueConsumptionSystem",
 
     // the room is set up
@@ -131,7 +132,6 @@ static constexpr const char* systemsInOrder[] = {
     "TrackedVfxSystem",
     "MovingPlatformsSystem",
     "DelayedExecutionSystem",
-    "GameplayAnalyticsSystem",
 
     // what only listens
     "CharacterCollisionMessageCollector",
@@ -143,6 +143,49 @@ static constexpr const char* systemsInOrder[] = {
     "OutOfBoundsReceiver",
     "TowerShieldEventConsumer",
     "EnemyAttention",
+    "GameplayAnalyticsCollector",
+};
+
+// When several services of a room hear of the same, these hear it in this order. Scenes without a run have none of them.
+static constexpr const char* listenersInOrder[] = {
+    // of a throw, a switch of heroes, a turn
+    "ReportThrows",
+    "HideHudOnThrow",
+    "EnemyTurnEventListener",
+    "SlowMotionThrowListener",
+    "DarazHealOnEventListener",
+    "CooldownThrowEventListener",
+    "StunEnemiesOnEventListener",
+    "CharacterActivationEventListener",
+
+    // of a hero's hits
+    "ExplosionOnImpactExecutor",
+    "HeavyHits",
+
+    // of an enemy that throws himself at the launcher
+    "AttackLesson",
+    "JetpackKamikazeListener",
+
+    // of a run's rewards
+    "MainRunTypeRewardHandler",
+    "GameplayEventRunRewardHandler",
+    "QuestRunCompletionListener",
+    "DeathAlleyRunRewardsListener",
+
+    // of a modifier that was picked
+    "InstaKillEnemiesConsumer",
+    "InstaKillBalloonsConsumer",
+
+    // who changes stats: their modifiers are applied in this order
+    "RoomStatProvider",
+    "SkillStatModifierProvider",
+    "WorldStatModifierProvider",
+
+    // who gives back what flies, in the order of asking
+    "GadgetPool",
+    "CharacterPool",
+    "ProjectilePool",
+    "JointedSegmentsPool",
 };
 
 std::map<std::string, Announced::Bind>& Announced::Systems() {
@@ -155,27 +198,52 @@ std::map<std::string, Announced::Bind>& Announced::Services() {
   return services;
 }
 
-std::map<std::string, Announced::Bind>& Announced::RunServices() {
-  static std::map<std::string, Bind> services;
-  return services;
-}
-
 std::map<std::string, Announced::BindQueue>& Announced::Queues() {
   static std::map<std::string, BindQueue> queues;
   return queues;
 }
 
-void GameplayBindings::Systems(Builder& builder, std::span<const char* const> inOrder) {
-  const auto& systems = Announced::Systems();
-  for (const char* name : inOrder) {
-    const auto system = systems.find(name);
-    if (system == systems.end()) throw std::logic_error(std::string("there is no system ") + name);
-    system->second(builder);
-  }
+static std::vector<const SystemList*>& SystemLists() {
+  static std::vector<const SystemList*> all;
+  return all;
+}
+
+SystemList::SystemList(std::initializer_list<const char*> names) : names(names) { SystemLists().push_back(this); }
+
+static void CheckThatAllAreListed() {
+  for (const auto& [name, bind] : Announced::Systems())
+    if (std::none_of(SystemLists().begin(), SystemLists().end(), [&](auto* list) { return list->Has(name); }))
+      throw std::logic_error(name + " is announced, but would never act: no scene lists it");
+}
+
+static Registration& BindNamed(Builder& builder, const std::map<std::string, Announced::Bind>& all, const char* name) {
+  const auto found = all.find(name);
+  if (found == all.end()) throw std::logic_error(std::string("nothing is announced as ") + name);
+  return found->second(builder);
+}
+
+void GameplayBindings::Systems(Builder& builder, const SystemList& inOrder) {
+  CheckThatAllAreListed();
+  for (const char* name : inOrder.names) BindNamed(builder, Announced::Systems(), name);
+}
+
+// Each kind of effect has one, so nobody minds their order.
+static bool IsEffectApplier(const Registration& service) {
+  return std::any_of(service.foundBy.begin(), service.foundBy.end(),
+                     [](auto* type) { return *type == typeid(IEffectApplier); });
+}
+
+void GameplayBindings::Listeners(Builder& builder) {
+  for (const char* name : listenersInOrder) BindNamed(builder, Announced::Services(), name);
 }
 
 void GameplayBindings::Services(Builder& builder) {
-  for (const auto& [name, bind] : Announced::Services()) bind(builder);
+  for (const auto& [name, bind] : Announced::Services()) {
+    if (std::find(std::begin(listenersInOrder), std::end(listenersInOrder), name) != std::end(listenersInOrder))
+      continue;
+    Registration& service = bind(builder);
+    if (!IsEffectApplier(service)) service.InNoOrder();
+  }
   builder.RegisterInstance(std::make_shared<RoomStats>());
   builder.Register<ParameterController>();
   RegisterJsonConfig<RewardConfigurations>(builder);
@@ -197,9 +265,10 @@ void GameplayLifetimeScope::Configure(Builder& builder) {
   });
   CommonGameplayBindings::Configure(builder);
   GameplayFpsBindings::Configure(builder);
-  GameplayBindings::Systems(builder, systemsInOrder);
+  GameplayBindings::Systems(builder, roomSystems);
+  GameplayAnalyticsBindings::Configure(builder);
+  GameplayBindings::Listeners(builder);
   GameplayBindings::Services(builder);
-  for (const auto& [name, bind] : Announced::RunServices()) bind(builder);
   ScopedStatBindings::Configure(builder);
   VfxBindings::Configure(builder);
   UI::SceneUiBindings::Configure(builder);

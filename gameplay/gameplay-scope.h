@@ -8,9 +8,21 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+// The systems of one kind of scene, each by its name, in the order in which they act. It stands outside of functions:
+// every system that is announced must be in one of these lists.
+//
+//   static const SystemList plinkoSystems{"MessageQueueConsumptionSystem", "PneumaticTubeSystem"};
+struct SystemList {
+  SystemList(std::initializer_list<const char*> names);
+  bool Has(std::string_view name) const { return std::find(names.begin(), names.end(), name) != names.end(); }
+
+  const std::vector<const char*> names;
+};
+
 struct GameplayBindings {
-  static void Systems(Builder& builder, std::span<const char* const> inOrder);  // each by its name
-  static void Services(Builder& builder);                                       // what they share
+  static void Systems(Builder& builder, const SystemList& inOrder);
+  static void Listeners(Builder& builder);  // what several services of a run hear of, in their order
+  static void Services(Builder& builder);   // all else that systems share
 };
 
 // What the systems hand to each other: a scene has those queues that its systems need. In a run each room gets those of

@@ -31,9 +31,7 @@ class Collection {
       Talvero::Commons::PlayerBindings::Configure(builder);
       Talvero::Commons::PlayerResourceBindings::Configure(builder);
       Metagame::Commons::FeatureBindings::Configure(builder);
-      builder.Register<Talvero::Commons::SilentAnalytics>();
       builder.Register<Talvero::Commons::News>();
-      builder.Register<SilentCommonAnalytics>();
       Talvero::Commons::RegisterJsonConfig<Talvero::Commons::TimeSettings>(builder);
       builder.Register<Talvero::Commons::ScheduleProvider>();
       RootQuestBindings::Configure(builder);

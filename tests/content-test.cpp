@@ -87,7 +87,7 @@ TEST(Content, HasWhatCodeNames) {
       {"SeenFtue", std::regex("\\([^)]*"), "tutorial flag", Names::TutorialFlags::Has},
       {"fx", std::regex("\\w*->(Show|GetPool)\\([^,)]*"), "effect", Names::Effects::Has},
       {"Assets::", std::regex("(Load|Component|NeedTemplate|Template|Record|Text)[^(;]*\\([^,)]*"), "file", isThere},
-      {"PRESENTER", std::regex("\\([^)]*"), "template", isThere}};
+      {"PRESENTER", std::regex("\\(\\w+, \"[^\"]*\""), "template", isThere}};
   const std::regex quoted("\"([^\"]*)\"");
   const std::sregex_iterator end;
   const auto root = Files::Content().parent_path();

@@ -340,6 +340,7 @@ TEST_F(CostsTest, EachDayBringsItsShare) {
   const auto menu = [&] {
     const auto inner = Scope::Build(scope, [&](Builder& builder) {
       builder.RegisterInstance(resources);
+      builder.Register<News>();
       PlayerResourceBindings::Configure(builder);
       builder.Register<Metagame::Commons::DailyResourceReplenishService>();
     });
@@ -350,6 +351,7 @@ TEST_F(CostsTest, EachDayBringsItsShare) {
   const auto spend = [&](int amount) {
     const auto inner = Scope::Build(scope, [&](Builder& builder) {
       builder.RegisterInstance(resources);
+      builder.Register<News>();
       PlayerResourceBindings::Configure(builder);
     });
     inner->Get<IPlayerResourceHandler>()->Update("seeds", -amount);

@@ -25,6 +25,7 @@ struct Purse {
           JsonBindings::Configure(builder);
           PlayerBindings::Configure(builder);
           UtilityBindings::Configure(builder);
+          builder.Register<News>();
           PlayerResourceBindings::Configure(builder);
         })) {}
   ~Purse() { scope->Dispose(); }

@@ -18,15 +18,6 @@ struct HandClock final : virtual Service, Utilities::IDateTimeProvider {
   DateTime now = MakeDate(2026, 5, 4, 13h + 7min + 9s);
 };
 
-struct Ear final : virtual Service, IAnalyticsService {
-  void SendCurrencyChange(const CurrencyChange& change) override {
-    if (change.Source == "nowhere") throw std::runtime_error("a server that fails");
-    heard.push_back(change.ChangeType + " " + std::to_string(change.ChangeAmount));
-  }
-  void SendItemPurchased(std::string_view) override {}
-  std::vector<std::string> heard;
-};
-
 struct EconomyTest : testing::Test {
   EconomyTest() {
     Files::SetData(folder);
@@ -41,13 +32,17 @@ struct EconomyTest : testing::Test {
     scope = Scope::Build(nullptr, [&](Builder& builder) {
       builder.RegisterInstance(resources);
       builder.RegisterInstance(clock);
-      builder.RegisterInstance(analytics);
+      builder.Register<News>();
       Persistence::JsonBindings::Configure(builder);
       Players::PlayerBindings::Configure(builder);
       PlayerResourceBindings::Configure(builder);
     });
     store = scope->Get<IPlayerResourceHandler>();
     store->PlayerResourceUpdated().Add(*clock, [this](const PlayerResourceUpdate& update) { last = update; });
+    scope->Get<News>()->On<CurrencyChange>().Add(*clock, [this](const CurrencyChange& change) {
+      if (change.Source == "nowhere") throw std::runtime_error("a listener that fails");
+      heard.push_back(change.ChangeType + " " + std::to_string(change.ChangeAmount));
+    });
   }
   ~EconomyTest() override {
     scope->Dispose();
@@ -66,7 +61,7 @@ struct EconomyTest : testing::Test {
   const std::filesystem::path before = Files::Data();
   const std::filesystem::path folder = Files::Data() / "economy-test";
   const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>();
-  const std::shared_ptr<Ear> analytics = std::make_shared<Ear>();
+  std::vector<std::string> heard;
   std::shared_ptr<Scope> scope;
   std::shared_ptr<IPlayerResourceHandler> store;
   PlayerResourceUpdate last;
@@ -126,7 +121,7 @@ TEST_F(EconomyTest, InfiniteResourcesAreNotSpent) {
   EXPECT_EQ(store->Update("energy", -1), nullptr) << "10 seconds of grace";
   clock->now += 6s;
   EXPECT_EQ(store->Update("energy", -1)->Delta(), -1);
-  EXPECT_THAT(analytics->heard, ElementsAre("Spent 1"));
+  EXPECT_THAT(heard, ElementsAre("Spent 1"));
 }
 
 TEST_F(EconomyTest, TimesOfInfinityStack) {
@@ -142,7 +137,7 @@ TEST_F(EconomyTest, TimesOfInfinityStack) {
 
 TEST_F(EconomyTest, AFailingListenerCostsNothing) {
   store->PlayerResourceUpdated().Add(
-      *analytics, [](const PlayerResourceUpdate&) { throw std::runtime_error("a wallet that fails"); });
+      *clock, [](const PlayerResourceUpdate&) { throw std::runtime_error("a wallet that fails"); });
   EXPECT_EQ(store->Update("gold", 50, {.changeContext = ResourceChangeContext{.Source = "nowhere"}})->Delta(), 50);
 }
 

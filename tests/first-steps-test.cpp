@@ -12,18 +12,11 @@ namespace {
 using testing::ElementsAre;
 using Reason = FtueDispatchReason;
 
-struct Sink final : virtual Service, INewsSink {
-  void Receive(const Type& type, const void* news) override {
-    if (type.name != "FtueStep") return;
-    const auto& step = *static_cast<const FtueStep*>(news);
-    heard.push_back(fmt::format("{} {}", step.Number, step.Description));
-  }
-  std::vector<std::string> heard;
-};
-
 struct FirstStepsTest : testing::Test {
   FirstStepsTest() {
     Preferences::DeleteAll();
+    news->On<FtueStep>().Add(
+        *steps, [this](const FtueStep& step) { heard.push_back(fmt::format("{} {}", step.Number, step.Description)); });
     run->RunType = RunType::Main;
     run->CurrentRoomIndex = 1;
     world->rooms = {room};
@@ -38,8 +31,8 @@ struct FirstStepsTest : testing::Test {
 
   template <class TRoom>
   std::shared_ptr<GameplayFtueAnalyticsHandler> In(std::shared_ptr<TRoom> where) const {
-    return Make<GameplayFtueAnalyticsHandler>(Make<News>(sink), steps, run, world,
-                                              std::shared_ptr<IRoomConfiguration>(where), tracker);
+    return Make<GameplayFtueAnalyticsHandler>(news, steps, run, world, std::shared_ptr<IRoomConfiguration>(where),
+                                              tracker);
   }
 
   const std::shared_ptr<Scope> marks = Scope::Build(nullptr, [](Builder& builder) {
@@ -51,7 +44,8 @@ struct FirstStepsTest : testing::Test {
       marks->Get<Metagame::Commons::FeatureAccessTracker>();
   const std::shared_ptr<Metagame::Commons::TrackedFeaturesRepository> features =
       marks->Get<Metagame::Commons::TrackedFeaturesRepository>();
-  const std::shared_ptr<Sink> sink = std::make_shared<Sink>();
+  const std::shared_ptr<News> news = std::make_shared<News>();
+  std::vector<std::string> heard;
   const std::shared_ptr<FtueStepProvider> steps = std::make_shared<FtueStepProvider>();
   const std::shared_ptr<ActiveRun> run = std::make_shared<ActiveRun>();
   const std::shared_ptr<WorldConfiguration> world = std::make_shared<WorldConfiguration>();
@@ -66,7 +60,7 @@ TEST_F(FirstStepsTest, StepsAreCountedAndNamed) {
   reports->SendStep(Reason::LevelFinished);
   reports->SendShot();
   reports->SendShot();
-  EXPECT_THAT(sink->heard,
+  EXPECT_THAT(heard,
               ElementsAre("1 second_2", "2 skill_5_picked", "3 room_2_finished", "-1 ftue_shot_1", "-1 ftue_shot_2"));
 }
 
@@ -74,7 +68,7 @@ TEST_F(FirstStepsTest, RoomsThatOnlyGiveReportOnlySkills) {
   const auto reports = In(std::make_shared<RewardRoomConfiguration>());
   reports->SendStep(Reason::LevelStarted);
   reports->SendStep(Reason::SkillsPresented, 1);
-  EXPECT_THAT(sink->heard, ElementsAre("1 skill_1_shown"));
+  EXPECT_THAT(heard, ElementsAre("1 skill_1_shown"));
 }
 
 TEST_F(FirstStepsTest, WhoeverKnowsTheGameIsLeftAlone) {
@@ -82,12 +76,12 @@ TEST_F(FirstStepsTest, WhoeverKnowsTheGameIsLeftAlone) {
   tracker->RecordSeenFtue("allow_second_character");
   reports->SendStep(Reason::LevelFinished);
   reports->SendStep(Reason::EnemyAttack);
-  EXPECT_THAT(sink->heard, ElementsAre("1 tomatoes_attack"));
+  EXPECT_THAT(heard, ElementsAre("1 tomatoes_attack"));
 
   reports->SendRunEnd();
   reports->SendRunEnd();
   reports->SendStep(Reason::EnemyAttack);
-  EXPECT_THAT(sink->heard, ElementsAre("1 tomatoes_attack", "2 the_end"));
+  EXPECT_THAT(heard, ElementsAre("1 tomatoes_attack", "2 the_end"));
 }
 
 TEST_F(FirstStepsTest, OtherRunsAreNobodysBusiness) {
@@ -96,7 +90,7 @@ TEST_F(FirstStepsTest, OtherRunsAreNobodysBusiness) {
   reports->SendStep(Reason::EnemyAttack);
   reports->SendShot();
   reports->SendRunEnd();
-  EXPECT_TRUE(sink->heard.empty());
+  EXPECT_TRUE(heard.empty());
   EXPECT_TRUE(tracker->HasSeenFtue("retry_ftue_completed")) << "the first run is over all the same";
 }
 

@@ -3,9 +3,11 @@
 
 #include <gtest/gtest.h>
 
+#include "commons/Runtime/Bootstrap/cloud-services.h"
 #include "engine/application.h"
 #include "engine/data/files.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
+#include "tests/event-table.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
@@ -38,9 +40,11 @@ TEST(MachinePlayerTest, PlaysARun) {
   Files::SetData(folder);
   Application::StartHeadless();
   const ShortWorld world;
+  Scopes::Root()->Get<CloudServicesController>()->StartAsync();
   Scenes::Load("Main");
   const PlayedRun run = MachinePlayer(Strength::Good, 1).PlayRun();
   Application::Close();
+  EXPECT_EQ(UnsoundEvents(folder), "");
   Files::SetData(before);
   std::filesystem::remove_all(folder);
 

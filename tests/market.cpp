@@ -34,9 +34,7 @@ void InstallEconomy(Builder& builder) {
   RegisterJsonConfig<TimeSettings>(builder);
   builder.Register<DailyTimerService>();
   builder.Register<ScheduleProvider>();
-  builder.Register<SilentAnalytics>();
   builder.Register<Talvero::Commons::News>();
-  builder.Register<SilentPurchaseAnalytics>();
   builder.RegisterInstance(std::make_shared<Platform::CrashReports>());
   PurchasingBindings::Configure(builder);
   CommonCostBindings::Configure(builder);

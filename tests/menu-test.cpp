@@ -266,27 +266,20 @@ TEST_F(MenuTest, AnEventThatCannotBeLoadedCostsNothing) {
   EXPECT_FALSE(play(true, false)) << "once is the limit";
 }
 
-struct StepSink final : virtual Service, INewsSink {
-  void Receive(const Type& type, const void* news) override {
-    if (type.name != "FtueStep") return;
-    const auto& step = *static_cast<const FtueStep*>(news);
-    heard.push_back(fmt::format("{} {}", step.Number, step.Description));
-  }
-  std::vector<std::string> heard;
-};
-
 TEST_F(MenuTest, ExplainsNewThingsOnTwoScreens) {
   OpenMenu();
-  const auto sink = std::make_shared<StepSink>();
+  std::vector<std::string> heard;
   const auto ui = Engine::Find<SceneScope>()->GetScope()->Get<UI::UiFactory>();
-  const Task<> closing = ui->CreateOverlay<FtuePresenter>(Make<Talvero::Commons::News>(sink))->WaitForCloseAsync();
+  Scopes::Root()->Get<News>()->On<FtueStep>().Add(
+      *ui, [&](const FtueStep& step) { heard.push_back(fmt::format("{} {}", step.Number, step.Description)); });
+  const Task<> closing = ui->CreateOverlay<FtuePresenter>()->WaitForCloseAsync();
   for (const char* way : {"Progress", "Done"}) {
     EXPECT_FALSE(closing.IsDone());
     Click(way);
     Frames(60);
   }
   EXPECT_TRUE(closing.IsDone());
-  EXPECT_THAT(sink->heard,
+  EXPECT_THAT(heard,
               testing::ElementsAre("1 screen_1_seen", "2 screen_1_clicked", "3 screen_2_seen", "4 screen_2_clicked"));
 }
 
@@ -311,17 +304,16 @@ struct LaterStep final : virtual Service, ILoadingStep {
   }
   bool works;
 };
-struct Makers final : virtual Service, IPostSplashResolver, ILoadingAnalyticsService, ICrashReportKeySetter {
+struct Makers final : virtual Service, IPostSplashResolver, ICrashReportKeySetter {
   Task<> ResolveAsync() override {
     done += 'c';
     co_return;
   }
   void SetKey(std::string_view key, std::string_view value) override { keys[std::string(key)] = value; }
-  void SendLoadingStep(std::string_view step, std::string_view phase) override {
-    sent.push_back(fmt::format("{} {}", step, phase));
+  void Hear(News& news) {
+    news.On<LoadingStep>().Add(*this, [this](auto& step) { sent.push_back(step.Step + " " + step.Phase); });
+    news.On<LoginComplete>().Add(*this, [this](auto& login) { sent.push_back(login.Success ? "success" : "failure"); });
   }
-  void SendLoginComplete(bool success, float) override { sent.push_back(success ? "success" : "failure"); }
-  void SendStartupTimeout(std::string_view) override {}
   std::map<std::string, std::string> keys;
   std::vector<std::string> sent;
 };
@@ -332,7 +324,9 @@ TEST(SplashStepsTest, ComeOneAfterTheOtherUntilOneFails) {
   const auto run = [&](bool works) {
     done.clear();
     const auto makers = std::make_shared<Makers>();
-    Make<SplashSteps>(makers, std::make_shared<LaterStep>(works), std::make_shared<FirstStep>(),
+    const auto news = std::make_shared<News>();
+    makers->Hear(*news);
+    Make<SplashSteps>(makers, news, std::make_shared<LaterStep>(works), std::make_shared<FirstStep>(),
                       Make<LoadingTimer>(std::make_shared<LoadingRecords>()))
         ->RunAsync();
     return makers;

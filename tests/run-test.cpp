@@ -12,20 +12,27 @@
 #include "game-commons/Runtime/Progress/game-progress.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "game-commons/Runtime/Towers/towers.h"
+#include "gameplay/Runtime/Blocks/block-destruction.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Events/event-runs.h"
+#include "gameplay/Runtime/Health/daraz-healing.h"
+#include "gameplay/Runtime/Pickups/room-pickups.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
+#include "gameplay/Runtime/Rooms/room-start.h"
 #include "gameplay/Runtime/Runs/run-progress.h"
 #include "gameplay/Runtime/Score/room-score.h"
+#include "gameplay/Runtime/Skills/skill-selection.h"
 #include "gameplay/gameplay-scope.h"
+#include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 #include "tests/killed-games.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
 
 struct RunTest : testing::Test {
-  RunTest() {
+  RunTest() { BeginAnew(); }
+  void BeginAnew() const {
     Application::Close();
     std::filesystem::remove_all(folder);
     Files::SetData(folder);
@@ -101,25 +108,63 @@ struct RunTest : testing::Test {
   const int errors = Log::ErrorCount();
 };
 
-TEST_F(RunTest, GoesFromRoomToRoomToItsEnd) {
+struct GoneThrough {
   std::vector<int> rooms;
-  while (!HasEnded() && rooms.size() < 12) {
-    Reach(GameplayState::Active);
-    rooms.push_back(The<ActiveRun>().CurrentRoomIndex);
-    Beat();
-    Reach(GameplayState::Completed);
-    Frames(90);
+  int gold = 0, world = 0;
+  int64_t score = 0;
+  bool operator==(const GoneThrough&) const = default;
+};
+
+struct WholeRunTest : RunTest {
+  GoneThrough GoThrough() {
+    GoneThrough run;
+    while (!HasEnded() && run.rooms.size() < 12) {
+      Reach(GameplayState::Active);
+      run.rooms.push_back(The<ActiveRun>().CurrentRoomIndex);
+      Beat();
+      Reach(GameplayState::Completed);
+      Frames(90);
+    }
+    run.gold = Gold();
+    run.world = WorldIndex();
+    run.score = The<ActiveRun>().Score;
+    return run;
   }
+};
+
+TEST_F(WholeRunTest, GoesFromRoomToRoomToItsEnd) {
+  const GoneThrough run = GoThrough();
   // One room leads to the boss.
-  EXPECT_THAT(rooms, testing::ElementsAre(0, 1, 2, 3, 4, 5, 6, 7, 7));
-  EXPECT_EQ(WorldIndex(), 1);
-  EXPECT_GT(Gold(), 1000);
+  EXPECT_THAT(run.rooms, testing::ElementsAre(0, 1, 2, 3, 4, 5, 6, 7, 7));
+  EXPECT_EQ(run.world, 1);
+  EXPECT_GT(run.gold, 1000);
   EXPECT_EQ(The<IActiveRunRepository>().Get(), nullptr);
 
   Click("Home");
   Reach(GameplayState::Active);
   EXPECT_EQ(The<ActiveRun>().WorldIndex, 1);
   EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+// Hears of everything, and fails each time.
+struct Saboteur final : virtual Service {
+  template <class... TNews>
+  void Fail() {
+    (Scopes::Root()->Get<News>()->On<TNews>().Add(
+         *this, [](const TNews&) { throw std::runtime_error("a listener that fails"); }),
+     ...);
+  }
+};
+
+TEST_F(WholeRunTest, IsTheSameWhoeverFailsToListen) {
+  const GoneThrough usual = GoThrough();
+  BeginAnew();
+  const auto saboteur = std::make_shared<Saboteur>();
+  saboteur->Fail<RoomStarted, RoomFinished, RunFinished, RunStarted, SkillsPresented, SkillSelected, ObjectScored,
+                 BlockDestroyed, CurrencyChange, Metagame::Commons::RewardReceived, FtueStep, MaxHealthChanged,
+                 PickupSpawned, ScreenPresented, PopupOpened>();
+  EXPECT_EQ(GoThrough(), usual);
+  EXPECT_GT(Log::ErrorCount(), errors + 20) << "they did fail";
 }
 
 TEST_F(RunTest, IsLostWithoutHealth) {

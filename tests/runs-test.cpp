@@ -63,6 +63,7 @@ struct RunsTest : testing::Test {
       builder.Register<Stats>();
       builder.Register<Drafts>();
       builder.Register<Utilities::SystemDateTimeProvider>();
+      builder.Register<Talvero::Commons::News>();
       builder.Register<ActiveRunProvider>();
       Persistence::JsonBindings::Configure(builder);
       Persistence::RegisterPrivateRepository<ActiveRunRepository>(builder);
@@ -219,6 +220,7 @@ TEST_F(RunsTest, ANewPlayerStartsInTheFirstWorld) {
   const auto menu = Scope::Build(root, [](Builder& builder) {
     ScopedStatBindings::Configure(builder);
     builder.Register<Drafts>();
+    builder.Register<Talvero::Commons::News>();
     builder.Register<ActiveRunProvider>();
   });
   const auto [run, world] = menu->Get<IActiveRunProvider>()->GetAsync().Result();

@@ -8,11 +8,11 @@
 #include "engine/time.h"
 #include "engine/window.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
-#include "metagame/Runtime/Commons/UI/overlay-factory.h"
 #include "ui/highlight.h"
 #include "ui/input-blocker.h"
 #include "ui/loading-overlay.h"
 #include "ui/meta-widgets.h"
+#include "ui/ui-factory.h"
 #include "ui/yes-no.h"
 
 namespace Talvero::UI {
@@ -62,7 +62,7 @@ class Hidden : public Witness {
  public:
   bool ShowOnInitialize() const override { return false; }
 };
-PRESENTER(Hidden, "popup")
+PRESENTER(Hidden, "popup", ScreenPresented{"hidden"})
 
 class Failing : public Presenter, public ITickable {
  public:
@@ -325,29 +325,30 @@ TEST_F(ScreensTest, AHighlightLetsOnlyTheTapsOnItsTargetThrough) {
 
 // --- what the makers learn
 
-struct Makers final : virtual Service, Commons::ICrashReportKeySetter, Commons::IUIAnalyticsService {
+struct Makers final : virtual Service, Commons::ICrashReportKeySetter {
   void SetKey(std::string_view key, std::string_view value) override { keys[std::string(key)] = value; }
-  void TrackScreenPresented(std::string_view name) override { told.push_back("screen " + std::string(name)); }
-  void TrackPopupOpened(std::string_view name) override { told.push_back("popup " + std::string(name)); }
   std::map<std::string, std::string> keys;
 };
 
-TEST_F(ScreensTest, CrashReportsAndAnalyticsTellWhatWasOpened) {
+TEST_F(ScreensTest, CrashReportsAndNewsTellWhatWasOpened) {
   const auto outer = Scope::Build(nullptr, [](Builder& builder) {
     builder.Register<Makers>();
     builder.Register<RotatingOverlayLogger>();
+    builder.Register<Commons::News>();
   });
-  scope = Scope::Build(outer, [](Builder& builder) {
-    SceneUiBindings::Configure(builder);
-    builder.Register<Metagame::Commons::OverlayFactory>();
-  });
-  const auto overlays = scope->Get<Metagame::Commons::OverlayFactory>();
-  overlays->CreatePopup<YesNoPresenter>("revive", YesNoContext{});
-  for (int i = 0; i < 9; ++i) overlays->CreateOverlay<Hidden>("shop");
+  const auto news = outer->Get<Commons::News>();
+  news->On<ScreenPresented>().Add(*outer->Get<Makers>(), [](auto& screen) { told.push_back("screen " + screen.Name); });
+  news->On<PopupOpened>().Add(*outer->Get<Makers>(), [](auto& popup) { told.push_back("popup " + popup.Name); });
+  scope = Scope::Build(outer, [](Builder& builder) { SceneUiBindings::Configure(builder); });
+  const auto ui = scope->Get<UiFactory>();
+  ui->CreateOverlay<YesNoPresenter>(YesNoContext{});
+  for (int i = 0; i < 9; ++i) ui->CreateOverlay<Hidden>();
   Told();
-  overlays->CreatePopup<YesNoPresenter>("revive", YesNoContext{});
-  overlays->CreateOverlay<Hidden>("shop");
-  EXPECT_THAT(Told(), testing::IsSupersetOf({"popup revive", "screen shop"}));
+  ui->CreateOverlay<YesNoPresenter>(YesNoContext{});
+  EXPECT_THAT(Told(), testing::Not(testing::Contains(testing::StartsWith("popup"))));
+  ui->CreateOverlay<YesNoPresenter>(YesNoContext{.ReportedName = "revive"});
+  ui->CreateOverlay<Hidden>();
+  EXPECT_THAT(Told(), testing::IsSupersetOf({"popup revive", "screen hidden"}));
   const auto& keys = outer->Get<Makers>()->keys;
   EXPECT_EQ(keys.size(), 10u);
   EXPECT_EQ(keys.at("OverlayHistory_0"), "Hidden");

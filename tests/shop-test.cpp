@@ -5,6 +5,7 @@
 #include "metagame/Runtime/Deals/insufficient-funds.h"
 #include "metagame/Runtime/Shop/shop-requester.h"
 #include "metagame/Runtime/Shop/shop-screen.h"
+#include "tests/event-table.h"
 #include "tests/in-the-menu.h"
 #include "tests/make.h"
 
@@ -346,6 +347,7 @@ TEST_F(VisitTest, RecordedFingersFindTheirWay) {
   EXPECT_EQ(Balances().GetAdjustedResourceAmount("gems"), 80);
   EXPECT_EQ(Balances().GetAdjustedResourceAmount("balls"), 10);
   EXPECT_TRUE(PlaceToTap(*Find("Play"))) << "nothing lies over the menu";
+  EXPECT_EQ(Ottrel::UnsoundEvents(folder), "");
 }
 
 }  // namespace

@@ -17,7 +17,7 @@
 namespace Talvero::Ottrel::Gameplay {
 namespace {
 
-constexpr const char* tenSystems[] = {
+const SystemList tenSystems{
     "MessageQueueConsumptionSystem",
     "CannonSystem",
     "PneumaticTubeSystem",
@@ -59,7 +59,7 @@ TEST(SmallScene, PlaysWithTheSystemsThatItLists) {
   Clone(Assets::NeedTemplate("tube"), Vec3(0), 0);
   SmallScope& scene = CreateObject("Scene").Add<SmallScope>();
   scene.Build(Scopes::Root());
-  EXPECT_EQ(scene.GetScope()->GetAll<GameplaySystemBase>().size(), std::size(tenSystems));
+  EXPECT_EQ(scene.GetScope()->GetAll<GameplaySystemBase>().size(), tenSystems.names.size());
   for (int i = 0; i < 60; ++i) Application::Frame();
   EXPECT_EQ(scene.GetScope()->Get<IGameplayStateHandler>()->State(), GameplayState::Active);
 

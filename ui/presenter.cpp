@@ -18,8 +18,9 @@ static Known& Announced() {
   return announced;
 }
 
-bool PresenterClass::Announce(const ServiceType& service, std::string_view address) {
-  return Announced().emplace(SimpleNameOf(service.type), PresenterClass{service, address}).second;
+bool PresenterClass::Announce(const ServiceType& service, std::string_view address,
+                              std::variant<ScreenPresented, PopupOpened> news) {
+  return Announced().emplace(SimpleNameOf(service.type), PresenterClass{service, address, std::move(news)}).second;
 }
 
 const PresenterClass* PresenterClass::Find(std::string_view name) {

@@ -21,12 +21,16 @@
 #pragma once
 
 #include <boost/config/helper_macros.hpp>
+#include <variant>
 
 #include "engine/container.h"
 #include "ui/view.h"
 
 // Makes a presenter known, in its source file, with the template that it fills. One that only ever stands in scenes and
-// in other views has no template of its own: there the View names it.
+// in other views has no template of its own: there the View names it. What analytics should hear of is named last:
+//
+//   PRESENTER(ShopPresenter, "shop", ScreenPresented{"shop"})
+//   PRESENTER(RevivePresenter, "revive-popup", PopupOpened{"revive"})
 #define PRESENTER(Class, ...)                            \
   static const bool BOOST_JOIN(announced, __COUNTER__) = \
       ::Talvero::UI::PresenterClass::Announce(::Engine::ServiceTypeOf<Class>() __VA_OPT__(, ) __VA_ARGS__);
@@ -35,8 +39,9 @@ namespace Talvero::UI {
 
 class Presenter : public virtual Service {
  public:
-  virtual void Prepare() {}                               // once, before it is shown: fills the view, listens to it
-  virtual bool ShowOnInitialize() const { return true; }  // otherwise it is switched off until someone calls Show
+  virtual void Prepare() {}                                // once, before it is shown: fills the view, listens to it
+  virtual std::string ReportedName() const { return ""; }  // in place of the one that PRESENTER gives
+  virtual bool ShowOnInitialize() const { return true; }   // otherwise it is switched off until someone calls Show
   virtual Task<> Show() { return view->Show(); }
   virtual Task<> Hide() { return view->Hide(); }
   Task<> WaitForCloseAsync() const { return view->WaitForCloseAsync(); }
@@ -75,12 +80,22 @@ struct IOverlayShownCallback {
   virtual Task<> OnShow() = 0;
 };
 
+// News of what the player looks at.
+struct ScreenPresented {
+  std::string Name;
+};
+struct PopupOpened {
+  std::string Name;
+};
+
 // What PRESENTER tells of a class.
 struct PresenterClass {
   const ServiceType& service;
-  std::string_view address;  // of its template
+  std::string_view address;                         // of its template
+  std::variant<ScreenPresented, PopupOpened> news;  // told when it is opened, unless the name is empty
 
-  static bool Announce(const ServiceType& service, std::string_view address = "");
+  static bool Announce(const ServiceType& service, std::string_view address = "",
+                       std::variant<ScreenPresented, PopupOpened> news = {});
   static const PresenterClass* Find(std::string_view name);  // "GreetingPresenter"; nullptr when there is none
   template <class TPresenter>
   static const PresenterClass& Of() {

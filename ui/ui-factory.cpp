@@ -41,7 +41,18 @@ std::shared_ptr<Presenter> UiFactory::Open(const PresenterClass& presenter, std:
                                            SceneObject& parent, const std::vector<Instance>& values) {
   View& view = Clone(Assets::Component<View>(address), &parent);
   view.presenter = &presenter;
-  return Bring(view, values);
+  const auto opened = Bring(view, values);
+  Report(*opened, presenter);
+  return opened;
+}
+
+void UiFactory::Report(const Presenter& opened, const PresenterClass& presenter) const {
+  const auto tell = [&](auto told) {
+    if (const std::string name = opened.ReportedName(); !name.empty()) told.Name = name;
+    if (told.Name.empty()) return;
+    for (const auto& each : news) each->Tell(told);
+  };
+  std::visit(tell, presenter.news);
 }
 
 std::shared_ptr<Presenter> UiFactory::Fill(View& view, const std::vector<Instance>& values) {

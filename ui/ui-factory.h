@@ -4,9 +4,10 @@
 //   if (co_await dialog->WaitForDecision()) ...
 //
 // Whatever is given along can be needed by the presenter, and by those within its template. If one of them fails,
-// nothing stays on the screen and the error goes to the caller.
+// nothing stays on the screen and the error goes to the caller. Analytics hear of those that PRESENTER names for them.
 #pragma once
 
+#include "commons/Runtime/News/news.h"
 #include "ui/overlay-history.h"
 #include "ui/presenter.h"
 #include "ui/ui-root.h"
@@ -50,11 +51,13 @@ class UiFactory : public virtual Service {
   std::shared_ptr<Presenter> PresenterOf(View& view);
   void Complete(View& view);
   static void Offer(Builder& builder, const Ref<View>& view);
+  void Report(const Presenter& opened, const PresenterClass& presenter) const;
 
   const std::weak_ptr<Scope> scope = Arguments::Innermost().scope.weak_from_this();
   const NeedsRef<UiRoot> root;
   const NeedsAll<IRotatingOverlayLogger> histories;
   const NeedsAll<Commons::ICrashReportKeySetter> crashReports;
+  const NeedsAll<Commons::News> news;  // none where nobody listens
 };
 
 // What the scope of every scene with a canvas registers. All views in the scene that name a presenter get theirs, and

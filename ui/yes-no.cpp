@@ -13,6 +13,6 @@ void YesNoPresenter::Prepare() {
   no->clicked.Add(*this, [this] { Decide(false); });
 }
 
-PRESENTER(YesNoPresenter, "yes-no")
+PRESENTER(YesNoPresenter, "yes-no", PopupOpened{})
 
 }  // namespace Talvero::UI

@@ -24,13 +24,15 @@ class DecisionPresenter : public Presenter {
 };
 
 struct YesNoContext {
-  std::string Title, Text;      // empty: as the template has them
-  std::string YesText, NoText;  // empty: no such button
+  std::string Title, Text;        // empty: as the template has them
+  std::string YesText, NoText;    // empty: no such button
+  std::string ReportedName = {};  // as a popup; empty: nobody hears of it
 };
 
 class YesNoPresenter : public DecisionPresenter<bool> {
  public:
   void Prepare() override;
+  std::string ReportedName() const override { return context->ReportedName; }
 
  private:
   Needs<YesNoContext> context;

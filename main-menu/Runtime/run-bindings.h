@@ -1,6 +1,7 @@
 // What every scene registers from which a run can begin.
 #pragma once
 
+#include "game-commons/Runtime/Analytics/player-state.h"
 #include "game-commons/Runtime/Characters/character-bindings.h"
 #include "game-commons/Runtime/Decks/UI/hero-draft.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
@@ -21,6 +22,7 @@ struct RunBindings {
     ScopedStatBindings::Configure(builder);
     ScopedCharacterBindings::Configure(builder);
     builder.Register<MetaFtueAnalyticsHandler>();
+    ScopedAnalyticsBindings::Configure(builder);
   }
 };
 

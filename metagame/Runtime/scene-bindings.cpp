@@ -4,7 +4,6 @@
 #include "metagame/Runtime/Ads/ad-button.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "metagame/Runtime/Commons/Rewards/reward-previews.h"
-#include "metagame/Runtime/Commons/UI/overlay-factory.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
 #include "metagame/Runtime/Purchasing/restore-purchases.h"
@@ -13,7 +12,6 @@
 namespace Talvero::Metagame {
 
 void SceneBindings::Configure(Builder& builder) {
-  builder.Register<Commons::OverlayFactory>();
   builder.Register<Talvero::Commons::RewardViewDisplayHandler>();
   builder.Register<Commons::CombinedResourceRewardViewFactory>();
   builder.Register<Commons::RewardEmissions>();

@@ -19,6 +19,20 @@ struct ILoadingStep {
   virtual Task<> LoadAsync() = 0;
 };
 
+// News of how far the start has come.
+struct LoadingStep {
+  std::string Step, Phase;  // "start" or "end"
+};
+struct LoginComplete {
+  bool Success = false;
+  float Seconds = 0;  // that it took
+};
+
+struct TermsPopupPresented {};  // or taken as read
+struct StartupTimeout {
+  std::string ScopesPresent;  // the game is still there
+};
+
 // Where the player comes to when all of that is done.
 struct IPostSplashResolver {
   virtual Task<> ResolveAsync() = 0;

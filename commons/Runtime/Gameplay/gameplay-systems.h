@@ -46,8 +46,8 @@ class GameplaySystemBase : public virtual Service {
 };
 
 template <class TSystem>
-void BindGameplaySystem(Builder& builder) {
-  builder.Register<TSystem>().template AlsoAs<GameplaySystemBase>();
+Registration& BindGameplaySystem(Builder& builder) {
+  return builder.Register<TSystem>().template AlsoAs<GameplaySystemBase>();
 }
 
 struct IGameplayStateHandler {

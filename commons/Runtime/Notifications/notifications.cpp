@@ -83,7 +83,6 @@ void NotificationsBindings::Configure(Builder& builder) {
   builder.Register<NotificationsApplicationFocusListener>();
 }
 
-REGISTER(NotificationsGranted)
 REGISTER(NotificationDescription)
 REGISTER(NotificationDescriptions)
 

@@ -27,7 +27,6 @@ struct INotificationPlatform {
 
 struct NotificationsGranted {  // told once: what he answered when he was asked first
   bool Granted = false;
-  DESCRIBE(NotificationsGranted, (), Granted)
 };
 
 class NotificationsController final : public virtual Service {

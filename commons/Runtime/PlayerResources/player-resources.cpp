@@ -137,14 +137,12 @@ std::shared_ptr<const TransactionReceipt> PlayerResourceHandler::Update(std::str
   }
   const auto receipt = Change(*resource, delta, options);
   if (options.changeContext && resource->Tracked)
-    Log::Guarded("Analytics of " + resource->Id, [&] {  // what was paid stays paid, whoever fails to hear of it
-      analytics->SendCurrencyChange({.CurrencyType = resource->Id,
-                                     .ChangeType = delta > 0 ? "Gained" : "Spent",
-                                     .ChangeAmount = std::abs(delta),
-                                     .Source = options.changeContext->Source,
-                                     .TransactionId = options.changeContext->InternalTransactionId,
-                                     .EventId = options.changeContext->EventId});
-    });
+    news->Tell(CurrencyChange{.CurrencyType = resource->Id,
+                              .ChangeType = delta > 0 ? "Gained" : "Spent",
+                              .ChangeAmount = std::abs(delta),
+                              .Source = options.changeContext->Source,
+                              .TransactionId = options.changeContext->InternalTransactionId,
+                              .EventId = options.changeContext->EventId});
   return receipt;
 }
 

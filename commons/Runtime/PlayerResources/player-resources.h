@@ -2,7 +2,7 @@
 // before its frame is shown.
 #pragma once
 
-#include "commons/Runtime/Analytics/analytics-service.h"
+#include "commons/Runtime/News/news.h"
 #include "commons/Runtime/PlayerResources/receipts.h"
 #include "commons/Runtime/Players/player.h"
 #include "commons/Runtime/Resources/resources.h"
@@ -37,9 +37,15 @@ struct PlayerResourceUpdate {
   int Delta;          // as it was asked for
 };
 
-// What analytics are told of a change.
+// Why a balance changes.
 struct ResourceChangeContext {
   std::string Source, EventId, InternalTransactionId;
+};
+// News of it, for resources that are tracked.
+struct CurrencyChange {
+  std::string CurrencyType, ChangeType;  // "Gained" or "Spent"
+  int ChangeAmount = 0;
+  std::string Source, TransactionId, EventId;
 };
 
 struct IPlayerResourceFetcher {
@@ -126,7 +132,7 @@ class PlayerResourceHandler final : public virtual Service, public IPlayerResour
   Needs<Utilities::IDateTimeProvider> clock;
   Needs<IPendingReceipts> pendingReceipts;
   Needs<IInfinitePlayerResourceHandler> infiniteResources;
-  Lazy<IAnalyticsService> analytics;
+  Needs<News> news;
   Event<const PlayerResourceUpdate&> updated;
 };
 

@@ -1,5 +1,6 @@
 #include "game-commons/Runtime/Characters/character-controller.h"
 
+#include "game-commons/Runtime/Analytics/hero-names.h"
 #include "game-commons/Runtime/Stats/stat-ids.h"
 
 namespace Talvero::Ottrel::Commons::inline Characters {
@@ -38,10 +39,11 @@ const CharacterStats* CharacterController::PurchaseCharacterLevel(const std::str
       .changeContext =
           Talvero::Commons::ResourceChangeContext{.Source = "hero_level_" + HeroAnalyticsName(characterId)}};
   balances->Update(resources->goldResourceId, -next.GoldCost, payment);
-  balances->Update(catalogue->TryGetCharacter(characterId)->upgradeCurrency, -next.BlueprintCost, payment);
+  const std::string& currency = catalogue->TryGetCharacter(characterId)->upgradeCurrency;
+  balances->Update(currency, -next.BlueprintCost, payment);
 
   SendStats(next.AttackBoost, next.HealthBoost);
-  news->Tell(HeroUpgraded{characterId, hero->Level});
+  news->Tell(HeroUpgraded{characterId, hero->Level, next.AttackBoost, next.HealthBoost, currency, next.BlueprintCost});
   const CharacterStats& stats = provider->GetStats(characterId);
   CharacterUpgraded.Raise(*hero, stats);
   return &stats;

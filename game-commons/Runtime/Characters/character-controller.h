@@ -1,12 +1,28 @@
 // Lets heroes grow: levels are bought, stars confirmed, and new heroes unlocked.
 #pragma once
 
-#include "game-commons/Runtime/Analytics/common-analytics.h"
+#include "commons/Runtime/News/news.h"
 #include "game-commons/Runtime/Characters/character-stats.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Stats/stat-modifier-bus.h"
 
 namespace Talvero::Ottrel::Commons::inline Characters {
+
+// News of heroes that grow.
+struct HeroUpgraded {
+  std::string Hero;
+  int Level = 0;  // from 0
+  int AttackGain = 0, HealthGain = 0;
+  std::string Currency;  // besides gold
+  int Cost = 0;          // in it
+};
+struct HeroAscended {
+  std::string Hero;
+  int Stars = 0, AttackGain = 0, HealthGain = 0;
+};
+struct HeroUnlocked {
+  std::string Hero;
+};
 
 int AddShards(HeroTokenRepository& tokens, const std::string& characterId, int amount);  // how many there are now
 

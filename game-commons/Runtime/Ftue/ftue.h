@@ -69,6 +69,11 @@ class FtueStepProvider final : public virtual Service, public IFtueStepProvider 
   int current;
 };
 
+struct FtueStep {  // news
+  int Number = 0;  // below 0: it doesn't count as one
+  std::string Description;
+};
+
 // Tells the makers how far new players come. Rooms and the menu each know what is worth a report.
 struct IFtueAnalyticsHandler {
   // The number goes into the step's name, in place of the room's.

@@ -1,6 +1,7 @@
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
 
-#include "game-commons/Runtime/Analytics/common-analytics.h"
+#include "game-commons/Runtime/Characters/character-controller.h"
+#include "game-commons/Runtime/Talents/player-talents.h"
 
 namespace Talvero::Ottrel::Commons::inline Quests {
 

@@ -185,6 +185,5 @@ REGISTER(TimedQuestsConfiguration)
 REGISTER(TimedQuestSettings)
 REGISTER(TimedQuestProgress)
 REGISTER(TimedQuestsProgress)
-REGISTER(QuestClaimed)
 
 }  // namespace Talvero::Ottrel::Commons::inline Quests

@@ -78,7 +78,6 @@ struct TimedQuestsRewardTiersContext {
 struct QuestClaimed {  // news
   std::string Set;
   int Trophies = 0;
-  DESCRIBE(QuestClaimed, (), Set, Trophies)
 };
 
 // Fails for a set that there isn't, and for whatever can't be claimed.

@@ -10,7 +10,10 @@ Task<RunAndWorld> ActiveRunProvider::GetAsync() {
     // The world may have been authored anew since.
     run->TotalRoomCount = world->RoomCount();
     run->VisualRoomCount = world->VisualRoomCount();
-    if (run->CurrentRoomIndex < run->TotalRoomCount) co_return RunAndWorld{run, world};
+    if (run->CurrentRoomIndex < run->TotalRoomCount) {
+      news->Tell(RunResumed{*run});
+      co_return RunAndWorld{run, world};
+    }
     runs->Delete();
   }
   const int worldIndex = progress->GetCurrentWorldIndex();
@@ -19,6 +22,7 @@ Task<RunAndWorld> ActiveRunProvider::GetAsync() {
   run->Deck = world->forcedRoster.empty() ? co_await deckBuilder->BuildAsync()
                                           : IDeckBuilder::BuildForRoster(world->forcedRoster);
   runs->CreateOrUpdate(run);
+  news->Tell(RunStarted{*run, *world, "main", NameOf(run->RunType)});
   co_return RunAndWorld{run, world};
 }
 

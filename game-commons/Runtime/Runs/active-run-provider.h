@@ -3,7 +3,7 @@
 
 #include "commons/Runtime/Utilities/Numerics/random.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
-#include "game-commons/Runtime/Runs/active-run.h"
+#include "game-commons/Runtime/Runs/run-news.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 
 namespace Talvero::Ottrel::Commons::inline Runs {
@@ -31,6 +31,7 @@ class ActiveRunProvider final : public virtual Service, public IActiveRunProvide
   Needs<IWorldProvider> worlds;
   Needs<IStatProvider> stats;
   Needs<IGameProgressController> progress;
+  Needs<Talvero::Commons::News> news;
 };
 
 // The generators of a run that can be played again.

@@ -1,7 +1,7 @@
 // The talent cards that the player has.
 #pragma once
 
-#include "game-commons/Runtime/Analytics/common-analytics.h"
+#include "commons/Runtime/News/news.h"
 #include "game-commons/Runtime/GachaPulls/gacha-pulls.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Stats/stat-modifier-bus.h"
@@ -15,6 +15,11 @@ class PlayerTalent : public Talvero::Commons::StringIdEntityBase {
   DESCRIBE(PlayerTalent, (Talvero::Commons::StringIdEntityBase), Amount)
 };
 using PlayerTalentRepository = Talvero::Commons::JsonFileRepository<std::string, PlayerTalent>;
+
+struct TalentLearned {  // news
+  std::string Talent;
+  int Level = 0;  // 1: it is new
+};
 
 class PlayerTalentController final : public virtual Service {
  public:

@@ -2,11 +2,11 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/News/news.h"
 #include "engine/drawing/particles.h"
 #include "game-commons/Runtime/Blocks/block-settings.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
-#include "gameplay/Runtime/Analytics/gameplay-analytics.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Projectiles/guided-projectiles.h"
@@ -55,7 +55,7 @@ class DestructionDispatcher final : public GameplaySystemBase {
   Needs<QuestMessageBus> quests;
   Needs<RoomStats> stats;
   NeedsAll<IEnemyDeathListener> enemyDeathListeners;
-  Needs<IGameplayAnalyticsCollector> analytics;
+  Needs<News> news;
 };
 
 class BlockMaterialSwapper final : public virtual Service, public IBlockMaterialSwapper {
@@ -123,7 +123,7 @@ void DestructionDispatcher::TakeAway(Block& block, bool outOfBounds) {
     explosive->Execute(block, outOfBounds);
   else
     block.DestroyBlock(outOfBounds);
-  analytics->TrackBlockDestroyed(block);
+  news->Tell(BlockDestroyed{block.blockMaterial});
 }
 
 // --- other materials

@@ -5,6 +5,10 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+struct BlockDestroyed {  // news
+  BlockMaterial Material;
+};
+
 // Turns a block into another material.
 struct BlockSwap {
   BlockMaterial fromMaterial, toMaterial;

@@ -2,10 +2,10 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/News/news.h"
 #include "game-commons/Runtime/Characters/character-configuration.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Parameters/operations.h"
-#include "gameplay/Runtime/Analytics/gameplay-analytics.h"
 #include "gameplay/Runtime/Propulsion/propulsion.h"
 #include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/Runtime/UI/hud.h"
@@ -59,7 +59,7 @@ class InFlightCharacterSystem final : public GameplaySystemBase {
   NeedsAll<ICharacterActivationListener> activationListeners;
   Needs<HudVisibilityContext> hud;
   Needs<IDiscardRequester> discardRequester;
-  Needs<IGameplayAnalyticsCollector> analytics;
+  Needs<News> news;
 };
 
 class DelayedAbilityActivationSystem final : public GameplaySystemBase {
@@ -244,7 +244,7 @@ void InFlightCharacterSystem::Land(InFlightCharacterContext& flight, const Abili
                              .Duration = parameters->Get(hero.id, ability.abilityEffects.duration),
                              .Effects = EffectsOf(characters->TryGetCharacter(hero.id)->ability),
                              .Delay = parameters->Get(hero.id, onImpact->Delay)});
-    analytics->TrackActivation(false);
+    news->Tell(AbilityFired{});
     ++flight.SkillActivationCount;
     TellActivated(hero);
   }
@@ -256,7 +256,7 @@ void InFlightCharacterSystem::Land(InFlightCharacterContext& flight, const Abili
 
 void InFlightCharacterSystem::FireOnTap(InFlightCharacterContext& flight, const Ability& ability) {
   const Character& hero = *flight.Character;
-  analytics->TrackActivation(true);
+  news->Tell(AbilityFired{.ByTap = true});
   activations->Create({.Effects = EffectsOf(characters->TryGetCharacter(hero.id)->ability),
                        .Duration = parameters->Get(hero.id, ability.abilityEffects.duration),
                        .Caster = flight.Character,

@@ -36,6 +36,10 @@ struct DelayedSkillTriggerContext {
 };
 using DelayedAbilityTriggerQueue = ReferenceContextCollectionBase<DelayedSkillTriggerContext>;
 
+struct AbilityFired {  // news
+  bool ByTap = false;  // not by an impact
+};
+
 enum class CasterDiscardReason { KillZone, Ability, Delayed };
 struct CasterDiscardContext {
   Ref<Gameplay::Caster> Caster;

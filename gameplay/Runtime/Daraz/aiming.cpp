@@ -1,8 +1,8 @@
 #include "gameplay/Runtime/Daraz/aiming.h"
 
+#include "commons/Runtime/News/news.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
-#include "gameplay/Runtime/Analytics/gameplay-analytics.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Daraz/shots.h"
@@ -26,7 +26,7 @@ class DarazShootController final : public virtual Service, public IDarazShootCon
   Needs<DarazGameplaySettings> settings;
   Needs<QuestMessageBus> quests;
   Needs<RoomStats> stats;
-  Needs<IGameplayAnalyticsCollector> analytics;
+  Needs<News> news;
 };
 
 class AimChecker final : public virtual Service {
@@ -64,7 +64,7 @@ class AimController final : public virtual Service {
   Needs<EnemyTurnQueue> enemyTurn;
   Needs<HudVisibilityContext> hud;
   Needs<IGuideLineEvaluator> guide;
-  Needs<IGameplayAnalyticsCollector> analytics;
+  Needs<News> news;
   NeedsRef<RenderingStack> rendering;
 
   std::optional<Vec2> aimStartPosition;  // in the view, 0..1
@@ -87,13 +87,13 @@ class InputRouterSystem final : public GameplaySystemBase {
   Needs<RoomEnemyContext> enemies;
   NeedsAll<ICharacterAbilityDisabler> disablers;
   Needs<IGuideLineEvaluator> guide;
-  Needs<IGameplayAnalyticsCollector> analytics;
+  Needs<News> news;
 };
 
 void DarazShootController::Shoot(Vec2 aim) {
   if (!daraz->LoadedCharacter) return;
   const std::string& hero = daraz->LoadedCharacter->id;
-  analytics->TrackShot(hero);
+  news->Tell(HeroThrown{hero});
   shots->Create({.ShootVector = aim,
                  .Flags = DarazShootFlags::ThrownByPlayer,
                  .ShootFeedback = settings->ShootFeedback,
@@ -136,7 +136,7 @@ void AimController::HandleAimDrag(const Pointer& pointer) {
   }
   const Vec2 finger = ToViewport(pointer);
   if (!IsPull(*aimStartPosition, finger)) {
-    if (aim->ActiveAim) analytics->TrackAttempt();
+    if (aim->ActiveAim) news->Tell(AimGivenUp{});
     return HideAim();
   }
   aim->ActiveAim = AimFor(*aimStartPosition, finger);
@@ -178,11 +178,11 @@ void AimController::HandleAimPointerUp(const Pointer& pointer) {
   if (enemyTurn->Any()) return HideAim();
   const auto guided = guide->TryGetGuidedAim(*aim->ActiveAim);
   if (guided && !guided->isCorrect) {
-    analytics->TrackAttempt();
+    news->Tell(AimGivenUp{});
     return HideAim();
   }
   shootController->Shoot(guided ? guided->aim : *aim->ActiveAim);
-  analytics->TrackShotPull(pressX <= settings->LeftPullThreshold);
+  news->Tell(ThrowPulled{pressX <= settings->LeftPullThreshold});
   aim->ActiveAim.reset();
 }
 
@@ -190,7 +190,7 @@ void AimController::HandleAimPointerExit(const Pointer& pointer) {
   if (!enemies->AnyLeft()) return aim->ActiveAim.reset();
   if (!Aims(pointer)) return;
   aimStartPosition.reset();
-  if (aim->ActiveAim) analytics->TrackAttempt();
+  if (aim->ActiveAim) news->Tell(AimGivenUp{});
   HideAim();
 }
 
@@ -214,7 +214,7 @@ void InputRouterSystem::Press(const Pointer& pointer) {
   if (delayedTriggers->Any()) {
     for (DelayedSkillTriggerContext& trigger : delayedTriggers->Values())
       trigger.ElapsedTime = std::numeric_limits<float>::max();
-    analytics->TrackActivation(true);
+    news->Tell(AbilityFired{.ByTap = true});
   }
   if (!enemies->AnyLeft()) return;
   if (!inFlight->Any()) return aimController->HandleAimPointerDown(pointer);

@@ -20,6 +20,15 @@ class InputHandler : public Component {
   DESCRIBE(InputHandler, (Component))
 };
 
+// News of what the player does with the launcher.
+struct HeroThrown {
+  std::string Hero;
+};
+struct ThrowPulled {  // the same throw
+  bool FromLeft = false;
+};
+struct AimGivenUp {};
+
 struct IDarazShootController {
   virtual void Shoot(Vec2 aim) = 0;
 };

@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Effects/launcher-appliers.h"
 
+#include "game-commons/Runtime/Runs/run-news.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/announce.h"
 
@@ -10,11 +11,13 @@ class LauncherApplier final : public EffectApplierBase<TEffect> {
  protected:
   void ApplyInternal(const TEffect& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
     Act(effect, {*healing, run->HealthContext, *this->parameters, ability.AbilityCastingContext.Id()});
+    if constexpr (std::is_same_v<TEffect, Revive>) news->Tell(ReviveGained{});
   }
 
  private:
   Needs<IDarazHealing> healing;
   Needs<ActiveRun> run;
+  Needs<News> news;
 };
 
 void Act(const Heal& effect, const LauncherAction& on) { on.Healing.HealRelative(on.Get(effect.Factor)); }

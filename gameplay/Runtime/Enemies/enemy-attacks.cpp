@@ -1,11 +1,12 @@
 #include "gameplay/Runtime/Enemies/enemy-attacks.h"
 
+#include "commons/Runtime/News/news.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Enemies/enemy-damage.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
-#include "gameplay/Runtime/Analytics/gameplay-analytics.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Enemies/enemy-settings.h"
+#include "gameplay/Runtime/Enemies/enemy-turn.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Health/daraz-damage.h"
 #include "gameplay/Runtime/Power/luck-display.h"
@@ -36,7 +37,7 @@ class EnemyKamikazeController final : public virtual Service, public IEnemyKamik
   }
 
   float Decide(Enemy& enemy, float damage, bool misses, bool lucky) {
-    if (misses) analytics->TrackMiss();
+    if (misses) news->Tell(AttackMissed{});
     const Box launcher = daraz->Daraz->boxCollider->Bounds();
     const Vec2 from = Flat(enemy.object->Position()), to = misses ? PointBeside(launcher) : PointIn(launcher);
 
@@ -79,7 +80,7 @@ class EnemyKamikazeController final : public virtual Service, public IEnemyKamik
   Needs<RoomRngContext> random;
   Needs<DarazContext> daraz;
   Needs<IStatProvider> stats;
-  Needs<IGameplayAnalyticsCollector> analytics;
+  Needs<News> news;
   Needs<std::vector<EnemyDamage>> enemyDamage;
   Needs<ILuckEvaluator> luck;
 };

@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Enemies/enemy-turn.h"
 #include "gameplay/Runtime/Quests/room-quests.h"
 
+#include "commons/Runtime/News/news.h"
 #include "engine/input.h"
 #include "engine/random.h"
 #include "engine/time.h"
@@ -8,7 +9,6 @@
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
-#include "gameplay/Runtime/Analytics/gameplay-analytics.h"
 #include "gameplay/Runtime/Blocks/fragments.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
@@ -149,7 +149,7 @@ class EnemyTurnSystem final : public GameplaySystemBase {
   void GrantSecondWind(float damage) {
     const auto health = static_cast<float>(run->HealthContext.CurrentHealth);
     if (run->SecondWindUsed || damage <= health || damage > gameplay->secondWindMultiplier * health) return;
-    analytics->TrackLastWind();
+    news->Tell(LastWindGranted{});
     secondWind->IsActive = true;
     secondWind->SecondWindHp = Random::Range(1, 11);
   }
@@ -169,7 +169,7 @@ class EnemyTurnSystem final : public GameplaySystemBase {
   Needs<ActiveRun> run;
   Needs<IRoomConfiguration> room;
   Needs<GameplaySettings> gameplay;
-  Needs<IGameplayAnalyticsCollector> analytics;
+  Needs<News> news;
   Needs<RoomQuests> quests;
   Time::Factor speed;
   float rolling = 0;  // seconds since the last hero touched something

@@ -7,6 +7,10 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+// News of attacks.
+struct AttackMissed {};
+struct LastWindGranted {};  // what would just have ended the run doesn't
+
 // While there is one, no hero is aimed.
 struct EnemyTurnContext {
   float Duration = 0, ElapsedTime = 0;  // seconds of charging

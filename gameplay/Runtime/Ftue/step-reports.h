@@ -1,7 +1,7 @@
 // Reports of how far a new player has come, from the first throw to the end of the first run.
 #pragma once
 
-#include "game-commons/Runtime/Analytics/common-analytics.h"
+#include "commons/Runtime/News/news.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"

@@ -1,9 +1,9 @@
 #include "gameplay/Runtime/Health/daraz-damage.h"
 
 #include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/News/news.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Runs/active-run.h"
-#include "gameplay/Runtime/Analytics/gameplay-analytics.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Health/daraz-status.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
@@ -30,7 +30,7 @@ class DarazDamageSystem final : public GameplaySystemBase {
   Needs<DarazGameplaySettings> settings;
   Needs<FloatingTextRequests> texts;
   Needs<IFeedbackController> feedback;
-  Needs<IGameplayAnalyticsCollector> analytics;
+  Needs<News> news;
 };
 
 void DarazDamageSystem::Update(float deltaTime) {
@@ -48,13 +48,13 @@ int DarazDamageSystem::TakeHits() {
   int damage = 0;
   for (const DarazDamageContext& hit : hits->Values()) {
     if (hasRoomGuard && !std::exchange(roomGuard->IsUsed, true)) {
-      analytics->TrackAttackBlocked();
+      news->Tell(AttackBlocked{});
     } else if (shield > 0) {
       --shield;
-      analytics->TrackAttackBlocked();
+      news->Tell(AttackBlocked{});
     } else {
       damage += static_cast<int>(hit.Damage);
-      analytics->TrackDamage(static_cast<int>(hit.Damage), hit.Source);
+      news->Tell(DarazHurt{static_cast<int>(hit.Damage), hit.Source});
     }
   }
   hits->Clear();

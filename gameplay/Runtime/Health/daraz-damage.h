@@ -15,6 +15,13 @@ struct DarazDamageContext {
 };
 using DarazDamageQueue = ReferenceContextCollectionBase<DarazDamageContext>;
 
+// News of hits.
+struct DarazHurt {
+  int Damage = 0;
+  EnemyType Source = EnemyType::Small;
+};
+struct AttackBlocked {};
+
 struct RoomGuardContext {
   bool IsUsed = false;
 };

@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Health/daraz-healing.h"
 
+#include "commons/Runtime/News/news.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Runs/active-run.h"
@@ -30,6 +31,7 @@ class DarazHealing final : public virtual Service, public IDarazHealing, public 
   Needs<IModifierProvider> modifiers;
   Needs<IStatProvider> stats;
   Needs<IStatModifierMessageBus> statChanges;
+  Needs<News> news;
   Needs<FloatingTextRequests> texts;
   int stat = stats->Get<int>(StatIds::MAX_HEALTH);  // when it was last looked at
 };
@@ -61,6 +63,7 @@ bool DarazHealing::AdoptMaxHealth() {
   HealthContext& health = run->HealthContext;
   const int before = std::exchange(health.MaxHealth, MaxHealthNow()), now = health.MaxHealth;
   if (before == now) return false;
+  news->Tell(MaxHealthChanged{now});
   const int least = std::min(health.CurrentHealth, 1);  // who lives, lives on
   health.CurrentHealth =
       before > 0 ? std::max(static_cast<int>(int64_t(health.CurrentHealth) * now / before), least) : now;

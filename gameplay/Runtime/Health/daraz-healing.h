@@ -5,6 +5,10 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+struct MaxHealthChanged {  // news
+  int Now = 0;
+};
+
 struct IDarazHealing {
   virtual void HealRelative(float factor) = 0;  // by this part of the most health
   virtual void AddShield(int amount) = 0;       // so many hits cost nothing

@@ -2,6 +2,7 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/News/news.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Pickups/pickups.h"
@@ -83,6 +84,7 @@ class PickupSpawner final : public virtual Service, public IPickupSpawner, publi
   Needs<IStatProvider> stats;
   Needs<ILuckEvaluator> luck;
   Needs<LuckDisplayQueue> luckDisplays;
+  Needs<News> news;
   std::vector<Ref<Pickup>> spawned;
 };
 
@@ -99,6 +101,7 @@ void PickupSpawner::SpawnPickup(IRandom& random) {
   const Ref<Pickup> pickup = Clone(chosen->pickupTemplate.Get(), slot.Position(), slot.Rotation()).Get<Pickup>();
   pickup->PickupId = chosen->id;
   spawned.push_back(pickup);
+  news->Tell(PickupSpawned{chosen->id});
   if (lucky) luckDisplays->Create({.Position = Flat(slot.Position()), .Delay = 0.1f, .WithFeedback = true});
   if (!IsLeftOver(chosen->id)) run->UnConsumedPickups.push_back(chosen->id);
 }

@@ -7,6 +7,10 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+struct PickupSpawned {  // news
+  std::string Id;
+};
+
 struct IPickupSpawner {
   virtual void SpawnPickup(IRandom& random) = 0;  // in one of the room's slots, with some luck
 };

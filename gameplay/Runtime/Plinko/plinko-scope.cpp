@@ -13,7 +13,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-static constexpr const char* plinkoSystems[] = {
+static const SystemList plinkoSystems{
     "MessageQueueConsumptionSystem",
 
     // the board is built

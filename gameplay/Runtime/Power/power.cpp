@@ -75,7 +75,6 @@ bool LuckEvaluator::LuckCheck(float skillValue, float skillTarget, bool& lucky) 
   return passed;
 }
 
-ROOM_SERVICES(PowerScaleProvider, LuckEvaluator)
-RUN_SERVICES(WorldStatModifierProvider, RoomStatProvider)
+ROOM_SERVICES(PowerScaleProvider, LuckEvaluator, WorldStatModifierProvider, RoomStatProvider)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -3,7 +3,7 @@
 
 #include "commons/Runtime/Feedback/feedback.h"
 #include "engine/scene/animation.h"
-#include "game-commons/Runtime/Analytics/common-analytics.h"
+#include "game-commons/Runtime/Runs/run-news.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/Runtime/Events/event-runs.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
@@ -20,7 +20,6 @@
 namespace Talvero::Ottrel::Gameplay {
 
 using Metagame::DealPurchaseResult;
-namespace OverlayConstants = Metagame::Commons::OverlayConstants;
 
 // What a run may still buy. Each life costs more than the one before.
 class ReviveDeals final : public virtual Service {
@@ -49,7 +48,7 @@ class ReviveDeals final : public virtual Service {
       Give(*stored, *price.Cost);
       runs->CreateOrUpdate(stored);
     }
-    ++analytics->GetCurrent().Revives;
+    news->Tell(ReviveGained{});
     co_return result;
   }
 
@@ -63,7 +62,7 @@ class ReviveDeals final : public virtual Service {
 
   Needs<Metagame::DealPurchasingService> deals;
   Needs<Metagame::IAds> ads;
-  Needs<GameplayAnalyticsContextProvider> analytics;
+  Needs<News> news;
   Needs<ActiveRun> run;
   Needs<IActiveRunRepository> runs;
   Needs<WorldConfiguration> world;
@@ -166,7 +165,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   Needs<Metagame::IInsufficientFundsMitigator> mitigator;
   bool buys = false;
 };
-PRESENTER(PurchaseRevivePopupPresenter, "revive-popup")
+PRESENTER(PurchaseRevivePopupPresenter, "revive-popup", PopupOpened{"revive"})
 
 bool ReviveOffer::HoldsLoss() {
   if (!open) {
@@ -184,8 +183,7 @@ Task<> ReviveOffer::Ask() {
   try {
     const bool isMain = run->RunType == RunType::Main;
     const auto offer = [this](PurchaseReviveContext context) {
-      return overlays->CreatePopup<PurchaseRevivePopupPresenter>(OverlayConstants::RevivePopup, context)
-          ->WaitForDecision();
+      return ui->CreateOverlay<PurchaseRevivePopupPresenter>(context)->WaitForDecision();
     };
     bought = co_await offer({.HasCountDown = isMain});
     if (!bought && !isMain) bought = co_await offer({.ShowsRewards = true});

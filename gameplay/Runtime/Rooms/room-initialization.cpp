@@ -1,7 +1,6 @@
 // The first thing in a room's life: what kind of room it is, its ground and background, and what the camera shows.
 #include "commons/Runtime/Utilities/strings.h"
 #include "engine/random.h"
-#include "game-commons/Runtime/Analytics/common-analytics.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Runs/run-music.h"
 #include "game-commons/Runtime/Skills/skill.h"
@@ -71,7 +70,7 @@ class RoomInitializationSystem final : public GameplaySystemBase {
     const auto& range = dynamic_cast<const RoomRangeConfiguration&>(*configuration);
     const auto& backgrounds = range.backgrounds.empty() ? world->backgrounds : range.backgrounds;
     if (backgrounds.empty()) return visuals->DefaultBackground.Get();
-    return backgrounds[Random::Range(0, int(backgrounds.size()))].Get();
+    return backgrounds[Random::ForShow().Range(0, int(backgrounds.size()))].Get();
   }
 
   // --- terrain
@@ -84,17 +83,6 @@ class RoomInitializationSystem final : public GameplaySystemBase {
     terrain->Terrain = &loaded;
     terrain->Mask = loaded.object->GetInChildren<GameplayTerrainMask>();
     if (!terrain->Mask) throw std::runtime_error("No GameplayTerrainMask found in the scene.");
-    Describe(loaded);
-  }
-
-  void Describe(const RoomTerrain& loaded) const {
-    std::string themes;
-    for (const Theme theme : loaded.theme.flags)
-      themes += (themes.empty() ? "" : ", ") + StringUtility::ToSnakeCase(NameOf(theme));
-    GameplayAnalyticsContext& known = analytics->GetCurrent();
-    known.TerrainInfo["terrain_name"] = loaded.object->name;
-    known.TerrainInfo["terrain_difficulty"] = std::to_string(loaded.difficulty);
-    known.LevelInfo["theme"] = themes.empty() ? "none" : themes;
   }
 
   // When nothing fits, first the theme gives way, then the kind. What remains at last is one of the kind.
@@ -137,7 +125,6 @@ class RoomInitializationSystem final : public GameplaySystemBase {
   Needs<TerrainCollection> terrains;
   Needs<RoomVisualSettings> visuals;
   Needs<SkillPoolCategorizations> skillPools;
-  Needs<GameplayAnalyticsContextProvider> analytics;
   Needs<UiFactory> ui;
   Needs<IMusicManager> music;
   NeedsRef<PlayArea> playArea;

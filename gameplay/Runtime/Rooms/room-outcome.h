@@ -7,11 +7,15 @@
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
-#include "metagame/Runtime/Commons/UI/overlay-factory.h"
+#include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
 enum class RoomResult { Win, Lose };
+
+struct RoomFinished {    // news of one that is won
+  const ActiveRun& Run;  // with what the room has brought, and still in it
+};
 
 struct RoomCompletionContext {
   std::optional<RoomResult> Result;  // none while the room is undecided
@@ -46,7 +50,7 @@ class ReviveOffer final : public virtual Service {
   Needs<ActiveRun> run;
   Needs<ReviveDeals> deals;
   Needs<RoomCompletionContext> completion;
-  Needs<Metagame::Commons::OverlayFactory> overlays;
+  Needs<UiFactory> ui;
   Needs<IMusicManager> music;
   bool open = false, decided = false;
 };

@@ -1,6 +1,6 @@
 // What becomes of a decided room: the next one, or the end of the run.
+#include "commons/Runtime/News/news.h"
 #include "game-commons/Runtime/Parameters/parameter-controller.h"
-#include "gameplay/Runtime/Analytics/gameplay-analytics.h"
 #include "gameplay/Runtime/Ftue/step-reports.h"
 #include "gameplay/Runtime/Health/daraz-damage.h"
 #include "gameplay/Runtime/Loading/loading-screen.h"
@@ -26,7 +26,7 @@ class RoomResultRecorder final : public virtual Service {
     const int index = run->CurrentRoomIndex;
     RememberFirstSteps();
     RecordWin();
-    analytics->SendRoomFinished();
+    news->Tell(RoomFinished{*run});
     if (progress->RecordRoomWin(run)) return EndRun(true);
     GoOn(index);
   }
@@ -105,7 +105,7 @@ class RoomResultRecorder final : public virtual Service {
   Needs<Metagame::Commons::FeatureAccessTracker> features;
   Needs<IFtueStepProvider> steps;
   Needs<GameplayFtueAnalyticsHandler> reports;
-  Needs<IGameplayAnalyticsService> analytics;
+  Needs<News> news;
   Needs<RunRewardHandler> rewards;
   Needs<LoadingScreenController> loadingScreen;
   Needs<UiFactory> ui;

@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Rooms/room-start.h"
 
+#include "commons/Runtime/News/news.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Blocks/fragments.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
@@ -17,8 +18,11 @@ class RoomStatsRecordingSystem final : public GameplaySystemBase {
     stats->EnemyCount = static_cast<int>(enemies->Enemies.size());
     stats->TotalBlocksAtStart = static_cast<int>(blocks->Blocks.size());
   }
+  void OnGameplayStarted() override { news->Tell(RoomStarted{*run}); }
 
  private:
+  Needs<News> news;
+  Needs<ActiveRun> run;
   Needs<RoomStats> stats;
   Needs<RoomEnemyContext> enemies;
   Needs<RoomBlockContext> blocks;

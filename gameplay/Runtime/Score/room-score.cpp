@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Score/room-score.h"
 
 #include "commons/Runtime/Engine/message-bus.h"
+#include "commons/Runtime/News/news.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Score/score-configuration.h"
 #include "game-commons/Runtime/Stats/stat-ids.h"
@@ -38,6 +39,7 @@ class ScoreContextInitializationSystem final : public GameplaySystemBase {
     const auto bonus = static_cast<int64_t>(times * static_cast<float>(configuration->bonusScorePerBlock));
     score->CollectedScore += damage + bonus;
     score->CollectedXpScore += damage + bonus;
+    news->Tell(ObjectScored{damage + bonus, block ? std::optional(block->blockMaterial) : std::nullopt, bool(enemy)});
     if (room->Type != RoomType::Normal && room->Type != RoomType::BossSubRoom) return;
     display->ShowDamage(Flat(subject.Position()), damage);
     if (!multiplier.empty() && bonus > 0) display->ShowBonus(multiplier, bonus);
@@ -63,6 +65,7 @@ class ScoreContextInitializationSystem final : public GameplaySystemBase {
   Needs<WorldConfiguration> world;
   Needs<RoomContext> room;
   Needs<ScoreConfiguration> configuration;
+  Needs<News> news;
   Needs<IStatProvider> stats;
   Lazy<RoomScorePresenter> display;
 };

@@ -2,9 +2,16 @@
 #pragma once
 
 #include "engine/container.h"
+#include "game-commons/Runtime/Blocks/block-material.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+struct ObjectScored {  // news
+  int64_t Score = 0;
+  std::optional<BlockMaterial> Block;  // it was one
+  bool IsEnemy = false;
+};
 
 struct RoomScoreContext {
   int RecommendedAttackPower = 0;  // of the whole run

@@ -50,7 +50,6 @@ class RunSkillsSystem final : public GameplaySystemBase {
 };
 
 ROOM_SYSTEMS(RunSkillsSystem)
-ROOM_SERVICES(SkillTracker, SkillSelector)
-RUN_SERVICES(SkillStatModifierProvider)
+ROOM_SERVICES(SkillTracker, SkillStatModifierProvider, SkillSelector)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -10,6 +10,17 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+// News of skills.
+struct SkillsPresented {
+  std::vector<std::string> Skills;
+  SkillPool Pool = SkillPool::Xp;
+};
+struct SkillSelected {
+  std::string Skill;
+  std::vector<std::string> Presented;  // with it
+  SkillPool Pool = SkillPool::Xp;
+};
+
 // How often each skill was picked.
 class SkillTracker final : public virtual Service {
  public:

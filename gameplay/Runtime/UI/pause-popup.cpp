@@ -33,7 +33,7 @@ Task<> PausePopupPresenter::Leave() {
                    .YesText = "Stay",
                    .NoText = "Exit"});
   if (co_await question->WaitForDecision()) co_return;
-  analytics->SendRunFinished(*run, "quit", run->CurrentRoomIndex);
+  news->Tell(RunFinished{*run, "quit"});
   if (run->IsRecordable()) runs->Delete();
   co_await loadingScreen->Toggle(true);
   co_await loader->UnloadRunAsync(false);

@@ -3,8 +3,8 @@
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "engine/time.h"
-#include "game-commons/Runtime/Analytics/common-analytics.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
+#include "game-commons/Runtime/Runs/run-news.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/gameplay.h"
 #include "ui/ui-factory.h"
@@ -28,7 +28,7 @@ class PausePopupPresenter final : public Presenter {
   Needs<ILoadingScreenController> loadingScreen;
   Needs<IGameplayStateHandler> state;
   Needs<IPauseManager> pause;
-  Needs<ICommonGameplayAnalyticsService> analytics;
+  Needs<News> news;
   Needs<UiFactory> ui;
   Time::Factor time;
   Task<> leaving;

@@ -6,7 +6,6 @@
 #include "game-commons/Runtime/Characters/character-stats.h"
 #include "game-commons/Runtime/GachaPulls/UI/gacha-progress.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
-#include "metagame/Runtime/Commons/UI/overlay-factory.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::MainMenu {
@@ -45,7 +44,7 @@ class CharacterUpgradeScreenRequester final : public virtual Service {
 
  private:
   Needs<PlayerCharacterProvider> heroes;
-  Needs<Metagame::Commons::OverlayFactory> overlays;
+  Needs<UI::UiFactory> ui;
 };
 
 class CharacterCollectionScreenPresenter final : public UI::Presenter {

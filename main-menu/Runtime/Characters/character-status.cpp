@@ -1,6 +1,7 @@
 #include "main-menu/Runtime/Characters/character-status.h"
 
 #include "engine/scene/animation.h"
+#include "game-commons/Runtime/Analytics/hero-names.h"
 #include "game-commons/Runtime/Skills/rarity-tag.h"
 #include "game-commons/Runtime/Stats/stat-ids.h"
 #include "game-commons/currency-formatter.h"
@@ -230,7 +231,7 @@ void CharacterStatusScreenPresenter::RestOn(int page) {
   index = page;
   previous->object->SetActive(index > 0);
   next->object->SetActive(index + 1 < static_cast<int>(pages.size()));
-  analytics->TrackScreenPresented("hero_" + HeroAnalyticsName(context->Characters.at(index)) + "_screen");
+  news->Tell(UI::ScreenPresented{fmt::format("hero_{}_screen", HeroAnalyticsName(context->Characters.at(index)))});
 }
 
 Task<> CharacterUpgradeScreenRequester::ShowUpgradeScreenAsync(std::string characterId) {
@@ -239,12 +240,9 @@ Task<> CharacterUpgradeScreenRequester::ShowUpgradeScreenAsync(std::string chara
     if (hero->Id == characterId) selection.SelectionIndex = static_cast<int>(selection.Characters.size());
     selection.Characters.push_back(hero->Id);
   }
-  return overlays
-      ->CreateOverlay<CharacterStatusScreenPresenter>(Metagame::Commons::OverlayConstants::CharacterStatusScreen,
-                                                      selection)
-      ->WaitForCloseAsync();
+  return ui->CreateOverlay<CharacterStatusScreenPresenter>(selection)->WaitForCloseAsync();
 }
 
-PRESENTER(CharacterStatusScreenPresenter, "hero-status")
+PRESENTER(CharacterStatusScreenPresenter, "hero-status", UI::ScreenPresented{"hero_upgrades"})
 
 }  // namespace Talvero::Ottrel::MainMenu

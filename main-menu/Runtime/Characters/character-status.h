@@ -2,6 +2,7 @@
 // Both are bought here.
 #pragma once
 
+#include "commons/Runtime/News/news.h"
 #include "game-commons/Runtime/Characters/UI/character-preview.h"
 #include "game-commons/Runtime/Characters/character-controller.h"
 #include "main-menu/Runtime/Characters/character-collection.h"
@@ -112,9 +113,9 @@ class CharacterStatusScreenPresenter final : public UI::Presenter, public ITicka
   UI::Element<SceneObject> all{"Pages/All"}, turning{"Turning"};
   UI::Element<Button> previous{"Previous"}, next{"Next"};
   Needs<UI::UiFactory> ui;
+  Needs<Talvero::Commons::News> news;
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;
   Needs<Metagame::Commons::ResourceSettings> resources;
-  Needs<Talvero::Commons::IUIAnalyticsService> analytics;
 };
 
 }  // namespace Talvero::Ottrel::MainMenu

@@ -5,9 +5,9 @@
 #include "main-menu/Runtime/ClubCards/club-cards.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
-#include "metagame/Runtime/Commons/UI/overlay-factory.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
 #include "ui/loading-overlay.h"
+#include "ui/ui-factory.h"
 #include "ui/yes-no.h"
 
 namespace Talvero::Ottrel::MainMenu {
@@ -149,7 +149,7 @@ class ClubCardsShopPresenter final : public UI::Presenter {
   Needs<Metagame::Commons::ResourceSettings> resources;
   Needs<UI::UiFactory> ui;
 };
-PRESENTER(ClubCardsShopPresenter, "club-shop")
+PRESENTER(ClubCardsShopPresenter, "club-shop", UI::ScreenPresented{"club"})
 
 // --- the way there
 
@@ -179,8 +179,7 @@ class ClubCardsShopButtonPresenter final : public PipButton, public ITimerListen
 
   bool IsOpen() const { return features->GetState(ClubCardsConstants::FeatureKey).state == GameFeatureState::Unlocked; }
   Task<> Open() {
-    co_await overlays->CreateOverlay<ClubCardsShopPresenter>(Metagame::Commons::OverlayConstants::ClubCardsScreen)
-        ->WaitForCloseAsync();
+    co_await ui->CreateOverlay<ClubCardsShopPresenter>()->WaitForCloseAsync();
     OnTimerTick();
   }
 
@@ -191,7 +190,7 @@ class ClubCardsShopButtonPresenter final : public PipButton, public ITimerListen
   Needs<IGameFeatureController> features;
   Needs<ClubCardsStatusProvider> status;
   Needs<IDailyTimerService> days;
-  Needs<Metagame::Commons::OverlayFactory> overlays;
+  Needs<UI::UiFactory> ui;
   Needs<ITimerService> timer;
   Task<> visit;
 };

@@ -1,7 +1,7 @@
 // Reports of a new player's first steps around the runs, as long as he learns.
 #pragma once
 
-#include "game-commons/Runtime/Analytics/common-analytics.h"
+#include "commons/Runtime/News/news.h"
 #include "game-commons/Runtime/Ftue/ftue.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 

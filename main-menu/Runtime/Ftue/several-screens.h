@@ -1,7 +1,8 @@
 // Explains something new on two screens, one after the other. The makers hear how far the player reads.
 #pragma once
 
-#include "game-commons/Runtime/Analytics/common-analytics.h"
+#include "commons/Runtime/News/news.h"
+#include "game-commons/Runtime/Ftue/ftue.h"
 #include "ui/presenter.h"
 
 namespace Talvero::Ottrel::MainMenu {

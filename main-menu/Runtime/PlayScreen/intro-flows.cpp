@@ -1,7 +1,7 @@
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
 
 #include "engine/data/describe.h"
-#include "game-commons/Runtime/Analytics/common-analytics.h"
+#include "game-commons/Runtime/Runs/run-news.h"
 #include "game-commons/Runtime/Versioning/version.h"
 #include "main-menu/Runtime/run-bindings.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
@@ -43,12 +43,12 @@ class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow 
   }
 
   Task<> Show() override {
-    const auto popup = overlays->CreatePopup<UI::YesNoPresenter>(
-        Metagame::Commons::OverlayConstants::ResumeBattle,
+    const auto popup = ui->CreateOverlay<UI::YesNoPresenter>(
         UI::YesNoContext{.Title = "Welcome back!",
                          .Text = "Your run isn't over yet. Go on where you left it?",
                          .YesText = "Go on",
-                         .NoText = "Give up"});
+                         .NoText = "Give up",
+                         .ReportedName = "resume_battle"});
     if (co_await popup->WaitForDecision())
       co_await play->BeginAsync();
     else
@@ -68,7 +68,7 @@ class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow 
   void GiveUp() {
     const auto run = runs->Get();
     if (!run) return;
-    analytics->SendRunFinished(*run, "quit", run->CurrentRoomIndex);
+    news->Tell(RunFinished{*run, "quit"});
     runs->Delete();
     if (!features->HasSeenFtue("gameplay_ftue_completed")) steps->Reset();
   }
@@ -78,10 +78,10 @@ class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow 
   Needs<ICharacterCollection> heroes;
   Needs<IWorldProvider> worlds;
   Needs<RunStarter> play;
-  Needs<ICommonGameplayAnalyticsService> analytics;
+  Needs<News> news;
   Needs<Metagame::Commons::FeatureAccessTracker> features;
   Needs<IFtueStepProvider> steps;
-  Needs<Metagame::Commons::OverlayFactory> overlays;
+  Needs<UI::UiFactory> ui;
 };
 
 void IntroFlowBindings::Configure(Builder& builder) {

@@ -16,9 +16,6 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using Metagame::Commons::OverlayFactory;
-namespace OverlayConstants = Metagame::Commons::OverlayConstants;
-
 // --- buttons
 
 class PlayRunButtonPresenter final : public UI::Presenter {
@@ -43,9 +40,9 @@ PRESENTER(PlayRunButtonPresenter)
 template <class TScreen>
 class PacksButton : public PipButton {
  public:
-  PacksButton(std::string keyId, std::string_view screen) : keyId(std::move(keyId)), screen(screen) {}
+  explicit PacksButton(std::string keyId) : keyId(std::move(keyId)) {}
   void Prepare() override {
-    button->clicked.Add(*this, [this] { overlays->CreateOverlay<TScreen>(screen); });
+    button->clicked.Add(*this, [this] { ui->CreateOverlay<TScreen>(); });
     balances->PlayerResourceUpdated().Add(*this, [this](auto&) { RefreshPip(); });
     PipButton::Prepare();
   }
@@ -53,16 +50,15 @@ class PacksButton : public PipButton {
 
  private:
   const std::string keyId;
-  const std::string_view screen;
   UI::Element<Button> button;
-  Needs<OverlayFactory> overlays;
+  Needs<UI::UiFactory> ui;
   Needs<IPlayerResourceHandler> balances;
 };
 
 class TalentButtonPresenter final : public PacksButton<TalentsScreenPresenter> {
  public:
   explicit TalentButtonPresenter(std::shared_ptr<Metagame::Commons::ResourceSettings> resources)
-      : PacksButton(resources->talentKeys, OverlayConstants::TalentScreen) {}
+      : PacksButton(resources->talentKeys) {}
 };
 PRESENTER(TalentButtonPresenter)
 
@@ -70,7 +66,7 @@ PRESENTER(TalentButtonPresenter)
 class HeroesButtonPresenter final : public PacksButton<CharacterCollectionScreenPresenter> {
  public:
   explicit HeroesButtonPresenter(std::shared_ptr<Metagame::Commons::ResourceSettings> resources)
-      : PacksButton(resources->heroKeys, OverlayConstants::CharacterSelectScreen) {}
+      : PacksButton(resources->heroKeys) {}
   bool IsPipActive() const override {
     const auto& all = characters->Characters();
     return PacksButton::IsPipActive() || std::any_of(all.begin(), all.end(), [this](const auto& hero) {
@@ -122,7 +118,7 @@ class PlayScreenHeroHighlightPresenter final : public UI::Presenter {
   // Who stands there already stays.
   void KeepOrChoose(std::vector<std::shared_ptr<PlayerCharacter>>& all) const {
     auto hero = std::find_if(all.begin(), all.end(), [this](auto& hero) { return hero->Id == shown; });
-    if (hero == all.end()) hero = all.begin() + Random::Range(0, static_cast<int>(all.size()));
+    if (hero == all.end()) hero = all.begin() + Random::ForShow().Range(0, static_cast<int>(all.size()));
     std::swap(*hero, all.front());
   }
 
@@ -160,9 +156,7 @@ class PlayScreenPresenter final : public UI::Presenter {
     initializer->InitializePlayScreen(*view->object);
     days->OnDayStarted().Add(*this, [this](DateTime) { initializer->InitializePlayScreen(*view->object); });
     play->clicked.Add(*this, [this] { runs->PlayRunAsync(); });
-    settings->clicked.Add(*this, [this] {
-      overlays->CreateOverlay<Metagame::Commons::SettingsPopupPresenter>(OverlayConstants::SettingsScreen);
-    });
+    settings->clicked.Add(*this, [this] { ui->CreateOverlay<Metagame::Commons::SettingsPopupPresenter>(); });
     music->PlayMusic(Feedback::MusicType::Menu);
     purses->AddRequest(*this, {resources->energyResourceId, resources->goldResourceId, resources->gemsResourceId});
     introFlows->RunAsync();
@@ -203,7 +197,7 @@ class PlayScreenPresenter final : public UI::Presenter {
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;
   Needs<Metagame::Commons::ResourceSettings> resources;
   Needs<IntroFlows> introFlows;
-  Needs<OverlayFactory> overlays;
+  Needs<UI::UiFactory> ui;
   Needs<Feedback::IMusicManager> music;
   Needs<PlayScreenInitializer> initializer;
   Needs<IDailyTimerService> days;  // one may begin while the menu is open

@@ -10,9 +10,6 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using Metagame::Commons::OverlayFactory;
-namespace OverlayConstants = Metagame::Commons::OverlayConstants;
-
 void QuestFocusController::Focus(QuestType type) const {
   for (const auto& handler : handlers) {
     const std::vector<QuestType> types = handler->Types();
@@ -33,12 +30,10 @@ class MainModeQuestFocusHandler final : public virtual Service, public IQuestFoc
 class HeroQuestsFocusHandler final : public virtual Service, public IQuestFocusHandler {
  public:
   std::vector<QuestType> Types() const override { return {QuestType::UpgradeHero, QuestType::StarUpHeroes}; }
-  void OnFocus(QuestType) override {
-    overlays->CreateOverlay<CharacterCollectionScreenPresenter>(OverlayConstants::CharacterSelectScreen);
-  }
+  void OnFocus(QuestType) override { ui->CreateOverlay<CharacterCollectionScreenPresenter>(); }
 
  private:
-  Needs<OverlayFactory> overlays;
+  Needs<UI::UiFactory> ui;
 };
 
 class TalentQuestsFocusHandler final : public virtual Service, public IQuestFocusHandler {
@@ -46,10 +41,10 @@ class TalentQuestsFocusHandler final : public virtual Service, public IQuestFocu
   std::vector<QuestType> Types() const override {
     return {QuestType::DrawTalent, QuestType::UnlockTalent, QuestType::StarUpTalent};
   }
-  void OnFocus(QuestType) override { overlays->CreateOverlay<TalentsScreenPresenter>(OverlayConstants::TalentScreen); }
+  void OnFocus(QuestType) override { ui->CreateOverlay<TalentsScreenPresenter>(); }
 
  private:
-  Needs<OverlayFactory> overlays;
+  Needs<UI::UiFactory> ui;
 };
 
 class HarvestQuestsFocusHandler final : public virtual Service, public IQuestFocusHandler {

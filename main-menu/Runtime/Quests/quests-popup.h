@@ -1,7 +1,7 @@
 // Everything that can be earned by playing on, a page for each kind. It opens where something waits to be claimed.
 #pragma once
 
-#include "commons/Runtime/Analytics/analytics-service.h"
+#include "commons/Runtime/News/news.h"
 #include "commons/Runtime/Utilities/strings.h"
 #include "main-menu/Runtime/Quests/quest-focus.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
@@ -18,14 +18,14 @@ struct IQuestContainerPresenter {
 class QuestContainerPresenterBase : public UI::Presenter, public IQuestContainerPresenter {
  public:
   void OnEnabled(bool enabled) override {
-    if (enabled) analytics->TrackScreenPresented(Talvero::Commons::StringUtility::ToSnakeCase(Id()));
+    if (enabled) news->Tell(UI::ScreenPresented{Talvero::Commons::StringUtility::ToSnakeCase(Id())});
   }
 
  protected:
   const std::string& Id() const { return view->object->name; }
 
  private:
-  Needs<Talvero::Commons::IUIAnalyticsService> analytics;
+  Needs<Talvero::Commons::News> news;
 };
 
 // There is a tab for each page, in the same order.

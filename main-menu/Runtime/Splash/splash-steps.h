@@ -1,9 +1,9 @@
 // Does what has to be done before the player can play, step by step, and tells the makers how far it came.
 #pragma once
 
-#include "commons/Runtime/Analytics/analytics-service.h"
 #include "commons/Runtime/Bootstrap/loading-steps.h"
 #include "commons/Runtime/CrashReports/crash-report-keys.h"
+#include "commons/Runtime/News/news.h"
 #include "commons/Runtime/Utilities/loading-timer.h"
 #include "commons/Runtime/Utilities/strings.h"
 #include "engine/log.h"
@@ -22,7 +22,7 @@ class SplashSteps final : public virtual Service {
     try {
       for (const auto& step : preloadSteps) {
         const std::string name = Begin(*step);
-        analytics->SendLoadingStep(name, "start");
+        news->Tell(LoadingStep{name, "start"});
         co_await Timed(step->ProcessAsync(), step->Description());
         End(name);
       }
@@ -33,11 +33,11 @@ class SplashSteps final : public virtual Service {
         End(name);
       }
       crashReports->SetKey("login", "true");
-      analytics->SendLoginComplete(true, timer->FinishTracking("Total load time", total));
+      news->Tell(LoginComplete{true, timer->FinishTracking("Total load time", total)});
       co_await next->ResolveAsync();
     } catch (...) {
       crashReports->SetKey("login", "false");
-      analytics->SendLoginComplete(false, timer->FinishTracking("Total load time", total));
+      news->Tell(LoginComplete{false, timer->FinishTracking("Total load time", total)});
       Log::Caught("the start of the game");
       TellFailedStart();
     }
@@ -57,13 +57,13 @@ class SplashSteps final : public virtual Service {
   }
   void End(const std::string& name) const {
     crashReports->SetKey("loading_step", name + "_end");
-    analytics->SendLoadingStep(name, "end");
+    news->Tell(LoadingStep{name, "end"});
   }
 
   NeedsAll<IPreloadStep> preloadSteps;
   NeedsAll<ILoadingStep> loadingSteps;
   Needs<IPostSplashResolver> next;
-  Needs<ILoadingAnalyticsService> analytics;
+  Needs<News> news;
   Needs<ICrashReportKeySetter> crashReports;
   Needs<LoadingTimer> timer;
 };

@@ -3,6 +3,7 @@
 #include "commons/Runtime/Bootstrap/cloud-services.h"
 #include "commons/Runtime/Bootstrap/data-migration.h"
 #include "commons/Runtime/Engine/scene-loader.h"
+#include "commons/Runtime/News/news.h"
 #include "commons/Runtime/Notifications/notifications.h"
 #include "commons/Runtime/Vfx/shader-preload.h"
 #include "engine/application.h"
@@ -148,7 +149,6 @@ class SplashLifetimeScope final : public SceneScope {
     builder.Register<GraphicStateWarmupLoadingStep>();
     UI::SceneUiBindings::Configure(builder);
     RunBindings::Configure(builder);
-    builder.Register<Metagame::Commons::OverlayFactory>();
     builder.Register<OttrelPostSplashResolver>();
     builder.Register<SplashLoadingScreenController>();
   }
@@ -192,7 +192,7 @@ class StartupTimeoutCheck final : public Component {
     const std::string names = fmt::format("{}", fmt::join(present, ","));
     const std::shared_ptr<Scope> root = Scopes::Root();
     root->Get<ICrashReportKeySetter>()->SetKey("scopes_present", names);
-    root->Get<ILoadingAnalyticsService>()->SendStartupTimeout(names);
+    root->Get<News>()->Tell(StartupTimeout{names});
     Log::Warning("Startup Timed Out: {}", names);
   }
 };

@@ -60,6 +60,5 @@ Task<> TermsAcceptance::ProcessAsync() {
 }
 
 REGISTER(TermsSettings)
-REGISTER(TermsPopupPresented)
 
 }  // namespace Talvero::Ottrel::MainMenu

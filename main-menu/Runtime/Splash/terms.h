@@ -18,10 +18,6 @@ class TermsSettings final : public Settings {
   DESCRIBE(TermsSettings, (), ToSLink, PrivacyPolicyLink, BodyText)
 };
 
-struct TermsPopupPresented {  // or taken as read
-  DESCRIBE(TermsPopupPresented, ())
-};
-
 class TermsAcceptance final : public virtual Service, public Talvero::Commons::IPreloadStep {
  public:
   static constexpr std::string_view AcceptedDate = "TERMS_ACCEPTED_DATE";  // a preference: "12/24/2026 04:10:00"

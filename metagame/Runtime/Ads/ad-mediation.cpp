@@ -140,30 +140,27 @@ void AdMediationClient::HideBanners() {
 
 void AdMediationClient::OnNotice(const AdNotice& notice, const PlacementConfiguration& placement) {
   const std::string& id = placement.placementId;
+  news->Tell(AdNews{notice, placement.adType});
   switch (notice.What) {
     case AdEvent::Loaded:
       failures.erase(id);
-      return analytics->SendAdLoadedEvent(id, notice.Network);
+      break;
     case AdEvent::LoadFailed:
       Log::Warning("There is no advert for {}: {}", id, notice.Error);
       LoadAgainAsync(placement);
-      return analytics->SendAdLoadedFailedEvent(id, notice.Error);
-    case AdEvent::Displayed:
-      return analytics->SendAdDisplayedEvent(id, notice.Network);
+      break;
     case AdEvent::DisplayFailed:
       Log::Warning("The advert for {} can't be shown: {}", id, notice.Error);
-      analytics->SendAdLoadedFailedEvent(id, notice.Error);
       return Close(placement);
-    case AdEvent::Clicked:
-      return analytics->SendAdClickedEvent(id, notice.Network);
     case AdEvent::RewardReceived:
-      analytics->SendAdRewardReceivedEvent(id, notice.Network);
       if (id == watched) CountView(id);  // otherwise it is told twice
       return Answer(id, true);
     case AdEvent::Hidden:
       return Close(placement);
+    case AdEvent::Displayed:
+    case AdEvent::Clicked:
     case AdEvent::RevenuePaid:
-      return analytics->SendAdPaidEvent(id, notice.Network, notice.Revenue, NameOf(placement.adType));
+      break;
   }
 }
 

@@ -1,8 +1,8 @@
 // Keeps an advert ready for every place that shows one, and tells whether the player has watched it.
 #pragma once
 
-#include "commons/Runtime/Analytics/purchase-analytics.h"
 #include "commons/Runtime/Json/json-file-repository.h"
+#include "commons/Runtime/News/news.h"
 #include "commons/Runtime/Players/player.h"
 #include "metagame/Runtime/Ads/ad-config.h"
 #include "metagame/Runtime/Ads/ad-service.h"
@@ -56,7 +56,7 @@ class AdMediationClient final : public virtual Service,
   Needs<AdViewCountStatsRepository> views;
   Needs<Talvero::Commons::IPlayerProvider> players;
   Needs<Talvero::Commons::IDateTimeProvider> clock;
-  Needs<Talvero::Commons::IAdAnalyticsService> analytics;
+  Needs<Talvero::Commons::News> news;
   bool initialized = false;
   bool isGdprRegion = true;             // until it is known
   std::map<std::string, int> failures;  // to load, in a row, by placement

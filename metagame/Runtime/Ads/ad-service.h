@@ -22,6 +22,12 @@ struct AdNotice {
   double Revenue = 0;  // US dollars
 };
 
+// News of an advert.
+struct AdNews {
+  AdNotice Notice;
+  PlacementType Format;
+};
+
 struct IAdService {
   virtual Task<bool> InitializeAsync() = 0;  // whether the player lives where he has to be asked for his consent
   virtual void LoadAd(std::string placementId, PlacementType type) = 0;

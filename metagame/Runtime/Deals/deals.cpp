@@ -71,7 +71,7 @@ void DealPurchasingService::Give(const Deal& deal, const Cost& price, const std:
     limits->RegisterPurchase(price, deal.Id);
     store->SettlePayment(price);
   }
-  Log::Guarded("Analytics of " + deal.Id, [&] { analytics->SendItemPurchased(deal.Id); });
+  news->Tell(ItemPurchased{deal.Id});
 }
 
 std::vector<CostInstance> DealPurchasingService::GetDealCosts(const std::vector<std::string>& dealIds,

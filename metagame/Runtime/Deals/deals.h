@@ -2,6 +2,7 @@
 // purchase. content/shop/DealCollection.json lists them.
 #pragma once
 
+#include "commons/Runtime/News/news.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
 #include "commons/Runtime/Rewards/rewards.h"
@@ -47,6 +48,10 @@ class PurchaseDealHistoryProvider final : public virtual Service {
   Needs<Talvero::Commons::IScheduleProvider> schedule;
 };
 
+struct ItemPurchased {  // news
+  std::string Id;
+};
+
 enum class DealPurchaseResult { Purchased, InsufficientFunds, Failed, Cancelled };
 
 class DealPurchasingService final : public virtual Service {
@@ -67,7 +72,7 @@ class DealPurchasingService final : public virtual Service {
   Needs<Talvero::Commons::IPlayerResourceHandler> balances;
   Needs<PurchaseDealHistoryProvider> history;
   Needs<Talvero::Commons::InAppController> store;
-  Needs<Talvero::Commons::IAnalyticsService> analytics;
+  Needs<Talvero::Commons::News> news;
 };
 
 struct DealBindings {

@@ -51,10 +51,10 @@ void PurchaseConsumer::Tell(const ShopItemConfig& item, const ConsumePurchaseCon
   for (const auto& listener : listeners)
     Log::Guarded("a listener to purchases", [&] { listener->OnPurchaseCompleted(item, context); });
   for (const ResourceReward& reward : item.ResourceRewards)
-    news->Tell(RewardReceived{"iap_purchase", reward.ResourceId, reward.Amount});
+    news->Tell(Commons::RewardReceived{"iap_purchase", reward.ResourceId, reward.Amount});
   for (const TimedReward& reward : item.TimedRewards)
-    news->Tell(RewardReceived{"iap_purchase", (reward.Multiplier == 0 ? "infinite_" : "") + reward.AffectedResources[0],
-                              reward.Multiplier});
+    news->Tell(Commons::RewardReceived{
+        "iap_purchase", (reward.Multiplier == 0 ? "infinite_" : "") + reward.AffectedResources[0], reward.Multiplier});
   for (const ResourceReward& reward : item.ResourceRewards)
     if (reward.ResourceId == resources->noAdsResourceId) syncedKeys->AddKey(reward.ResourceId);
 }

@@ -4,7 +4,6 @@
 #include "engine/log.h"
 #include "engine/scene/animation.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
-#include "metagame/Runtime/Commons/UI/overlay-factory.h"
 #include "metagame/Runtime/Shop/shop-tile.h"
 
 namespace Talvero::Metagame::inline Shop {
@@ -169,7 +168,7 @@ void InAppShopPresenter::Tell(UI::YesNoContext words) {
   purses->AddRequest(*ui->CreateOverlay<UI::YesNoPresenter>(words), {});
 }
 
-PRESENTER(InAppShopPresenter, "shop")
+PRESENTER(InAppShopPresenter, "shop", UI::ScreenPresented{"shop"})
 
 // --- the way in
 
@@ -187,13 +186,12 @@ class ShopPopupRequester final : public virtual Service, public IInAppShopReques
 
  private:
   std::shared_ptr<InAppShopPresenter> Open(const ShopRequest& request) const {
-    const std::string_view name =
-        request.CustomName.empty() ? Commons::OverlayConstants::ShopScreen : std::string_view(request.CustomName);
-    if (request.CustomShopAddress.empty()) return overlays->CreateOverlay<InAppShopPresenter>(name, request);
-    return overlays->CreateOverlayFromAddress<InAppShopPresenter>(request.CustomShopAddress, name, request);
+    if (request.CustomShopAddress.empty()) return ui->CreateOverlay<InAppShopPresenter>(request);
+    return ui->CreateFromAddress<InAppShopPresenter>(request.CustomShopAddress, root->OverlayRoot, request);
   }
 
-  Needs<Commons::OverlayFactory> overlays;
+  Needs<UI::UiFactory> ui;
+  NeedsRef<UI::UiRoot> root;
   Needs<Commons::IMainMenuInfoProvider> menu;
   std::map<std::string, std::shared_ptr<InAppShopPresenter>> open;  // by the address of its template
 };

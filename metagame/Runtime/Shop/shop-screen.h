@@ -37,6 +37,7 @@ class InAppShopPresenter final : public Talvero::UI::Presenter {
  public:
   void Prepare() override;
   void OnClosed() override { answer.Complete(sold); }
+  std::string ReportedName() const override { return request->CustomName; }
 
   Task<bool> WaitForPurchaseAsync() const { return answer; }  // the next one; false when the shop is closed before
   void SetFocus(std::string_view resourceId);                 // scrolls to where that is sold

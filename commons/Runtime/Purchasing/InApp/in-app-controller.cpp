@@ -120,8 +120,10 @@ const InAppProduct* InAppController::Get(std::string_view productId) const {
 void InAppController::RecordOwned(const std::vector<StoreOrder>& owned) {
   for (const StoreOrder& order : owned)
     for (const std::string& product : order.ProductIds)
-      if (!history->HasPlayerPurchased(product))
+      if (!history->HasPlayerPurchased(product)) {
         Record({.ProductId = product, .StoreTransactionId = order.TransactionId, .Receipt = order.Receipt}, {}, 0);
+        news->Tell(InAppPurchaseSucceeded{Report(product), true});
+      }
 }
 
 Task<> InAppController::OnDisconnected(StoreDisconnection disconnection) {
@@ -150,10 +152,13 @@ void InAppController::Answer(const ProcessedIap& purchase) {
 
 StorePurchaseReport InAppController::Report(const std::string& productId) const {
   const ShopItemConfig* item = items->FindProduct(productId);
+  const InAppProduct* sold = Get(productId);
   const auto entryPoint = entryPoints.find(productId);
   return {.EntryPoint = entryPoint == entryPoints.end() ? "Unknown" : entryPoint->second,
           .IsFirstPurchase = !history->GetLatestPurchase(),
           .ReferencePriceUsd = item ? item->StorePrice()->ReferencePriceUsd : 0,
+          .Currency = sold ? sold->Product.Currency : "",
+          .Price = sold ? sold->Product.Amount : 0,
           .ProductId = productId,
           .Category = item ? item->Category : "product_unknown"};
 }
@@ -173,7 +178,7 @@ void InAppController::Queue(const StoreOrder& order, const std::string& productI
   if (!Get(productId)) {
     Log::Error("[Purchasing] Product not found for definition id: {}", productId);
     heldBack.insert(order.TransactionId);
-    return analytics->SendInAppPurchaseFailed(report, "Product not found in catalog");
+    return news->Tell(InAppPurchaseFailed{report, "Product not found in catalog"});
   }
   report.StoreTransactionId = order.TransactionId;
   report.InternalTransactionId = transactions->GetTransactionId(productId);
@@ -183,7 +188,7 @@ void InAppController::Queue(const StoreOrder& order, const std::string& productI
                              .StoreTransactionId = order.TransactionId,
                              .InternalTransactionId = report.InternalTransactionId,
                              .Receipt = order.Receipt});
-  analytics->SendInAppPurchaseSucceeded(report);
+  news->Tell(InAppPurchaseSucceeded{report});
 }
 
 void InAppController::OnFailed(const FailedOrder& order) {
@@ -192,7 +197,7 @@ void InAppController::OnFailed(const FailedOrder& order) {
   const ProcessedIap purchase{.ProductId = order.ProductId, .FailureReasonCode = order.Reason};
   StorePurchaseReport report = Report(order.ProductId);
   report.EntryPoint = "Unknown";
-  analytics->SendInAppPurchaseFailed(report, purchase.FailureReason());
+  news->Tell(InAppPurchaseFailed{report, std::string(purchase.FailureReason())});
   Answer(purchase);
 }
 

@@ -15,8 +15,8 @@
 
 #include <set>
 
-#include "commons/Runtime/Analytics/purchase-analytics.h"
 #include "commons/Runtime/CrashReports/crash-report-keys.h"
+#include "commons/Runtime/News/news.h"
 #include "commons/Runtime/Purchasing/InApp/store-service.h"
 #include "commons/Runtime/Purchasing/purchase-history.h"
 #include "commons/Runtime/Purchasing/shop-items.h"
@@ -37,6 +37,23 @@ struct ProcessedIaps final : virtual Service {
   const ProcessedIap* FindPaid(std::string_view productId, std::string_view storeTransactionId) const;
   bool HasOrder(std::string_view storeTransactionId) const;  // or what is left of it
   std::vector<ProcessedIap> list;
+};
+
+// News of purchases.
+struct StorePurchaseReport {
+  std::string EntryPoint;  // where the player was: "Unknown" when nobody knows
+  bool IsFirstPurchase = false;
+  float ReferencePriceUsd = 0;
+  std::string Currency;  // in which the player pays: "EUR"; empty when nobody knows
+  double Price = 0;
+  std::string ProductId, Category;
+  std::string StoreTransactionId, InternalTransactionId;  // none when it failed
+};
+struct InAppPurchaseSucceeded : StorePurchaseReport {
+  bool IsRestore = false;  // it was bought long ago, on this device or another one
+};
+struct InAppPurchaseFailed : StorePurchaseReport {
+  std::string FailureReason;
 };
 
 // What the store sells, and what the player gets for it.
@@ -96,7 +113,7 @@ class InAppController final : public virtual Service, public IInitializable {
   Needs<TransactionIdGenerator> transactions;
   Needs<IPlayerProvider> players;
   Needs<IDateTimeProvider> clock;
-  Needs<IInAppAnalyticsService> analytics;
+  Needs<News> news;
   Needs<ICrashReportKeySetter> crashReports;
   std::vector<InAppProduct> products;                           // in the order of the shop
   std::map<std::string, std::string, std::less<>> entryPoints;  // of purchases under way, by product

@@ -1,6 +1,7 @@
 // Packs of heroes as they are opened. A new hero is welcomed.
 #pragma once
 
+#include "game-commons/Runtime/Analytics/hero-names.h"
 #include "game-commons/Runtime/Characters/character-controller.h"
 #include "game-commons/Runtime/Characters/hero-gacha.h"
 #include "game-commons/Runtime/GachaPulls/UI/gacha-flow.h"

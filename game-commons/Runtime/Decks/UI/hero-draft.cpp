@@ -93,8 +93,7 @@ void DeckSelectionPresenter::UpdateTexts() {
 }
 
 Task<Deck> DeckBuilder::BuildAsync() {
-  const auto screen =
-      overlays->CreateOverlay<DeckSelectionPresenter>(Metagame::Commons::OverlayConstants::HeroSelection);
+  const auto screen = ui->CreateOverlay<DeckSelectionPresenter>();
   const std::vector<std::string> picked = co_await screen->WaitForDeckSelection();
   drafts->Remember(picked);
   co_return BuildForRoster({picked.begin(), picked.end()});
@@ -106,6 +105,6 @@ void DeckBindings::Configure(Builder& builder) {
 }
 
 PRESENTER(DraftCharacterPresenter, "draft-card")
-PRESENTER(DeckSelectionPresenter, "hero-draft")
+PRESENTER(DeckSelectionPresenter, "hero-draft", UI::ScreenPresented{"hero_draft"})
 
 }  // namespace Talvero::Ottrel::Commons::inline Decks

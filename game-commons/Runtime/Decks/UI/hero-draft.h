@@ -2,16 +2,29 @@
 // no run: whatever waits for the deck is dropped.
 #pragma once
 
+#include "commons/Runtime/News/news.h"
 #include "engine/task.h"
-#include "game-commons/Runtime/Analytics/common-analytics.h"
 #include "game-commons/Runtime/Characters/UI/character-preview.h"
 #include "game-commons/Runtime/Decks/UI/deck-card.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
-#include "metagame/Runtime/Commons/UI/overlay-factory.h"
 #include "ui/overlay-text.h"
+#include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::Commons::inline Decks {
+
+// News of the draft. Drafts count from 1.
+struct HeroesPresented {
+  std::vector<std::string> Draft;
+  int DraftNumber = 0;
+  std::vector<std::string> Selected;  // before
+};
+struct HeroSelected {
+  std::string Hero;
+  std::vector<std::string> Draft;
+  int DraftNumber = 0;
+  std::vector<std::string> Selected;  // with this one
+};
 
 // A hero who can be picked, or can't yet.
 struct DraftCharacterContext {
@@ -76,7 +89,7 @@ class DeckBuilder final : public virtual Service, public IDeckBuilder {
   Task<Deck> BuildAsync() override;
 
  private:
-  Needs<Metagame::Commons::OverlayFactory> overlays;
+  Needs<UI::UiFactory> ui;
   Needs<DraftController> drafts;
 };
 

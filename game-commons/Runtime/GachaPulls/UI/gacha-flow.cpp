@@ -1,6 +1,7 @@
 #include "game-commons/Runtime/GachaPulls/UI/gacha-flow.h"
 
 #include "engine/log.h"
+#include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 
 namespace Talvero::Ottrel::Commons::inline GachaPulls {
 
@@ -32,7 +33,7 @@ Task<> GachaFlow::Deal(Ref<SceneObject> table, int count) {
     balances->Update(key, -1, {.changeContext = Talvero::Commons::ResourceChangeContext{.Source = source}});
     Keep(*pull);
     gacha->Given();
-    news->Tell(Talvero::Commons::RewardReceived{source, AnalyticsName(pull->Id), pull->Amount});
+    news->Tell(Metagame::Commons::RewardReceived{source, AnalyticsName(pull->Id), pull->Amount});
     co_await card->ProgressToAsync(CountOf(pull->Id));
     co_await SendOff(card, pull->Id);
   }

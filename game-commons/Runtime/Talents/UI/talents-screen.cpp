@@ -60,6 +60,6 @@ void TalentsScreenPresenter::RefreshCards() {
 }
 
 PRESENTER(GridTalentPresenter, "talent-card")
-PRESENTER(TalentsScreenPresenter, "talents-screen")
+PRESENTER(TalentsScreenPresenter, "talents-screen", UI::ScreenPresented{"talents_screen"})
 
 }  // namespace Talvero::Ottrel::Commons::inline Talents

@@ -10,7 +10,7 @@ void DeckPresenter::Prepare() {
     faceDown.back()->OnSelect.Add(*this, [this, &card] {
       if (card.RemainingCooldown > 0) return;
       chosenFrom = true;
-      analytics->TrackHeroSwitch();
+      news->Tell(HeroSwitched{});
       deck->Select(card);
       ShowSelection();
     });

@@ -2,9 +2,9 @@
 // face down on a pile. After each throw the hand is put in order and the next hero chosen.
 #pragma once
 
+#include "commons/Runtime/News/news.h"
 #include "game-commons/Runtime/Decks/UI/deck-card.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
-#include "gameplay/Runtime/Analytics/gameplay-analytics.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Decks/deck-controller.h"
@@ -13,6 +13,8 @@
 #include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+struct HeroSwitched {};  // news: the player has chosen another one
 
 class DeckPresenter final : public Presenter, public ITickable {
  public:
@@ -47,7 +49,7 @@ class DeckPresenter final : public Presenter, public ITickable {
   Needs<DeckController> deck;
   Needs<ActiveAimContext> aim;
   Needs<IGameplayStateHandler> state;
-  Needs<IGameplayAnalyticsCollector> analytics;
+  Needs<News> news;
   Needs<RoomStats> stats;
   Needs<RoomEnemyContext> enemies;
   Needs<InFlightCharacterQueue> inFlight;

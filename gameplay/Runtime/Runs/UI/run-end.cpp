@@ -13,7 +13,7 @@ constexpr std::string_view DoublingPlacement = "run_end_double";
 void RunCompletedPresenter::Prepare() {
   ShowHeroes();
   score->SetValue(static_cast<float>(run->Score), false);
-  analytics->SendRunFinished(*run, completed ? "win" : "lose", run->CurrentRoomIndex);
+  news->Tell(RunFinished{*run, completed ? "win" : "lose"});
   home->clicked.Add(*this, [this] { GoHome(); });
   doubleRewards->SetActive(!rewards->IsEmpty() && run->WorldIndex > 0 && ads->IsRewardedAdReady(DoublingPlacement));
   doubleRewards->GetInChildren<Button>(Inactive::Include)->clicked.Add(*this, [this] { DoubleRewards(); });

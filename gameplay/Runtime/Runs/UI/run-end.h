@@ -2,9 +2,9 @@
 #pragma once
 
 #include "commons/Runtime/Feedback/feedback.h"
-#include "game-commons/Runtime/Analytics/common-analytics.h"
 #include "game-commons/Runtime/Characters/character-configuration.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
+#include "game-commons/Runtime/Runs/run-news.h"
 #include "gameplay/Runtime/Rewards/reward-row.h"
 #include "gameplay/Runtime/Runs/run-progress.h"
 #include "metagame/Runtime/Ads/ads.h"
@@ -39,7 +39,7 @@ class RunCompletedPresenter : public Presenter {
   Needs<Metagame::IAds> ads;
   Needs<IRunLoader> loader;
   Needs<ILoadingScreenController> loadingScreen;
-  Needs<ICommonGameplayAnalyticsService> analytics;
+  Needs<News> news;
   Needs<IFtueAnalyticsHandler> reports;
   Needs<RewardRowPresenter> rewards;
 };

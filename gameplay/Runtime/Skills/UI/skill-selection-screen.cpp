@@ -95,6 +95,12 @@ Task<> SkillSelectionScreenPresenter::Spend() {
   if (error) std::rethrow_exception(error);
 }
 
+static std::vector<std::string> IdsOf(const std::vector<OfferedSkill>& offer) {
+  std::vector<std::string> ids;
+  for (const OfferedSkill& card : offer) ids.push_back(card.Skill->Id);
+  return ids;
+}
+
 Task<> SkillSelectionScreenPresenter::SpendPoints() {
   for (int left = context->SkillPoints; left > 0;) {
     points->text = fmt::format("Skill Points: {}", left);
@@ -107,7 +113,7 @@ Task<> SkillSelectionScreenPresenter::SpendPoints() {
       if (chosen == Reroll) continue;
       const Skill& skill = *offer[chosen].Skill;
       Report(FtueDispatchReason::SkillSelected);
-      analytics->TrackSkillSelected(skill.Id, context->SkillPool);
+      news->Tell(SkillSelected{skill.Id, IdsOf(offer), context->SkillPool});
       selector->OnSkillSelected(skill);
     }
     --left;
@@ -118,7 +124,7 @@ SkillSelectionScreenPresenter::Offer SkillSelectionScreenPresenter::DrawOffer() 
   const SkillPool pool = context->SkillPool;
   Offer offer = draw->GetNextSkillSelection(pool, run->GetSkillPoolDrawCount(pool));
   run->AddSkillPoolDraw(pool);
-  for (const OfferedSkill& card : offer) analytics->TrackSkillPresented(card.Skill->Id, pool);
+  news->Tell(SkillsPresented{IdsOf(offer), pool});
   Report(FtueDispatchReason::SkillsPresented);
   return offer;
 }

@@ -2,10 +2,11 @@
 #pragma once
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "commons/Runtime/News/news.h"
 #include "engine/scene/animation.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
-#include "gameplay/Runtime/Analytics/gameplay-analytics.h"
 #include "gameplay/Runtime/Skills/skill-draw.h"
+#include "gameplay/Runtime/Skills/skill-selection.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -48,7 +49,7 @@ class SkillSelectionScreenPresenter final : public Presenter {
   Needs<SkillCollectionProvider> collection;
   Needs<SkillSelectionProvider> draw;
   Needs<SkillSelector> selector;
-  Needs<IGameplayAnalyticsCollector> analytics;
+  Needs<News> news;
   Needs<IRoomConfiguration> room;
   Needs<IFtueAnalyticsHandler> reports;
   Needs<UiFactory> ui;

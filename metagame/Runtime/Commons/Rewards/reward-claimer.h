@@ -30,6 +30,11 @@ struct ClaimRewardContext {
   float SecondsBefore = 0;  // until the overlay comes: what the player has opened is seen first
 };
 
+struct RewardReceived {  // news
+  std::string Source, Reward;
+  int Amount = 0;
+};
+
 class RewardClaimer final : public virtual Service {
  public:
   // Fails when a part of it can't be given. Ask before the player pays for it.

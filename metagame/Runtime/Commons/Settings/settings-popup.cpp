@@ -72,6 +72,6 @@ class SettingsPresenter final : public Talvero::UI::Presenter {
 };
 
 PRESENTER(SettingsPresenter)
-PRESENTER(SettingsPopupPresenter, "settings-popup")
+PRESENTER(SettingsPopupPresenter, "settings-popup", Talvero::UI::ScreenPresented{"settings_screen"})
 
 }  // namespace Talvero::Metagame::Commons

@@ -1,0 +1,45 @@
+// What analytics are told of a player's heroes, in the scene that he is in.
+#pragma once
+
+#include "commons/Runtime/Analytics/cloud-events.h"
+#include "game-commons/Runtime/Characters/character-stats.h"
+#include "game-commons/Runtime/Runs/active-run.h"
+#include "game-commons/Runtime/Stats/stat-provider.h"
+
+namespace Talvero::Ottrel::Commons::inline Analytics {
+
+// A room tells what the player brought along, without the run's skills.
+struct IPlayerStatsAnalyticsProvider {
+  virtual int GetStat(StatIds::Id stat) const = 0;
+};
+class PlayerStatsAnalyticsProvider final : public virtual Service, public IPlayerStatsAnalyticsProvider {
+ public:
+  int GetStat(StatIds::Id stat) const override { return stats->Get<int>(stat); }
+
+ private:
+  Needs<IStatProvider> stats;
+};
+
+class PlayerStateAnalyticsProvider final : public virtual Service {
+ public:
+  void FillPlayerState(Talvero::Commons::EventParameters& list) const;  // balances, heroes and stats
+  void FillPlayerStats(Talvero::Commons::EventParameters& list) const;
+  void FillCharacterStats(const ActiveRun& run, Talvero::Commons::EventParameters& list) const;  // of its deck
+  void FillCharacterStatsShortened(Talvero::Commons::EventParameters& list) const;               // of all heroes
+
+ private:
+  Needs<IPlayerStatsAnalyticsProvider> stats;
+  Needs<Talvero::Commons::IAnalyticsStandardParameterProducer> standard;
+  Needs<ICharacterCollection> catalogue;
+  Needs<PlayerCharacterRepository> characters;
+};
+
+// The dispatchers that write what happens outside of rooms, for the whole game and for each scene with a player in it.
+struct RootAnalyticsBindings {
+  static void Configure(Builder& builder);
+};
+struct ScopedAnalyticsBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Ottrel::Commons::inline Analytics

@@ -1,0 +1,14 @@
+// What analytics hear of a room: as it begins, once it is won, and which skills the player takes.
+#pragma once
+
+#include "engine/container.h"
+#include "gameplay/gameplay.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+// The dispatchers that write what happens in a room.
+struct GameplayAnalyticsBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Ottrel::Gameplay

@@ -1,0 +1,14 @@
+// All events of analytics with their parameters in order, as those who read the reports know them.
+#pragma once
+
+#include <string>
+
+#include "commons/talvero.h"
+#include "engine/data/files.h"
+
+namespace Talvero::Ottrel {
+
+// What is wrong with the events that a game has written into its data folder, one line each; nothing: they are sound.
+std::string UnsoundEvents(const Files::Path& folder);
+
+}  // namespace Talvero::Ottrel
