@@ -4,9 +4,12 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <fstream>
+
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "engine/application.h"
 #include "engine/data/files.h"
+#include "engine/data/json.h"
 #include "engine/log.h"
 #include "engine/random.h"
 #include "gameplay/Runtime/Plinko/plinko-scope.h"
@@ -232,6 +235,28 @@ TEST_F(PlinkoTest, BallsThatCameMeanwhileAreLoaded) {
   EXPECT_EQ(Amount("balls"), 0);
   Frames(60);
   EXPECT_EQ(The<ActivePlinkoBalls>().Balls.size(), 2u);
+}
+
+TEST_F(PlinkoTest, AnalyticsHearOfEachWave) {
+  Scenes::Load("Start");
+  Frames(30);
+  Enter(8);
+  for (int wave = 0; wave < 2; ++wave) {
+    Launch();
+    FinishWave();
+  }
+  std::vector<std::string> events;
+  std::ifstream log(folder / "analytics.jsonl");
+  for (std::string text; std::getline(log, text);) {
+    const Json entry = Json::Parse(text);
+    std::string event = entry["event"].AsText();
+    if (!event.starts_with("plinko_")) continue;
+    for (const Json::Member& one : entry["parameters"].AsObject())
+      if (one.name == "current_wave" || one.name == "balls_spent") event += " " + one.value.AsText();
+    events.push_back(event);
+  }
+  EXPECT_THAT(events, ElementsAre("plinko_started", "plinko_shoot 1 5", "plinko_resolve 2", "plinko_shoot 2 8",
+                                  "plinko_resolve 3"));
 }
 
 TEST_F(PlinkoTest, ThePageShowsWhatCanBeWon) {

@@ -48,6 +48,8 @@ void PlinkoRunCompletedPresenter::Prepare() {
 Task<> PlinkoRunCompletedPresenter::GoHome() {
   if (!std::exchange(homeButton->interactable, false)) co_return;
   resumeButton->interactable = false;
+  for (const ResourceAmount& reward : accumulator->Consumed())
+    news->Tell(CurrencyChange{reward.ResourceId, "Gained", reward.Amount, "cachinko_reward", "", ""});
   news->Tell(PlinkoRunFinished{analytics->RunAccumulatedTime, accumulator->Consumed()});
   co_await loadingScreen->Toggle(true);
   co_await loader->UnloadPlinkoRunAsync();

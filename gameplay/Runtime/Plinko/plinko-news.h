@@ -1,4 +1,4 @@
-// What the makers want to know of a visit to the board.
+// What happens on the board, for those who count it.
 #pragma once
 
 #include "commons/Runtime/News/news.h"
@@ -14,24 +14,23 @@ struct PlinkoAnalyticsContext {
   EarnedResources WaveRewards;   // of the last wave
 };
 
-struct PlinkoRunStarted {
-  DESCRIBE(PlinkoRunStarted, ())
-};
+struct PlinkoRunStarted {};
 // Rewards are always all that the visit has brought so far.
 struct PlinkoBallsShot {
   EarnedResources Rewards;
   int Wave = 0, BallsSpent = 0;
-  DESCRIBE(PlinkoBallsShot, (), Rewards, Wave, BallsSpent)
 };
 struct PlinkoWaveResolved {
   EarnedResources Rewards, WaveRewards;
   int Wave = 0;  // the next one
-  DESCRIBE(PlinkoWaveResolved, (), Rewards, WaveRewards, Wave)
 };
 struct PlinkoRunFinished {
   float RunActiveTime = 0;  // seconds
   EarnedResources Rewards;
-  DESCRIBE(PlinkoRunFinished, (), RunActiveTime, Rewards)
+};
+
+struct PlinkoAnalyticsBindings {
+  static void Configure(Builder& builder);
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

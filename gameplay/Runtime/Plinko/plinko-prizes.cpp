@@ -153,9 +153,4 @@ void PlinkoBumperController::ResetBumpers() {
   for (const Ref<PlinkoBumper>& bumper : std::exchange(destroyed, {})) bumper->object->SetActive(true);
 }
 
-REGISTER(PlinkoRunStarted)
-REGISTER(PlinkoBallsShot)
-REGISTER(PlinkoWaveResolved)
-REGISTER(PlinkoRunFinished)
-
 }  // namespace Talvero::Ottrel::Gameplay

@@ -62,6 +62,7 @@ void PlinkoGameplayLifetimeScope::Configure(Builder& builder) {
   CommonGameplayBindings::Configure(builder);
   GameplayBindings::Systems(builder, plinkoSystems);
   BindPlinko(builder);
+  PlinkoAnalyticsBindings::Configure(builder);
   GameplayBindings::Services(builder);
   ContextQueueBinder::Bind(builder);
   ScopedStatBindings::Configure(builder);
