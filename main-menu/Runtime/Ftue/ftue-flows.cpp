@@ -30,12 +30,22 @@ Task<> FtueFlowRunner::RunFlow(PlayScreenFtueFlow flow) {
     highlight->SetHighlightEnabled(true);
     const Task<> tapped = highlight->HighlightTarget(step.TargetId, step.Instructions);
     if (tapped.IsDone()) continue;  // there is no such thing
+    if (&step == &flow.Steps.front()) co_await StepAside(tapped);
     co_await tapped;
     Report(step);
     if ((awaited = step.OpensView)) away = LeaveAlone();
   }
   if (!flow.Steps.empty()) highlight->Hide();
   features->RecordSeenFtue(flow.FlowId);
+}
+
+// A flow begins on the menu itself. Who was faster, and is choosing heroes for a run already, isn't held up.
+Task<> FtueFlowRunner::StepAside(Task<> tapped) {
+  for (bool isFree = true; !tapped.IsDone(); co_await NextFrame()) {
+    if (isFree == root->OverlayRoot->Children().empty()) continue;
+    isFree = !isFree;
+    highlight->SetHighlightEnabled(isFree);
+  }
 }
 
 void FtueFlowRunner::GiveWhatIsMissing(const PlayScreenFtueStep& step) const {

@@ -46,6 +46,7 @@ class FtueFlowRunner final : public virtual Service, public IInitializable {
  private:
   void GiveWhatIsMissing(const PlayScreenFtueStep& step) const;
   void Report(const PlayScreenFtueStep& step) const;
+  Task<> StepAside(Task<> tapped);
   Task<> LeaveAlone();
 
   Needs<FtueConditions> conditions;
