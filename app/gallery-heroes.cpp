@@ -10,7 +10,7 @@ namespace Talvero::Ottrel::Commons {
 class HeroCardsPage final : public UI::Presenter {
  public:
   void Prepare() override {
-    for (const auto& hero : characters->Characters()) {
+    for (const auto& hero : characters->characters) {
       const auto card = ui->Create<DeckCardPresenter>(&*hand, Card{hero->id});
       card->OnSelect.Add(*this, [this, shown = cards.size()] { Choose(shown); });
       cards.push_back(card);
@@ -24,7 +24,7 @@ class HeroCardsPage final : public UI::Presenter {
       ui->CreateOverlay<TalentsScreenPresenter>();
     });
     welcome->clicked.Add(*this, [this] {
-      ui->CreateOverlay<CharacterUnlockedPresenter>(UnlockedCharacter{characters->Characters()[chosen]->id});
+      ui->CreateOverlay<CharacterUnlockedPresenter>(UnlockedCharacter{characters->characters[chosen]->id});
     });
   }
 
@@ -51,9 +51,9 @@ class HeroCardsPage final : public UI::Presenter {
   UI::Element<StarDisplay> stars{"Stars"};
   UI::Element<Button> more{"More"}, turn{"Turn"}, welcome{"Welcome"}, pack{"Pack"}, showTalents{"Talents"};
   Needs<UI::UiFactory> ui;
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<HeroGachaFlow> packs;
-  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Talvero::Commons::PlayerResourceHandler> balances;
   std::vector<std::shared_ptr<DeckCardPresenter>> cards;
   size_t chosen = 0;
   int reached = 2;
@@ -80,7 +80,7 @@ class PacksPage final : public UI::Presenter {
       card->view->Part("Light").SetActive(false);
       card->Reveal();
     }
-    for (const auto& hero : characters->Characters()) shown.emplace(hero->rarity, hero->id);
+    for (const auto& hero : characters->characters) shown.emplace(hero->rarity, hero->id);
     for (const auto& button : shows->Children())
       button->Get<Button>()->clicked.Add(*this, [this, name = button->name] { Open(name); });
   }
@@ -103,7 +103,7 @@ class PacksPage final : public UI::Presenter {
 
   UI::Element<SceneObject> states{"States"}, shows{"Shows"};
   Needs<UI::UiFactory> ui;
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<HeroGachaFlow> heroes;
   Needs<TalentGachaFlow> talents;
   std::map<Rarity, std::string> shown;

@@ -76,7 +76,7 @@ class ClaimingPage final : public UI::Presenter {
   UI::Element<Button> claim{"Claim"}, spend{"Spend"};
   Needs<Metagame::Commons::RewardClaimer> claimer;
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;
-  Needs<IPlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
 };
 PRESENTER(ClaimingPage)
 

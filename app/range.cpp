@@ -166,7 +166,7 @@ class RangeSystem final : public GameplaySystemBase {
   Needs<TowerBuilder> builder;
   Needs<DelayedExecutionQueue> delayed;
   Needs<FloatingTextRequests> texts;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
 
   Ref<SceneObject> original;  // ground that nobody has dug in
@@ -191,7 +191,7 @@ class RangeHint final : public virtual Service, public ICharacterThrowListener, 
 
  private:
   Needs<DarazContext> daraz;
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   NeedsRef<RangeStage> stage;
   bool thrown = false;
 };
@@ -226,7 +226,7 @@ class RangeScope : public GameplayLifetimeScope {
  private:
   std::shared_ptr<ActiveRun> NewRun() const {
     const auto run = std::make_shared<ActiveRun>();
-    for (const auto& hero : Assets::Load<CharacterCollection>("hero-catalogue")->Characters())
+    for (const auto& hero : Assets::Load<CharacterCollection>("hero-catalogue")->characters)
       run->Deck.Cards.push_back({.CharacterId = hero->id});
     return run;
   }

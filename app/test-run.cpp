@@ -42,7 +42,7 @@ class TestRun : public Component {
     run->SeedStates = CreateSeeds(*Scopes::Root()->Get<IRandomFactory>(), 100 * seed + roomNumber);
     run->TotalRoomCount = world->RoomCount();
     run->VisualRoomCount = world->VisualRoomCount();
-    for (const auto& hero : Scopes::Root()->Get<ICharacterCollection>()->Characters())
+    for (const auto& hero : Scopes::Root()->Get<CharacterCollection>()->characters)
       run->Deck.Cards.push_back({hero->id});
     Shuffle(run->Deck.Cards);
     run->Deck.Cards.resize(Assets::Load<DeckSettings>("deck-settings")->totalDeckSize);

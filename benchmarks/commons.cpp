@@ -27,7 +27,7 @@ void BalanceChange(benchmark::State& state) {
     builder.Register<News>();
     PlayerResourceBindings::Configure(builder);
   });
-  const auto store = scope->Get<IPlayerResourceHandler>();
+  const auto store = scope->Get<PlayerResourceHandler>();
   for (const std::string& id : resources->Ids()) store->Update(id, 1);
   for (auto _ : state) store->Update("gold", 1);
   scope->Dispose();

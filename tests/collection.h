@@ -54,10 +54,10 @@ class Collection {
   ~Collection() { root->Dispose(); }
 
   void Give(std::string_view resource, int amount) {
-    root->Get<Talvero::Commons::IPlayerResourceHandler>()->Update(resource, amount);
+    root->Get<Talvero::Commons::PlayerResourceHandler>()->Update(resource, amount);
   }
   int Amount(std::string_view resource) const {
-    const auto balance = root->Get<Talvero::Commons::IPlayerResourceHandler>()->GetPlayerResource(resource);
+    const auto balance = root->Get<Talvero::Commons::PlayerResourceHandler>()->GetPlayerResource(resource);
     return balance ? balance->Amount : 0;
   }
 

@@ -83,7 +83,7 @@ struct CostsTest : testing::Test {
 
   std::shared_ptr<CostController> costs() const { return scope->Get<CostController>(); }
   std::shared_ptr<CostLimitController> limits() const { return scope->Get<CostLimitController>(); }
-  std::shared_ptr<IPlayerResourceHandler> balances() const { return scope->Get<IPlayerResourceHandler>(); }
+  std::shared_ptr<PlayerResourceHandler> balances() const { return scope->Get<PlayerResourceHandler>(); }
 
   const std::filesystem::path before = Files::Data();
   const std::filesystem::path folder = before / "costs-test";
@@ -344,7 +344,7 @@ TEST_F(CostsTest, EachDayBringsItsShare) {
       PlayerResourceBindings::Configure(builder);
       builder.Register<Metagame::Commons::DailyResourceReplenishService>();
     });
-    const int amount = inner->Get<IPlayerResourceHandler>()->GetPlayerResource("seeds")->Amount;
+    const int amount = inner->Get<PlayerResourceHandler>()->GetPlayerResource("seeds")->Amount;
     inner->Dispose();
     return amount;
   };
@@ -354,7 +354,7 @@ TEST_F(CostsTest, EachDayBringsItsShare) {
       builder.Register<News>();
       PlayerResourceBindings::Configure(builder);
     });
-    inner->Get<IPlayerResourceHandler>()->Update("seeds", -amount);
+    inner->Get<PlayerResourceHandler>()->Update("seeds", -amount);
     inner->Dispose();
   };
   EXPECT_EQ(menu(), 10) << "a first visit makes up for all days";

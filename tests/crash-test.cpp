@@ -33,7 +33,7 @@ struct Purse {
   int Gold() const { return store->GetAdjustedResourceAmount("gold"); }
 
   const std::shared_ptr<Scope> scope;
-  const std::shared_ptr<IPlayerResourceHandler> store = scope->Get<IPlayerResourceHandler>();
+  const std::shared_ptr<PlayerResourceHandler> store = scope->Get<PlayerResourceHandler>();
 };
 
 // Two are earned and one is spent, in turn.

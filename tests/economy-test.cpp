@@ -37,8 +37,8 @@ struct EconomyTest : testing::Test {
       Players::PlayerBindings::Configure(builder);
       PlayerResourceBindings::Configure(builder);
     });
-    store = scope->Get<IPlayerResourceHandler>();
-    store->PlayerResourceUpdated().Add(*clock, [this](const PlayerResourceUpdate& update) { last = update; });
+    store = scope->Get<PlayerResourceHandler>();
+    store->PlayerResourceUpdated.Add(*clock, [this](const PlayerResourceUpdate& update) { last = update; });
     scope->Get<News>()->On<CurrencyChange>().Add(*clock, [this](const CurrencyChange& change) {
       if (change.Source == "nowhere") throw std::runtime_error("a listener that fails");
       heard.push_back(change.ChangeType + " " + std::to_string(change.ChangeAmount));
@@ -63,7 +63,7 @@ struct EconomyTest : testing::Test {
   const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>();
   std::vector<std::string> heard;
   std::shared_ptr<Scope> scope;
-  std::shared_ptr<IPlayerResourceHandler> store;
+  std::shared_ptr<PlayerResourceHandler> store;
   PlayerResourceUpdate last;
 };
 
@@ -136,7 +136,7 @@ TEST_F(EconomyTest, TimesOfInfinityStack) {
 }
 
 TEST_F(EconomyTest, AFailingListenerCostsNothing) {
-  store->PlayerResourceUpdated().Add(
+  store->PlayerResourceUpdated.Add(
       *clock, [](const PlayerResourceUpdate&) { throw std::runtime_error("a wallet that fails"); });
   EXPECT_EQ(store->Update("gold", 50, {.changeContext = ResourceChangeContext{.Source = "nowhere"}})->Delta(), 50);
 }

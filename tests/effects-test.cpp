@@ -518,7 +518,7 @@ TEST_F(EffectsTest, KillsAsManyEnemiesAsGranted) {
   EXPECT_EQ(living(), 4);
   Run(0.3f);
   EXPECT_EQ(living(), 1);
-  EXPECT_FALSE(The<IModifierProvider>().TryGetModifier<InstaKillEnemies>()) << "it doesn't last";
+  EXPECT_FALSE(The<ModifierCache>().TryGetModifier<InstaKillEnemies>()) << "it doesn't last";
 }
 
 TEST_F(EffectsTest, SomeHeroesBlowUpWithARing) {

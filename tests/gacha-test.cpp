@@ -103,11 +103,11 @@ TEST_F(GachaTest, HeroesComeUntilTheyHaveAllStars) {
     if (!token) token = std::make_shared<HeroToken>();
     token->Id = result->Id;
     EXPECT_LT(token->Amount,
-              costs.upgradeCosts.at(root->Get<ICharacterCollection>()->TryGetCharacter(result->Id)->rarity).back());
+              costs.upgradeCosts.at(root->Get<CharacterCollection>()->TryGetCharacter(result->Id)->rarity).back());
     token->Amount += result->Amount;
     tokens->Update(token);
   }
-  EXPECT_EQ(tokens->GetAll().size(), root->Get<ICharacterCollection>()->Characters().size());
+  EXPECT_EQ(tokens->GetAll().size(), root->Get<CharacterCollection>()->characters.size());
 }
 
 TEST_F(GachaTest, TalentsGrowWithTheirCopies) {

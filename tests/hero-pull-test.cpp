@@ -17,7 +17,7 @@ namespace {
 struct PackTest : testing::Test {
   PackTest() {
     Start();
-    The<Talvero::Commons::IPlayerResourceHandler>().Update("hero_keys", -Keys());  // each test has its own
+    The<Talvero::Commons::PlayerResourceHandler>().Update("hero_keys", -Keys());  // each test has its own
   }
   void Start() {
     Application::Close();
@@ -40,7 +40,7 @@ struct PackTest : testing::Test {
     for (int i = 0; i < frames; ++i) Application::Frame();
   }
   static int Keys(std::string_view kind = "hero_keys") {
-    return The<Talvero::Commons::IPlayerResourceHandler>().GetAdjustedResourceAmount(kind);
+    return The<Talvero::Commons::PlayerResourceHandler>().GetAdjustedResourceAmount(kind);
   }
   static int Shards() {
     int shards = 0;
@@ -70,7 +70,7 @@ struct PackTest : testing::Test {
 };
 
 TEST_F(PackTest, EachCardTakesAKeyAndGivesShards) {
-  The<Talvero::Commons::IPlayerResourceHandler>().Update("hero_keys", 3);
+  The<Talvero::Commons::PlayerResourceHandler>().Update("hero_keys", 3);
   int shards = Shards();
   Open(2);
   EXPECT_EQ(Keys(), 1);
@@ -86,14 +86,14 @@ TEST_F(PackTest, EachCardTakesAKeyAndGivesShards) {
 }
 
 TEST_F(PackTest, AHeroIsWelcomedOnceThereAreShardsEnough) {
-  for (const auto& hero : The<ICharacterCollection>().Characters()) {
+  for (const auto& hero : The<CharacterCollection>().characters) {
     const auto token = std::make_shared<HeroToken>();
     token->Id = hero->id;
     token->Amount = hero->id == "pomegranate" ? 9 : 100'000;  // nobody else has any use for more
     The<HeroTokenRepository>().Update(token);
   }
   The<ForcedGachaPulls>().pulls.clear();
-  The<Talvero::Commons::IPlayerResourceHandler>().Update("hero_keys", 1);
+  The<Talvero::Commons::PlayerResourceHandler>().Update("hero_keys", 1);
   EXPECT_FALSE(The<PlayerCharacterProvider>().HasUnlockedCharacter("pomegranate"));
   Open(1);
   EXPECT_TRUE(The<PlayerCharacterProvider>().HasUnlockedCharacter("pomegranate"));
@@ -101,7 +101,7 @@ TEST_F(PackTest, AHeroIsWelcomedOnceThereAreShardsEnough) {
 }
 
 TEST_F(PackTest, WhoLeavesTheGameBeforeACardIsThereGetsTheSameOneLater) {
-  The<Talvero::Commons::IPlayerResourceHandler>().Update("hero_keys", 1);
+  The<Talvero::Commons::PlayerResourceHandler>().Update("hero_keys", 1);
   const int shards = Shards();
   const Task<> opened = The<HeroGachaFlow>().Show(1);
   Run(20);
@@ -118,7 +118,7 @@ TEST_F(PackTest, WhoLeavesTheGameBeforeACardIsThereGetsTheSameOneLater) {
 
 TEST_F(PackTest, WhoWantsFastCardsWaitsLess) {
   const auto framesUntilItIsGiven = [] {
-    The<Talvero::Commons::IPlayerResourceHandler>().Update("hero_keys", 1);
+    The<Talvero::Commons::PlayerResourceHandler>().Update("hero_keys", 1);
     const Task<> opened = The<HeroGachaFlow>().Show(1);
     int frames = 0;
     for (; Keys() > 0 && frames < 3000; ++frames) Application::Frame();
@@ -134,7 +134,7 @@ TEST_F(PackTest, WhoWantsFastCardsWaitsLess) {
 
 TEST_F(PackTest, ACardThatFailsLeavesNoStage) {
   for (TalentCard& card : The<TalentCards>().configurations) card.DisplayName = "{";  // nobody can write that
-  The<Talvero::Commons::IPlayerResourceHandler>().Update("talent_keys", 1);
+  The<Talvero::Commons::PlayerResourceHandler>().Update("talent_keys", 1);
   Open<TalentGachaFlow>(1);
   Run(60);
   for (const Ref<UI::View>& view : FindAll<UI::View>()) EXPECT_NE(view->object->name, "gacha");
@@ -150,8 +150,8 @@ TEST_F(PackTest, WhoeverHasNoKeysBuysThemOnTheWay) {
   const auto opened = [] { return The<GachaPullTrackingRepository>().Get("Talent")->Amount; };
   The<ForcedGachaPulls>().pulls.clear();
   The<UI::UiFactory>().CreateOverlay<TalentsScreenPresenter>();
-  The<Talvero::Commons::IPlayerResourceHandler>().Update("talent_keys", 2);
-  The<Talvero::Commons::IPlayerResourceHandler>().Update("gems", 1'000);
+  The<Talvero::Commons::PlayerResourceHandler>().Update("talent_keys", 2);
+  The<Talvero::Commons::PlayerResourceHandler>().Update("gems", 1'000);
   const int gems = Keys("gems");
   const auto done = [] {
     for (const Ref<UI::View>& view : FindAll<UI::View>())

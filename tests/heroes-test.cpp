@@ -30,7 +30,7 @@ struct HeroesTest : testing::Test, Collection {
 
 TEST_F(HeroesTest, ANewPlayerHasHeroesForADeck) {
   int unlocked = 0;
-  for (const auto& hero : root->Get<ICharacterCollection>()->Characters())
+  for (const auto& hero : root->Get<CharacterCollection>()->characters)
     unlocked += heroes->HasUnlockedCharacter(hero->id);
   EXPECT_GE(unlocked, DeckSettings().totalDeckSize);
   EXPECT_FALSE(heroes->HasUnlockedCharacter("hotcrossbun"));

@@ -63,7 +63,7 @@ struct InTheMenu : testing::Test {
     button->clicked.Raise();
   }
   static bool IsInMenu() { return static_cast<bool>(Find("Play")); }
-  static IPlayerResourceHandler& Balances() { return *Scopes::Root()->Get<IPlayerResourceHandler>(); }
+  static PlayerResourceHandler& Balances() { return *Scopes::Root()->Get<PlayerResourceHandler>(); }
   static int Energy() { return Balances().GetAdjustedResourceAmount("energy"); }
   static void SetEnergy(int amount) { Balances().Update("energy", amount - Energy()); }
 

@@ -48,7 +48,7 @@ struct Notes {
 class NoteTaker final : public virtual Service {
  public:
   explicit NoteTaker(Notes& notes) : notes(notes) {
-    resources->PlayerResourceUpdated().Add(*this, [this](const PlayerResourceUpdate& update) {
+    resources->PlayerResourceUpdated.Add(*this, [this](const PlayerResourceUpdate& update) {
       if (update.ResourceId == "gold") this->notes.goldSoon = update.NewValue;
     });
   }
@@ -61,7 +61,7 @@ class NoteTaker final : public virtual Service {
 
  private:
   Notes& notes;
-  const std::shared_ptr<IPlayerResourceHandler> resources = Scopes::Root()->Get<IPlayerResourceHandler>();
+  const std::shared_ptr<PlayerResourceHandler> resources = Scopes::Root()->Get<PlayerResourceHandler>();
 };
 
 [[noreturn]] static void Play(Notes& notes, int seed) {

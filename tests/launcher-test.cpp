@@ -428,7 +428,7 @@ TEST_F(FlightTest, AnAbilityFiresByTapsOrByTheFirstHardHit) {
       {"the last tap ends the flight", 2, {}, 2, false},
       {"no more than it may", 3, {}, 2, false},
   };
-  The<ICharacterCollection>().TryGetCharacter("carrot")->ability->abilityEffects.maxCharges = 2;
+  The<CharacterCollection>().TryGetCharacter("carrot")->ability->abilityEffects.maxCharges = 2;
   for (const auto& flight : flights) {
     Character& hero = Fly("carrot");
     for (int i = 0; i < flight.taps; ++i) Tap();

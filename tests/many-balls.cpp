@@ -76,7 +76,7 @@ static FallenBalls Drop(int count, int wave, size_t board) {
   const Scope& scope = *Find<PlinkoGameplayLifetimeScope>()->GetScope();
   const auto launcher = const_cast<Scope&>(scope).Get<PlinkoBallLauncher>();
   const auto balls = const_cast<Scope&>(scope).Get<ActivePlinkoBalls>();
-  const auto resources = Scopes::Root()->Get<IPlayerResourceHandler>();
+  const auto resources = Scopes::Root()->Get<PlayerResourceHandler>();
   const float interval = const_cast<Scope&>(scope).Get<PlinkoGameplaySettings>()->ballLaunchInterval;
   BallCounter& counter = CreateObject("Counter").Add<BallCounter>();
   FallenBalls& sum = counter.sum;

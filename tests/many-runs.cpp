@@ -56,7 +56,7 @@ static void ComeTo(int world) {
   const Growth& growth = GrowthByWorld[world];
   const auto heroes = Scopes::Root()->Get<PlayerCharacterRepository>();
   int unlocked = 0;
-  for (const auto& known : Scopes::Root()->Get<ICharacterCollection>()->Characters()) {
+  for (const auto& known : Scopes::Root()->Get<CharacterCollection>()->characters) {
     const auto hero = heroes->Get(known->id);
     if (unlocked++ == growth.heroes) break;
     hero->Level = growth.levels;

@@ -58,7 +58,7 @@ struct PlinkoTest : testing::Test {
   static T& The() {
     return *Find<PlinkoGameplayLifetimeScope>()->GetScope()->Get<T>();
   }
-  static IPlayerResourceHandler& Balances() { return *Scopes::Root()->Get<IPlayerResourceHandler>(); }
+  static PlayerResourceHandler& Balances() { return *Scopes::Root()->Get<PlayerResourceHandler>(); }
   static int Amount(std::string_view resource) { return Balances().GetAdjustedResourceAmount(resource); }
   static void Frames(int count) {
     for (int i = 0; i < count; ++i) Application::Frame();

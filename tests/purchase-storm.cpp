@@ -204,7 +204,7 @@ struct Books {
       report.purchases += count;
     }
     for (const auto& [resource, amount] : expected) {
-      const auto balance = game->Get<IPlayerResourceHandler>()->GetPlayerResource(resource);
+      const auto balance = game->Get<PlayerResourceHandler>()->GetPlayerResource(resource);
       const int owned = balance ? balance->Amount : 0;
       if (resource != "no_ads" && owned != amount)
         Fault("{} {} were paid for, and there are {}", amount, resource, owned);

@@ -82,7 +82,7 @@ struct PurchasesTest : testing::Test {
     Frames(40);
   }
   int Amount(const char* id) const {
-    const auto balance = game->Get<IPlayerResourceHandler>()->GetPlayerResource(id);
+    const auto balance = game->Get<PlayerResourceHandler>()->GetPlayerResource(id);
     return balance ? balance->Amount : 0;
   }
   size_t Records() const { return game->Get<InAppPurchaseRepository>()->GetAll().size(); }
@@ -138,7 +138,7 @@ TEST_F(PurchasesTest, WhatCantBeShownIsGivenOnceAllTheSame) {
   Frames(2);
   EXPECT_TRUE(purchase.Result());
   EXPECT_EQ(Amount("gems"), gems + 100);
-  EXPECT_EQ(game->Get<IPlayerResourceHandler>()->GetAdjustedResourceAmount("gems"), gems + 100) << "purses show it";
+  EXPECT_EQ(game->Get<PlayerResourceHandler>()->GetAdjustedResourceAmount("gems"), gems + 100) << "purses show it";
   EXPECT_THAT(store->confirmed, ElementsAre("1"));
   EXPECT_EQ(Log::ErrorCount(), errors + 1);
   const_cast<int&>(errors) += 1;

@@ -77,7 +77,7 @@ struct RecordsTest : testing::Test {
   std::string Text(const std::string& file) const { return Files::Read(folder / file).value_or("no file"); }
 
   const std::filesystem::path folder = Files::Data() / "records-test";
-  const std::shared_ptr<IJsonSerializer> serializer = std::make_shared<ConfiguredJsonSerializer>();
+  const std::shared_ptr<ConfiguredJsonSerializer> serializer = std::make_shared<ConfiguredJsonSerializer>();
   const std::shared_ptr<Utilities::IDateTimeProvider> clock = std::make_shared<Utilities::SystemDateTimeProvider>();
 };
 

@@ -29,7 +29,7 @@ struct Game {
   ~Game() { root->Dispose(); }
 
   const std::shared_ptr<Scope> root = Scopes::Root();
-  const std::shared_ptr<IPlayerResourceHandler> store = root->Get<IPlayerResourceHandler>();
+  const std::shared_ptr<PlayerResourceHandler> store = root->Get<PlayerResourceHandler>();
 };
 
 struct RootScopeTest : testing::Test {

@@ -83,7 +83,7 @@ struct RunTest : testing::Test {
     return found;
   }
   static int WorldIndex() { return Scopes::Root()->Get<IGameProgressController>()->GetCurrentWorldIndex(); }
-  static int Gold() { return Scopes::Root()->Get<IPlayerResourceHandler>()->GetAdjustedResourceAmount("gold"); }
+  static int Gold() { return Scopes::Root()->Get<PlayerResourceHandler>()->GetAdjustedResourceAmount("gold"); }
 
   static void Beat() {
     The<RoomScoreContext>().CollectedScore = 10'000;
@@ -277,8 +277,8 @@ struct ReviveTest : RunTest {
       if (button->object->Parent()->name == "Prices") prices.push_back(button);
     return prices;
   }
-  static int Gems() { return Scopes::Root()->Get<IPlayerResourceHandler>()->GetPlayerResource("gems")->Amount; }
-  static void SetGems(int amount) { Scopes::Root()->Get<IPlayerResourceHandler>()->Update("gems", amount - Gems()); }
+  static int Gems() { return Scopes::Root()->Get<PlayerResourceHandler>()->GetPlayerResource("gems")->Amount; }
+  static void SetGems(int amount) { Scopes::Root()->Get<PlayerResourceHandler>()->Update("gems", amount - Gems()); }
 };
 
 TEST_F(ReviveTest, ALifeCanBeBoughtOnce) {
@@ -376,8 +376,8 @@ struct RunEndTest : testing::Test {
     static T& The() {
       return *Scopes::Root()->Get<T>();
     }
-    static int Gold() { return The<IPlayerResourceHandler>().GetAdjustedResourceAmount("gold"); }
-    static int Gems() { return The<IPlayerResourceHandler>().GetAdjustedResourceAmount("gems"); }
+    static int Gold() { return The<PlayerResourceHandler>().GetAdjustedResourceAmount("gold"); }
+    static int Gems() { return The<PlayerResourceHandler>().GetAdjustedResourceAmount("gems"); }
   };
 
   static std::shared_ptr<ActiveRun> RunOf(Guid id) {
@@ -402,8 +402,8 @@ TEST_F(RunEndTest, PaysOnceWheneverTheGameIsKilled) {
       {
         const Game game;
         game.The<IActiveRunRepository>().CreateOrUpdate(RunOf(id));
-        game.The<IPlayerResourceHandler>().Update("gold", 7 - game.Gold());
-        game.The<IPlayerResourceHandler>().Update("gems", -game.Gems());
+        game.The<PlayerResourceHandler>().Update("gold", 7 - game.Gold());
+        game.The<PlayerResourceHandler>().Update("gems", -game.Gems());
       }
       const pid_t player = fork();
       if (player == 0) {

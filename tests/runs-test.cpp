@@ -192,7 +192,7 @@ TEST_F(RunsTest, TheNextProcessFindsTheRunAsItWas) {
   int status = 1;
   waitpid(child, &status, 0);
   ASSERT_EQ(status, 0);
-  const auto serializer = scope->Get<Persistence::IJsonSerializer>();
+  const auto serializer = scope->Get<Persistence::ConfiguredJsonSerializer>();
   const auto read = ActiveRunRepository(serializer, Files::Private()).Get();
   ASSERT_TRUE(read);
   EXPECT_TRUE(Same(TypeOf<ActiveRun>(), run.get(), read.get())) << serializer->Serialize(read);

@@ -7,9 +7,9 @@
 // harvest, club cards and events: what each of them brings to a hundred players of three runs a day, and what becomes
 // of it.
 //
-// Packs are opened, levels bought, stars confirmed, quests claimed and carts emptied by the game itself. Runs are won as
-// often as those that many-runs has played: measure again when worlds change. What is still to come is a simple model
-// that reads the tables proposed for it.
+// Packs are opened, levels bought, stars confirmed, quests claimed and carts emptied by the game itself. Runs are won
+// as often as those that many-runs has played: measure again when worlds change. What is still to come is a simple
+// model that reads the tables proposed for it.
 #include <fmt/color.h>
 
 #include <numeric>
@@ -118,7 +118,7 @@ class SimulatedPlayer : Collection {
   // With all that is to come, or in today's game.
   SimulatedPlayer(const Documents& content, int runsEachDay, bool later)
       : Collection([](Scope&) {}, InstallGifts), content(content), runsEachDay(runsEachDay), later(later) {
-    root->Get<Talvero::Commons::IPlayerResourceHandler>()->PlayerResourceUpdated().Add(
+    root->Get<Talvero::Commons::PlayerResourceHandler>()->PlayerResourceUpdated.Add(
         *heroes,
         [this](const Talvero::Commons::PlayerResourceUpdate& change) { Note(change.ResourceId, change.Delta); });
   }
@@ -154,14 +154,14 @@ class SimulatedPlayer : Collection {
 
   void Print() const {
     std::string heroLevels;
-    for (const auto& hero : catalogue->Characters()) {
+    for (const auto& hero : catalogue->characters) {
       const PlayerCharacter& record = *characters->Get(hero->id);
       heroLevels += record.ConfirmedStars ? fmt::format(" {:2}*{}", record.Level + 1, record.ConfirmedStars) : "    -";
     }
     int talentLevels = 0;
     for (const TalentCard& card : root->Get<TalentCards>()->configurations) talentLevels += talents->GetLevel(card.Id);
     int blueprints = 0;  // of those that he has most of
-    for (const auto& hero : catalogue->Characters()) blueprints = std::max(blueprints, Amount(hero->upgradeCurrency));
+    for (const auto& hero : catalogue->characters) blueprints = std::max(blueprints, Amount(hero->upgradeCurrency));
     fmt::print("{:3} {:5} {:6} {:6}  {} {:7} {:6} {:10} {:5} {:5} {:9.0f}%\n", day, world + 1,
                Stat(StatIds::ATTACK_POWER), Stat(StatIds::MAX_HEALTH), heroLevels, talentLevels, Amount("gold"),
                blueprints, Amount("gems"), Amount("hero_keys") + Amount("talent_keys"),
@@ -499,7 +499,7 @@ class SimulatedPlayer : Collection {
   const Documents& content;
   const int runsEachDay;
   const bool later;
-  const std::shared_ptr<ICharacterCollection> catalogue = root->Get<ICharacterCollection>();
+  const std::shared_ptr<CharacterCollection> catalogue = root->Get<CharacterCollection>();
   const std::shared_ptr<PlayerCharacterRepository> characters = root->Get<PlayerCharacterRepository>();
   const std::shared_ptr<HeroTokenRepository> tokens = root->Get<HeroTokenRepository>();
   const std::shared_ptr<TimedQuestsController> quests = root->Get<TimedQuestsController>();

@@ -30,7 +30,7 @@ struct WalletTest : testing::Test {
     Scenes::Load("Gallery");
     Frames(2);
     scope = Find<SceneScope>()->GetScope();
-    balances = scope->Get<IPlayerResourceHandler>();
+    balances = scope->Get<PlayerResourceHandler>();
     Clone(Assets::NeedTemplate("reward-icon"), &*Find<Talvero::UI::UiRoot>()->WindowRoot)
         .Add<RewardAnchor>()
         .resourceId = "gold";
@@ -61,7 +61,7 @@ struct WalletTest : testing::Test {
   const std::filesystem::path before = Files::Data(), folder = before / "wallet-test";
   const int errors = Log::ErrorCount();
   std::shared_ptr<Scope> scope;
-  std::shared_ptr<IPlayerResourceHandler> balances;
+  std::shared_ptr<PlayerResourceHandler> balances;
 };
 
 TEST_F(WalletTest, EverythingIsOwnedAtOnceAndSeenLater) {

@@ -120,11 +120,10 @@ struct WebClientTest : testing::Test {
   const std::shared_ptr<ServerSettings> settings = std::make_shared<ServerSettings>();
   const std::shared_ptr<Reports> reports = std::make_shared<Reports>();
   const std::shared_ptr<SignedIn> player = std::make_shared<SignedIn>();
-  const std::shared_ptr<IJsonSerializer> serializer = std::make_shared<ConfiguredJsonSerializer>();
+  const std::shared_ptr<ConfiguredJsonSerializer> serializer = std::make_shared<ConfiguredJsonSerializer>();
   const std::shared_ptr<ServerSettingsProvider> provider =
       std::make_shared<ServerSettingsProvider>(settings, serializer);
-  const std::shared_ptr<WebClient> client =
-      Make<WebClient>(reports, player, std::static_pointer_cast<ConfiguredJsonSerializer>(serializer), provider);
+  const std::shared_ptr<WebClient> client = Make<WebClient>(reports, player, serializer, provider);
 };
 
 TEST_F(WebClientTest, AsksWithTheTokenAndReadsTheAnswer) {

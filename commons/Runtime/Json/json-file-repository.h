@@ -40,7 +40,7 @@ class JsonFileRepositoryBase : public virtual Service, public ITransactionalRepo
   void Rollback() override { file.RestoreKept(); }
 
  protected:
-  JsonFileRepositoryBase(std::shared_ptr<IJsonSerializer> serializer, const std::filesystem::path& directory)
+  JsonFileRepositoryBase(std::shared_ptr<ConfiguredJsonSerializer> serializer, const std::filesystem::path& directory)
       : serializer(std::move(serializer)), file(directory, SimpleNameOf<TItem>()) {}
 
   virtual std::string Serialized() const = 0;
@@ -54,7 +54,7 @@ class JsonFileRepositoryBase : public virtual Service, public ITransactionalRepo
     return json.starts_with('"') ? json.substr(1, json.size() - 2) : json;
   }
 
-  const std::shared_ptr<IJsonSerializer> serializer;
+  const std::shared_ptr<ConfiguredJsonSerializer> serializer;
   const RecordFile file;
 };
 
@@ -66,8 +66,8 @@ class JsonFileRepository : public JsonFileRepositoryBase<TItem>,
  public:
   using Item = std::shared_ptr<TItem>;
 
-  JsonFileRepository(std::shared_ptr<IJsonSerializer> serializer, std::shared_ptr<Utilities::IDateTimeProvider> clock,
-                     std::filesystem::path directory)
+  JsonFileRepository(std::shared_ptr<ConfiguredJsonSerializer> serializer,
+                     std::shared_ptr<Utilities::IDateTimeProvider> clock, std::filesystem::path directory)
       : JsonFileRepositoryBase<TItem>(std::move(serializer), directory), clock(std::move(clock)) {
     this->file.Read([this](std::string_view text) {
       if (text.empty()) throw std::runtime_error("The file is empty");  // even no records are "[]"
@@ -130,7 +130,7 @@ class JsonFileRepository : public JsonFileRepositoryBase<TItem>,
 template <class TId, class TItem>
 class UniqueJsonFileRepository : public JsonFileRepositoryBase<TItem>, public virtual IUniqueRepository<TId, TItem> {
  public:
-  UniqueJsonFileRepository(std::shared_ptr<IJsonSerializer> serializer, std::filesystem::path directory)
+  UniqueJsonFileRepository(std::shared_ptr<ConfiguredJsonSerializer> serializer, std::filesystem::path directory)
       : JsonFileRepositoryBase<TItem>(std::move(serializer), directory) {
     item = GetStored();
   }

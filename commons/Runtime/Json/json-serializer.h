@@ -8,7 +8,8 @@
 
 namespace Talvero::Commons::inline Persistence {
 
-struct IJsonSerializer {
+class ConfiguredJsonSerializer final : public virtual Service {
+ public:
   template <class T>
   std::string Serialize(const T& value) const {
     return Write(ValueType<T>(), &value);
@@ -21,14 +22,8 @@ struct IJsonSerializer {
     return value;
   }
 
-  virtual std::string Write(const Type& type, const void* value) const = 0;
-  virtual void Read(const Type& type, void* value, std::string_view json) const = 0;
-};
-
-class ConfiguredJsonSerializer final : public virtual Service, public IJsonSerializer {
- public:
-  std::string Write(const Type& type, const void* value) const override;
-  void Read(const Type& type, void* value, std::string_view json) const override;
+  std::string Write(const Type& type, const void* value) const;
+  void Read(const Type& type, void* value, std::string_view json) const;
 };
 
 }  // namespace Talvero::Commons::inline Persistence

@@ -151,7 +151,7 @@ std::shared_ptr<const TransactionReceipt> PlayerResourceHandler::Change(const Re
   if (delta < 0 && infiniteResources->IsInfinite(resource.Id, true)) return nullptr;
   if (resource.Type == ResourceType::TransientResource) {
     if (options.needsConfirmation) throw std::logic_error("Transient resources don't persist and cannot be confirmed");
-    updated.Raise({resource.Id, 0, delta, delta});
+    PlayerResourceUpdated.Raise({resource.Id, 0, delta, delta});
     return nullptr;
   }
 
@@ -184,7 +184,8 @@ std::shared_ptr<const TransactionReceipt> PlayerResourceHandler::Change(const Re
   receipt->AmountBefore = before;
   receipt->AmountAfter = balance->Amount;
   if (options.needsConfirmation) pendingReceipts->Add(receipt);
-  updated.Raise({resource.Id, balance->Amount, balance->Amount - pendingReceipts->Sum(resource.Id), delta});
+  PlayerResourceUpdated.Raise(
+      {resource.Id, balance->Amount, balance->Amount - pendingReceipts->Sum(resource.Id), delta});
   return receipt;
 }
 

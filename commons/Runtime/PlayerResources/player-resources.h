@@ -1,4 +1,4 @@
-// What the player owns. Every change of a balance goes through IPlayerResourceHandler::Update, and is on disk
+// What the player owns. Every change of a balance goes through PlayerResourceHandler::Update, and is on disk
 // before its frame is shown.
 #pragma once
 
@@ -48,28 +48,6 @@ struct CurrencyChange {
   std::string Source, TransactionId, EventId;
 };
 
-struct IPlayerResourceFetcher {
-  virtual std::shared_ptr<const PlayerResource> GetPlayerResource(std::string_view resourceId) const = 0;
-  virtual int GetAdjustedResourceAmount(std::string_view resourceId) const = 0;
-  virtual Event<const PlayerResourceUpdate&>& PlayerResourceUpdated() = 0;
-};
-
-struct IPlayerResourceHandler : virtual IPlayerResourceFetcher {
-  struct Options {
-    bool needsConfirmation = false;  // an animation will show the change
-    std::optional<ResourceChangeContext> changeContext;
-    std::string payload;      // for the receipt
-    bool fromSystem = false;  // a refill, not the player's doing
-  };
-  // No receipt: there is no such resource, it is infinite at the moment, or it is one that isn't stored. Whoever spends
-  // asks first whether there is enough.
-  virtual std::shared_ptr<const TransactionReceipt> Update(std::string_view resourceId, int delta,
-                                                           const Options& options) = 0;
-  std::shared_ptr<const TransactionReceipt> Update(std::string_view resourceId, int delta) {
-    return Update(resourceId, delta, Options{});
-  }
-};
-
 struct IInfinitePlayerResourceHandler {
   // Also tells when that ends or ended; the smallest date when it never was. Gracefully it counts for 10 seconds more.
   virtual bool IsInfinite(std::string_view resourceId, DateTime& expirationTime, bool graceful = false) const = 0;
@@ -112,14 +90,27 @@ class PlayerResourceMultiplierHandler final : public virtual Service,
   Needs<IPendingReceipts> pendingReceipts;
 };
 
-class PlayerResourceHandler final : public virtual Service, public IPlayerResourceHandler, public IInitializable {
+class PlayerResourceHandler final : public virtual Service, public IInitializable {
  public:
+  struct Options {
+    bool needsConfirmation = false;  // an animation will show the change
+    std::optional<ResourceChangeContext> changeContext;
+    std::string payload;      // for the receipt
+    bool fromSystem = false;  // a refill, not the player's doing
+  };
+
   void Initialize() override;
-  std::shared_ptr<const PlayerResource> GetPlayerResource(std::string_view resourceId) const override;
-  int GetAdjustedResourceAmount(std::string_view resourceId) const override;
-  Event<const PlayerResourceUpdate&>& PlayerResourceUpdated() override { return updated; }
-  std::shared_ptr<const TransactionReceipt> Update(std::string_view resourceId, int delta,
-                                                   const Options& options) override;
+  std::shared_ptr<const PlayerResource> GetPlayerResource(std::string_view resourceId) const;
+  int GetAdjustedResourceAmount(std::string_view resourceId) const;
+
+  // No receipt: there is no such resource, it is infinite at the moment, or it is one that isn't stored. Whoever spends
+  // asks first whether there is enough.
+  std::shared_ptr<const TransactionReceipt> Update(std::string_view resourceId, int delta, const Options& options);
+  std::shared_ptr<const TransactionReceipt> Update(std::string_view resourceId, int delta) {
+    return Update(resourceId, delta, Options{});
+  }
+
+  Event<const PlayerResourceUpdate&> PlayerResourceUpdated;
 
  private:
   std::shared_ptr<PlayerResource> Find(std::string_view resourceId) const;
@@ -133,7 +124,6 @@ class PlayerResourceHandler final : public virtual Service, public IPlayerResour
   Needs<IPendingReceipts> pendingReceipts;
   Needs<IInfinitePlayerResourceHandler> infiniteResources;
   Needs<News> news;
-  Event<const PlayerResourceUpdate&> updated;
 };
 
 struct PlayerResourceBindings {

@@ -49,7 +49,7 @@ class CachedRemoteConfigProvider : public virtual Service,
                                    public virtual IRemoteConfigUpdateListener {
  public:
   CachedRemoteConfigProvider(std::shared_ptr<const T> offlineConfig,
-                             std::shared_ptr<Persistence::IJsonSerializer> serializer)
+                             std::shared_ptr<Persistence::ConfiguredJsonSerializer> serializer)
       : cached{RemoteConfigSource::Default, std::move(offlineConfig)}, serializer(std::move(serializer)) {}
 
   CachedRemoteConfig<T> Value() const override { return cached; }
@@ -67,7 +67,7 @@ class CachedRemoteConfigProvider : public virtual Service,
 
  private:
   CachedRemoteConfig<T> cached;
-  const std::shared_ptr<Persistence::IJsonSerializer> serializer;
+  const std::shared_ptr<Persistence::ConfiguredJsonSerializer> serializer;
   Event<> configChanged;
 };
 

@@ -71,13 +71,13 @@ VfxPoolManager::VfxPoolManager(std::shared_ptr<VfxPoolSettings> settings,
       throw std::logic_error("Two visual effects are named " + vfx->object->name);
 }
 
-IVfxPool* VfxPoolManager::GetPool(std::string_view key) {
+VfxPool* VfxPoolManager::GetPool(std::string_view key) {
   const auto found = pools.find(key);
   return found == pools.end() ? nullptr : &found->second;
 }
 
 Ref<PoolableVfx> VfxPoolManager::Show(std::string_view vfxKey, Vec3 position) {
-  IVfxPool* pool = GetPool(vfxKey);
+  VfxPool* pool = GetPool(vfxKey);
   return pool ? pool->Get(position) : Ref<PoolableVfx>();
 }
 

@@ -33,17 +33,12 @@ class VfxPoolSettings : public Settings {
   DESCRIBE(VfxPoolSettings, (), PoolWarmupCount, PoolMaxCount)
 };
 
-// What they hand out is none as soon as it is over, though the same effect may be shown again for somebody else.
-struct IVfxPool {
-  virtual Ref<PoolableVfx> Get(Vec3 position) = 0;       // playing
-  virtual void Return(const Ref<PoolableVfx>& vfx) = 0;  // also twice, or when it is over already
-};
-
-class VfxPool final : public IVfxPool {
+// What it hands out is none as soon as it is over, though the same effect may be shown again for somebody else.
+class VfxPool {
  public:
   VfxPool(const Owner& owner, const VfxPoolSettings& settings, const PoolableVfx& vfxTemplate);
-  Ref<PoolableVfx> Get(Vec3 position) override;
-  void Return(const Ref<PoolableVfx>& vfx) override;
+  Ref<PoolableVfx> Get(Vec3 position);       // playing
+  void Return(const Ref<PoolableVfx>& vfx);  // also twice, or when it is over already
 
  private:
   Ref<PoolableVfx> Create(const PoolableVfx& vfxTemplate);
@@ -72,18 +67,14 @@ class PoolableVfxProvider final : public virtual Service, public IPoolableVfxPro
 };
 
 // The pools of one scene.
-struct IVfxPoolManager {
-  virtual IVfxPool* GetPool(std::string_view key) = 0;                        // nullptr when there is no such effect
-  virtual Ref<PoolableVfx> Show(std::string_view vfxKey, Vec3 position) = 0;  // none when there is no such effect
-  void Return(const Ref<PoolableVfx>& vfx) {                                  // to its pool, if there is one
-    if (vfx) GetPool(vfx->Key)->Return(vfx);
-  }
-};
-class VfxPoolManager final : public virtual Service, public IVfxPoolManager {
+class VfxPoolManager final : public virtual Service {
  public:
   VfxPoolManager(std::shared_ptr<VfxPoolSettings> settings, std::shared_ptr<IPoolableVfxProvider> provider);
-  IVfxPool* GetPool(std::string_view key) override;
-  Ref<PoolableVfx> Show(std::string_view vfxKey, Vec3 position) override;
+  VfxPool* GetPool(std::string_view key);                         // nullptr when there is no such effect
+  Ref<PoolableVfx> Show(std::string_view vfxKey, Vec3 position);  // none when there is no such effect
+  void Return(const Ref<PoolableVfx>& vfx) {                      // to its pool, if there is one
+    if (vfx) GetPool(vfx->Key)->Return(vfx);
+  }
 
  private:
   std::map<std::string, VfxPool, std::less<>> pools;

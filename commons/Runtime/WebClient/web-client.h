@@ -91,7 +91,7 @@ class WebClient final : public virtual Service {
   static Task<WebResult> Check(Task<std::string> answer);
 
   Needs<IAuthTokenProvider> tokens;
-  Needs<IJsonSerializer> serializer;
+  Needs<ConfiguredJsonSerializer> serializer;
   Needs<ServerSettingsProvider> settings;
   Needs<ICrashReportKeySetter> crashReports;
   Needs<IExceptionLogger> exceptions;

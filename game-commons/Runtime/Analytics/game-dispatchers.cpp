@@ -164,7 +164,7 @@ class CloudHeroesDispatcher final : public MetaCloudEventDispatcherBase {
   }
 
   Needs<PlayerStateAnalyticsProvider> player;
-  Needs<ICharacterCollection> heroes;
+  Needs<CharacterCollection> heroes;
   Needs<HeroPullDefaults> shards;
 };
 

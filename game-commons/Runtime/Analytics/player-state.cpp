@@ -30,7 +30,7 @@ void PlayerStateAnalyticsProvider::FillCharacterStats(const ActiveRun& run, Even
 
 void PlayerStateAnalyticsProvider::FillCharacterStatsShortened(EventParameters& list) const {
   Json::List heroes;
-  for (const auto& one : catalogue->Characters())
+  for (const auto& one : catalogue->characters)
     if (const auto hero = characters->Get(one->id); hero && hero->ConfirmedStars > 0)
       heroes.push_back(fmt::format("{}_{}_{}", HeroAnalyticsName(hero->Id), hero->ConfirmedStars, hero->Level + 1));
   list.push_back({"heroes", Json(std::move(heroes)).Print()});

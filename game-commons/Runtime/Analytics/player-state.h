@@ -30,7 +30,7 @@ class PlayerStateAnalyticsProvider final : public virtual Service {
  private:
   Needs<IPlayerStatsAnalyticsProvider> stats;
   Needs<Talvero::Commons::IAnalyticsStandardParameterProducer> standard;
-  Needs<ICharacterCollection> catalogue;
+  Needs<CharacterCollection> catalogue;
   Needs<PlayerCharacterRepository> characters;
 };
 

@@ -46,7 +46,7 @@ std::string AnalyticsStandardParameterProducer::BalancesOf(const std::vector<std
 
 void AnalyticsStandardParameterProducer::FillCurrencyParameters(EventParameters& list) {
   std::vector<std::string> shards, blueprints, entries;
-  for (const auto& hero : heroes->Characters()) {
+  for (const auto& hero : heroes->characters) {
     shards.push_back(hero->shardCurrency);
     blueprints.push_back(hero->upgradeCurrency);
   }

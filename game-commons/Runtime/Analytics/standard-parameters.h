@@ -37,9 +37,9 @@ class AnalyticsStandardParameterProducer final : public virtual Service,
   std::string BalancesOf(const std::vector<std::string>& resourceIds) const;  // as JSON
 
   Needs<Talvero::Commons::IAPInfoProvider> purchases;
-  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Talvero::Commons::PlayerResourceHandler> balances;
   Needs<Metagame::Commons::ResourceSettings> resources;
-  Needs<ICharacterCollection> heroes;
+  Needs<CharacterCollection> heroes;
   Needs<Events::EventCollection> events;
   Needs<AnalyticsCurrencyIdMapper> names;
 };

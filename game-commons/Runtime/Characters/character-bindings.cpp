@@ -51,7 +51,7 @@ class HeroTokenInitializer final : public virtual Service, public IInitializable
 
  private:
   Needs<HeroTokenDefaults> defaults;
-  Needs<ICharacterCollection> catalogue;
+  Needs<CharacterCollection> catalogue;
   Needs<HeroTokenRepository> tokens;
   Needs<FeatureAccessTracker> features;
 };
@@ -63,7 +63,7 @@ class MigratePlayerCharacterStarsToCharacterShards final : public virtual Servic
   std::string Description() const override { return "Migrating character levels to separate shards repository"; }
   bool IsNecessary() const override { return BeganBeforeShards(*features) && !features->HasAccessedFeature(done); }
   void MigrateData() override {
-    for (const auto& hero : catalogue->Characters()) {
+    for (const auto& hero : catalogue->characters) {
       const auto character = characters->Get(hero->id);
       if (!character) continue;
       const int owed = shards->upgradeCosts.at(hero->rarity).at(std::max(0, character->Stars - 1));
@@ -82,7 +82,7 @@ class MigratePlayerCharacterStarsToCharacterShards final : public virtual Servic
  private:
   static constexpr std::string_view done = "migrated_character_shards";
   Needs<FeatureAccessTracker> features;
-  Needs<ICharacterCollection> catalogue;
+  Needs<CharacterCollection> catalogue;
   Needs<HeroPullDefaults> shards;
   Needs<PlayerCharacterRepository> characters;
   Needs<HeroTokenRepository> tokens;
@@ -92,14 +92,14 @@ class MigratePlayerCharacterStarsToCharacterShards final : public virtual Servic
 class ShardsFromRewards final : public virtual Service, public IInitializable {
  public:
   void Initialize() override {
-    balances->PlayerResourceUpdated().Add(*this, [this](const Talvero::Commons::PlayerResourceUpdate& update) {
+    balances->PlayerResourceUpdated.Add(*this, [this](const Talvero::Commons::PlayerResourceUpdate& update) {
       if (update.Delta > 0 && !isKeeping) Keep(update);
     });
   }
 
  private:
   void Keep(const Talvero::Commons::PlayerResourceUpdate& won) {
-    for (const auto& hero : catalogue->Characters()) {
+    for (const auto& hero : catalogue->characters) {
       if (hero->shardCurrency != won.ResourceId) continue;
       const int all = AddShards(*tokens, hero->id, won.Delta);
       isKeeping = true;
@@ -108,8 +108,8 @@ class ShardsFromRewards final : public virtual Service, public IInitializable {
     }
   }
 
-  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
-  Needs<ICharacterCollection> catalogue;
+  Needs<Talvero::Commons::PlayerResourceHandler> balances;
+  Needs<CharacterCollection> catalogue;
   Needs<HeroTokenRepository> tokens;
   bool isKeeping = false;
 };
@@ -119,7 +119,7 @@ class CharacterMetaStatModifierProvider final : public virtual Service, public I
  public:
   StatModifierList Get() const override {
     int health = 0, attack = 0;
-    for (const auto& hero : catalogue->Characters()) {
+    for (const auto& hero : catalogue->characters) {
       if (!heroes->HasUnlockedCharacter(hero->id)) continue;
       const CharacterStats& stats = heroes->GetStats(hero->id);
       health += stats.TotalHealth;
@@ -130,7 +130,7 @@ class CharacterMetaStatModifierProvider final : public virtual Service, public I
   }
 
  private:
-  Needs<ICharacterCollection> catalogue;
+  Needs<CharacterCollection> catalogue;
   Needs<PlayerCharacterProvider> heroes;
 };
 

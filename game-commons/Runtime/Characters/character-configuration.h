@@ -29,17 +29,11 @@ class CharacterConfiguration : public Settings {
            rarity, upgradeCurrency, shardCurrency, pullBias)
 };
 
-struct ICharacterCollection {
-  virtual const std::vector<std::shared_ptr<CharacterConfiguration>>& Characters() const = 0;  // in a meaningful order
-  virtual const CharacterConfiguration* TryGetCharacter(std::string_view id) const = 0;        // nullptr: none
-};
-
-class CharacterCollection : public Settings, public ICharacterCollection {
+class CharacterCollection : public Settings {
  public:
-  std::vector<std::shared_ptr<CharacterConfiguration>> characters;
+  std::vector<std::shared_ptr<CharacterConfiguration>> characters;  // in a meaningful order
   int draftSize = 3;
-  const std::vector<std::shared_ptr<CharacterConfiguration>>& Characters() const override { return characters; }
-  const CharacterConfiguration* TryGetCharacter(std::string_view id) const override;
+  const CharacterConfiguration* TryGetCharacter(std::string_view id) const;  // nullptr: none
   void OnLoaded() override;
   DESCRIBE(CharacterCollection, (), characters, draftSize)
 };

@@ -17,9 +17,9 @@ int AddShards(HeroTokenRepository& tokens, const std::string& characterId, int a
 }
 
 void CharacterController::Initialize() {
-  for (const auto& hero : catalogue->Characters()) UnlockWithShards(*hero);  // a run may have brought some
-  balances->PlayerResourceUpdated().Add(*this, [this](const Talvero::Commons::PlayerResourceUpdate& update) {
-    for (const auto& hero : catalogue->Characters())
+  for (const auto& hero : catalogue->characters) UnlockWithShards(*hero);  // a run may have brought some
+  balances->PlayerResourceUpdated.Add(*this, [this](const Talvero::Commons::PlayerResourceUpdate& update) {
+    for (const auto& hero : catalogue->characters)
       if (hero->shardCurrency == update.ResourceId) UnlockWithShards(*hero);
   });
 }
@@ -35,7 +35,7 @@ const CharacterStats* CharacterController::PurchaseCharacterLevel(const std::str
   hero->Level = next.Level;
   characters->Update(hero);
 
-  const Talvero::Commons::IPlayerResourceHandler::Options payment{
+  const Talvero::Commons::PlayerResourceHandler::Options payment{
       .changeContext =
           Talvero::Commons::ResourceChangeContext{.Source = "hero_level_" + HeroAnalyticsName(characterId)}};
   balances->Update(resources->goldResourceId, -next.GoldCost, payment);

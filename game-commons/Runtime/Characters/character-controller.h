@@ -47,14 +47,14 @@ class CharacterController final : public virtual Service, public IInitializable 
   StarGain Ascend(const std::shared_ptr<PlayerCharacter>& hero, int stars);
   void SendStats(int attack, int health);  // whoever keeps the player's stats works them out anew
 
-  Needs<ICharacterCollection> catalogue;
+  Needs<CharacterCollection> catalogue;
   Needs<PlayerCharacterRepository> characters;
   Needs<PlayerCharacterProvider> provider;
   Needs<CharacterUpgrades> upgrades;
   Needs<CharacterUpgradeAvailability> availability;
   Needs<HeroPullDefaults> shards;
   Needs<HeroTokenRepository> tokens;
-  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Talvero::Commons::PlayerResourceHandler> balances;
   Needs<Metagame::Commons::ResourceSettings> resources;
   Needs<IStatModifierMessageBus> statChanges;
   Needs<Talvero::Commons::News> news;

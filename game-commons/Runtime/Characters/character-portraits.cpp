@@ -60,7 +60,7 @@ static void Fit(SceneObject& model, Vec2 middle) {
 
 void CharacterRenderDataProvider::Build() {
   portraits.clear();
-  const auto& heroes = characters->Characters();
+  const auto& heroes = characters->characters;
   const int count = static_cast<int>(heroes.size()), columns = std::min(count, heroesInARow),
             rows = (count + heroesInARow - 1) / heroesInARow;
   texture = Texture::Target(std::min(Talvero::Commons::MathUtil::NextPowerOfTwo(pixelsOfAHero * count), widest),

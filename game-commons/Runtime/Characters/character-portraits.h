@@ -30,7 +30,7 @@ class CharacterRenderDataProvider final : public virtual Service {
   };
   void Build();  // when someone wants to see a hero first
 
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Ref<SceneObject> studio;
   std::shared_ptr<Texture> texture;
   std::map<std::string, Portrait, std::less<>> portraits;

@@ -5,7 +5,7 @@
 namespace Talvero::Ottrel::Commons::inline Characters {
 
 void PlayerCharacterProvider::Initialize() {
-  for (const auto& hero : catalogue->Characters()) {
+  for (const auto& hero : catalogue->characters) {
     auto record = characters->Get(hero->id);
     if (!record) {
       record = std::make_shared<PlayerCharacter>();

@@ -23,7 +23,7 @@ class PlayerCharacterProvider final : public virtual Service, public IInitializa
   bool HasUnlockedCharacter(const std::string& characterId) const;
 
  private:
-  Needs<ICharacterCollection> catalogue;
+  Needs<CharacterCollection> catalogue;
   Needs<CharacterUpgrades> upgrades;
   Needs<HeroPullDefaults> shards;
   Needs<PlayerCharacterRepository> characters;

@@ -58,10 +58,10 @@ class CharacterUpgradeAvailability final : public virtual Service {
  private:
   Needs<CharacterUpgrades> upgrades;
   Needs<HeroPullDefaults> shards;
-  Needs<ICharacterCollection> catalogue;
+  Needs<CharacterCollection> catalogue;
   Needs<PlayerCharacterRepository> characters;
   Needs<HeroTokenRepository> tokens;
-  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Talvero::Commons::PlayerResourceHandler> balances;
   Needs<Metagame::Commons::ResourceSettings> resources;
 };
 

@@ -12,7 +12,7 @@ bool HeroGachaController::ValidatePriority(std::string_view id) const {
 }
 
 void HeroGachaController::AddOptions(int pullsBefore) {
-  for (const auto& hero : catalogue->Characters())
+  for (const auto& hero : catalogue->characters)
     if (hero->pullBias.pulls <= pullsBefore && CanGain(*hero)) AddOption(hero->rarity, {.Id = hero->id});
 }
 

@@ -22,7 +22,7 @@ class HeroGachaController final : public GachaPullController {
  private:
   bool CanGain(const CharacterConfiguration& hero) const;  // it hasn't got shards for its last star yet
 
-  Needs<ICharacterCollection> catalogue;
+  Needs<CharacterCollection> catalogue;
   Needs<HeroTokenRepository> tokens;
 };
 

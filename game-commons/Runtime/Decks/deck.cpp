@@ -34,7 +34,7 @@ static bool Contains(const std::vector<std::string>& ids, const std::string& id)
 std::vector<std::string> DraftController::GetNextDraft(const std::vector<std::string>& picked) {
   if (picked.empty()) wasLockedOneShown = false;
   std::vector<std::string> draft, again, locked;
-  for (const auto& hero : characters->Characters())
+  for (const auto& hero : characters->characters)
     (!heroes->HasUnlockedCharacter(hero->id) ? locked : Contains(picked, hero->id) ? again : draft).push_back(hero->id);
   if (draft.empty()) draft = again;
   if (draft.empty()) throw std::logic_error("the player has no hero");
@@ -61,7 +61,7 @@ void DraftController::Remember(const std::vector<std::string>& picked) {
 
 Deck SeededDeckBuilder::BuildWithSeed(uint32_t seed, int count) const {
   std::vector<std::string> ids;
-  for (const auto& hero : characters->Characters()) ids.push_back(hero->id);
+  for (const auto& hero : characters->characters) ids.push_back(hero->id);
   Talvero::Commons::Shuffle(ids, *randomFactory->Create(seed));  // all, so that a new hero changes no others' order
 
   Deck deck;

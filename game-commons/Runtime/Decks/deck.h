@@ -37,7 +37,7 @@ class DeckValidator final : public virtual Service, public IDeckValidator {
   bool IsValid(const Deck& deck) const override;
 
  private:
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<DeckSettings> settings;
 };
 
@@ -62,7 +62,7 @@ class SeededDeckBuilder final : public virtual Service {
 
  private:
   Needs<Talvero::Commons::IRandomFactory> randomFactory;
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
 };
 

@@ -112,7 +112,7 @@ class PlinkoEventStarter final : public EventStarterBase<PlinkoEventConfiguratio
 
   Needs<PlinkoLayouts> layouts;
   Needs<PlinkoEventProgressProvider> progress;
-  Needs<Talvero::Commons::IPlayerResourceHandler> resources;
+  Needs<Talvero::Commons::PlayerResourceHandler> resources;
   Needs<ILoadingScreenController> loadingScreen;
   Needs<IPlinkoRunLoader> loader;
 };

@@ -34,7 +34,7 @@ class EnergyFullScheduler final : public virtual Service, public IFeatureNotific
 
   Needs<NotificationSettings> settings;
   Needs<LocalNotificationScheduler> reminders;
-  Needs<IPlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
   Needs<IReadOnlyResourceRepository> resources;
   Needs<Metagame::Commons::ResourceSettings> ids;
 };

@@ -23,7 +23,7 @@ class DeckPoolableTemplateProvider : public virtual Service, public IPoolableTem
   virtual std::vector<std::string> AddressesIn(const EffectConfigurationBase& effect) const = 0;
 
  private:
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<ActiveRun> run;
 };
 

@@ -16,14 +16,14 @@ using namespace Talvero::Commons;
 class ResourceQuestsHandler final : public virtual Service, public IInitializable {
  public:
   void Initialize() override {
-    balances->PlayerResourceUpdated().Add(*this, [this](const PlayerResourceUpdate& change) {
+    balances->PlayerResourceUpdated.Add(*this, [this](const PlayerResourceUpdate& change) {
       if (const auto type = mapping->TryGetQuestForResourceChange(change.ResourceId, change.Delta))
         quests->SendProgress(*type, std::abs(change.Delta));
     });
   }
 
  private:
-  Needs<IPlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
   Needs<QuestToIdMapping> mapping;
   Needs<QuestMessageBus> quests;
 };

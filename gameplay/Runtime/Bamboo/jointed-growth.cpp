@@ -72,7 +72,7 @@ class GrowJointedApplier final : public EffectApplierBase<GrowJointed> {
  private:
   GrowJointedContext ChainOf(const GrowJointed& effect, const std::string& hero) const;
 
-  Needs<IModifierProvider> modifiers;
+  Needs<ModifierCache> modifiers;
   Needs<GrowJointedCasters> growing;
   Needs<RoomEnemyContext> enemies;
   Needs<IPowerScaleProvider> powerScale;
@@ -86,7 +86,7 @@ std::vector<std::string> DeckJointedSegmentTemplateProvider::AddressesIn(const E
 }
 
 void JointBreakTracker::OnJointBreak(Joint& joint) {
-  Ask<IVfxPoolManager>(*this)->Show(breakVfxKey, Vec3(Flat(object->ToWorld(Vec3(joint.anchor, 0))), -2));
+  Ask<VfxPoolManager>(*this)->Show(breakVfxKey, Vec3(Flat(object->ToWorld(Vec3(joint.anchor, 0))), -2));
 }
 
 // --- growing

@@ -47,7 +47,7 @@ class DestructionDispatcher final : public GameplaySystemBase {
   void OnDestroyed(const ObjectDestroyedContext& destruction);
   void TakeAway(Block& block, bool outOfBounds);
 
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
   Needs<DestructionSettings> settings;
   Needs<BlockExplosionExecutor> explosive;
@@ -64,7 +64,7 @@ class BlockMaterialSwapper final : public virtual Service, public IBlockMaterial
 
  private:
   Needs<BlockSettings> settings;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
 };
 
 // --- explosive blocks

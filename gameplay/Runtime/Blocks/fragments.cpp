@@ -84,7 +84,7 @@ class RecycleFragmentsSystem final : public GameplaySystemBase {
   Needs<DeadFragments> dead;
   Needs<FragmentPools> pools;
   NeedsAll<IRigidbodyCaptor> captors;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
 };
 

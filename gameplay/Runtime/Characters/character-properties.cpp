@@ -27,9 +27,9 @@ class CharacterRangeDisplaySystem final : public GameplaySystemBase {
 
   Needs<InFlightCharacterQueue> inFlight;
   Needs<DisplayedRangeIndicators> displayed;
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<IParameterProvider> parameters;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
 };
 
 class CharacterProperties final : public virtual Service, public ICharacterProperties {

@@ -40,7 +40,7 @@ class CooldownThrowEventListener final : public GameplayEventListenerBase {
 
  private:
   Needs<ActiveRun> run;
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<IDeckController> deckController;
   Needs<IFtueForcedCharacterProvider> forcedCharacters;
   Needs<RoomContext> room;

@@ -20,7 +20,7 @@ class CharacterPool final : public BaseSceneObjectPool<Character>, public IChara
   void ResetObject(Character& hero) override;
   const Character& TemplateOf(const std::string& id) const;
 
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<ActiveRun> run;
 };
 

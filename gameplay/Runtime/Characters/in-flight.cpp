@@ -53,7 +53,7 @@ class InFlightCharacterSystem final : public GameplaySystemBase {
   Needs<AbilityActivationQueue> activations;
   Needs<AbilityExecutionQueue> executions;
   Needs<AbilityDeactivationQueue> deactivations;
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<IParameterProvider> parameters;
   NeedsAll<ICharacterAbilityDisabler> disablers;
   NeedsAll<ICharacterActivationListener> activationListeners;
@@ -102,8 +102,8 @@ class CasterRemovalAnimationSystem final : public GameplaySystemBase {
   Needs<CasterRemovalAnimationQueue> removals;
   Needs<CasterCollisionQueue> collisions;
   NeedsAll<IGamePool> pools;
-  Needs<ICharacterCollection> characters;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<CharacterCollection> characters;
+  Needs<VfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
 };
 
@@ -118,7 +118,7 @@ class CharacterCollisionMessageCollector final : public GameplaySystemBase {
   void Thud(float speed);
 
   Needs<CasterCollisionQueue> collisions;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
   Needs<VfxSettings> settings;
   NeedsAll<ICasterCollisionReceiver> receivers;
   Needs<IgnoreCasterCollisions> ignored;

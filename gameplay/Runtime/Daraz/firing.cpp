@@ -29,7 +29,7 @@ class DarazFireSystem final : public GameplaySystemBase {
   Needs<DarazGameplaySettings> settings;
   Needs<IDarazCharacterLoader> loader;
   Needs<ICharacterPool> pool;
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<ICharacterProperties> properties;
   Needs<IStatProvider> stats;
   Needs<IParameterProvider> parameters;

@@ -57,7 +57,7 @@ class DarazCharacterLoader final : public virtual Service, public IDarazCharacte
  private:
   Needs<DarazContext> daraz;
   Needs<ICharacterProperties> properties;
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<IFeedbackController> feedback;
   float inPouch = 0;  // 0: at rest; 1: ready to fly
 };

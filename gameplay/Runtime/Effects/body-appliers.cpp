@@ -108,7 +108,7 @@ class GrowApplier final : public EffectApplierBase<Grow> {
   void ApplyInternal(const Grow& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
 
  private:
-  Needs<IModifierProvider> modifiers;
+  Needs<ModifierCache> modifiers;
   Needs<GrowingCasters> growing;
 };
 

@@ -37,7 +37,7 @@ class SpawnVfxApplier : public EffectApplierBase<TPlayVfx> {
   void Show(const TPlayVfx& effect, AbilityExecutionContext& ability);
   void Remove(int ability, const TPlayVfx& effect);
 
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
   Needs<AbilityVfxQueue> shown;
   Needs<DelayedExecutionQueue> delayed;
 };
@@ -62,7 +62,7 @@ class PlayVfxGraphApplier final : public EffectApplierBase<PlayVfxGraph> {
   void ApplyInternal(const PlayVfxGraph& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
 
  private:
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
   Needs<DelayedExecutionQueue> delayed;
 };
 

@@ -25,7 +25,7 @@ class SpawnProjectilesApplier final : public SpawnPoolableObjectsApplier<SpawnPr
   Needs<ProjectilePool> pool;
   Needs<ActiveProjectilesQueue> active;
   Needs<IgnoreProjectileCollisions> ignored;
-  Needs<IModifierProvider> modifiers;
+  Needs<ModifierCache> modifiers;
   Needs<IExplosionExecutor> explosions;
   Needs<IPowerScaleProvider> powerScale;
 };
@@ -48,9 +48,9 @@ class DuplicateAbilityApplier final : public EffectApplierBase<DuplicateAbility>
  private:
   Needs<ICharacterPool> pool;
   Needs<PassingHeroes> passing;
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<ICharacterProperties> properties;
-  Needs<IModifierProvider> modifiers;
+  Needs<ModifierCache> modifiers;
   Needs<AbilityActivationQueue> activations;
   Needs<CasterDiscardQueue> discards;
 };
@@ -67,7 +67,7 @@ class WaveApplier final : public EffectApplierBase<TEffect> {
 
  private:
   Needs<AbilitySpawns> spawns;
-  Needs<IModifierProvider> modifiers;
+  Needs<ModifierCache> modifiers;
 };
 
 // --- a volley

@@ -55,7 +55,7 @@ class SpawnPoolableObjectsApplier : public EffectApplierBase<TEffect> {
 struct WaveAction {
   const Caster& Caster;
   const IParameterProvider& Parameters;
-  const IModifierProvider& Modifiers;
+  const ModifierCache& Modifiers;
 };
 void Arrange(const SpawnInRadius& effect, AbilitySpawnedObject& spawned, const WaveAction& by);
 void Arrange(const SpawnImpulse& effect, AbilitySpawnedObject& spawned, const WaveAction& by);

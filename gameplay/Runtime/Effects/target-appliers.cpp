@@ -15,7 +15,7 @@ class MarkTargetsApplier final : public EffectApplierBase<MarkTargetsInRange> {
 
  private:
   Needs<AbilityTargets> targets;
-  Needs<IModifierProvider> modifiers;
+  Needs<ModifierCache> modifiers;
 };
 
 template <class TEffect>

@@ -86,7 +86,7 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
   Needs<BossRoomContext> room;
   Needs<GameplayRewards> earned;
   Needs<UiFactory> ui;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
   Needs<CloseUp> closeUp;
   NeedsRef<InputHandler> input;
   std::shared_ptr<BossTreasurePresenter> treasure;

@@ -103,7 +103,7 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
   Needs<IBossletSpawner> bosslets;
   Needs<CloseUp> closeUp;
   Needs<IFeedbackController> feedback;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
 };
 
 // Blocks and their pieces get some of it.
@@ -133,7 +133,7 @@ class LifestealDispatcher final : public GameplaySystemBase {
   }
 
  private:
-  Needs<IModifierProvider> modifiers;
+  Needs<ModifierCache> modifiers;
   Needs<IDarazHealing> healing;
 };
 

@@ -225,7 +225,7 @@ class StunEnemiesOnEventListener final : public virtual Service, public IGamepla
   }
 
   Needs<RoomEnemyContext> enemies;
-  Needs<IModifierProvider> modifiers;
+  Needs<ModifierCache> modifiers;
   Needs<RoomRngContext> random;
 };
 

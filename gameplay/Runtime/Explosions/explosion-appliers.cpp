@@ -22,7 +22,7 @@ class ExplosionEffectApplier final : public EffectApplierBase<ExplosionEffect> {
 
   Needs<IExplosionExecutor> explosions;
   Needs<ActiveShockwaveQueue> shockwaves;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
 };
 
 // A hole in the ground, at once.
@@ -32,7 +32,7 @@ class InstantClipDestructionApplier final : public EffectApplierBase<InstantClip
                      AbilityLifecycle phase) override;
 
  private:
-  Needs<IModifierProvider> modifiers;
+  Needs<ModifierCache> modifiers;
   Needs<IDestructionClipHitDetector> hitDetector;
   Needs<ClipDestructionQueue> clips;
 };

@@ -19,7 +19,7 @@ class ShockwaveSystem final : public GameplaySystemBase {
   bool Advance(ActiveShockwaveContext& wave, float seconds);  // false: it is over
 
   Needs<ActiveShockwaveQueue> shockwaves;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
 };
 
@@ -33,8 +33,8 @@ class ExplosionExecutor final : public virtual Service, public IExplosionExecuto
   void Show(const ExplosionParameters& parameters, Vec3 position);
 
   Needs<IDamageApplier> damageApplier;
-  Needs<IModifierProvider> modifiers;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<ModifierCache> modifiers;
+  Needs<VfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
   Needs<ActiveScreenShakes> screenShakes;
   NeedsAll<IExplosionListener> listeners;

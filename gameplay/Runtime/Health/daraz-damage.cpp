@@ -25,7 +25,7 @@ class DarazDamageSystem final : public GameplaySystemBase {
   Needs<ActiveRun> run;
   Needs<SecondWindContext> secondWind;
   Needs<RoomGuardContext> roomGuard;
-  Needs<IModifierProvider> modifiers;
+  Needs<ModifierCache> modifiers;
   Needs<DarazContext> daraz;
   Needs<DarazGameplaySettings> settings;
   Needs<FloatingTextRequests> texts;

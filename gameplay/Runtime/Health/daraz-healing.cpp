@@ -28,7 +28,7 @@ class DarazHealing final : public virtual Service, public IDarazHealing, public 
 
   Needs<ActiveRun> run;
   Needs<DarazContext> daraz;
-  Needs<IModifierProvider> modifiers;
+  Needs<ModifierCache> modifiers;
   Needs<IStatProvider> stats;
   Needs<IStatModifierMessageBus> statChanges;
   Needs<News> news;
@@ -42,7 +42,7 @@ class DarazHealOnEventListener final : public virtual Service, public IGameplayE
   void OnGameplayEvent(GameplayEvent event, const std::string& context) override;
 
  private:
-  Needs<IModifierProvider> modifiers;
+  Needs<ModifierCache> modifiers;
   Needs<IDarazHealing> healing;
 };
 

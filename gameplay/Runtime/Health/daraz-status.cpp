@@ -23,7 +23,7 @@ class DarazStatusSystem final : public GameplaySystemBase {
   Needs<DarazContext> daraz;
   Needs<ActiveRun> run;
   Needs<RoomGuardContext> roomGuard;
-  Needs<IModifierProvider> modifiers;
+  Needs<ModifierCache> modifiers;
   Needs<IStatProvider> values;
   Needs<RoomStats> stats;
   Needs<RoomContext> room;

@@ -30,7 +30,7 @@ class SlowMotionThrowListener final : public GameplayEventListenerBase {
   }
 
  private:
-  Needs<IModifierProvider> modifiers;
+  Needs<ModifierCache> modifiers;
   Needs<SlowMotionQueue> requests;
 };
 

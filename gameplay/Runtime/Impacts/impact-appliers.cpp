@@ -76,7 +76,7 @@ class VfxOnImpactApplier final : public ImpactApplier<PlayVfxOnImpact> {
 
  private:
   Needs<AbilityExecutionQueue> executions;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
   NeedsRef<RenderingStack> rendering;
 };
 

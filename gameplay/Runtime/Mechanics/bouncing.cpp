@@ -21,7 +21,7 @@ void BouncePad::OnContactBegin(const Contact& contact) {
   if (!contact.otherBody || !contact.pointCount || speed <= minVelocityToRegisterHit ||
       contact.otherBody->Mass() < minMassToTriggerHit)
     return;
-  Ask<IVfxPoolManager>(*this)->Show(hitVfx, Vec3(contact.points[0], object->Position().z - 1));
+  Ask<VfxPoolManager>(*this)->Show(hitVfx, Vec3(contact.points[0], object->Position().z - 1));
   if (hitCount < MaxHits)
     hits[hitCount++] = {.place = looks->object->World().InversePoint(contact.points[0]),
                         .strength = velocityToStrengthCurve(speed),
@@ -59,7 +59,7 @@ void Bumper::Hit(const Contact& contact) {
   contact.otherBody->SetVelocity(-contact.normal * speed);
   remainingCooldown = cooldown;
   if (hitAnimator) hitAnimator->Trigger("BumperHit");
-  Ask<IVfxPoolManager>(*this)->Show(hitVfx, Vec3(contact.points[0], object->Position().z - 1));
+  Ask<VfxPoolManager>(*this)->Show(hitVfx, Vec3(contact.points[0], object->Position().z - 1));
   if (!hitRewardId.empty())
     MessageBus<GameplayRewardKeyContext>::SendMessage(
         {.RewardId = hitRewardId, .Position = contact.points[0], .ShowPop = true});

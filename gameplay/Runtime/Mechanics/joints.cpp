@@ -28,7 +28,7 @@ void AnchoredJointBreakTracker::FixedUpdate() {
     joined = trackedJoint->object->World().Point(trackedJoint->anchor);
     return;
   }
-  Ask<IVfxPoolManager>(*this)->Show(breakVfxKey, Vec3(joined, object->Position().z));
+  Ask<VfxPoolManager>(*this)->Show(breakVfxKey, Vec3(joined, object->Position().z));
   destroyObjectOnBreak ? Destroy(*object) : Destroy(*this);
 }
 

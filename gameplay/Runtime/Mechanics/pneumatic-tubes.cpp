@@ -51,7 +51,7 @@ class PneumaticTubeSystem final : public GameplaySystemBase {
 
   Needs<PneumaticTubeQueue> queue;
   Needs<DelayedExecutionQueue> delayed;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
 };
 
 // On the trigger at a tube's mouth.

@@ -43,7 +43,7 @@ class PortalSystem final : public GameplaySystemBase {
   void Teleport(const PortalCaptureContext& capture);
 
   Needs<PortalCaptures> captures;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
   std::vector<PortalCaptureTimeout> timeouts;
 };
 

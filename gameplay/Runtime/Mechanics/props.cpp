@@ -127,7 +127,7 @@ void Balloon::OnTriggerEnter(Collider& other) {
   if ((triggered && oneShot) || !body || !IsPoppedBy(*body)) return;
   triggered = true;
   if (childToTurnOff) childToTurnOff->SetActive(false);
-  Ask<IVfxPoolManager>(*this)->Show(vfxKey, object->Position());
+  Ask<VfxPoolManager>(*this)->Show(vfxKey, object->Position());
   OnPopped();
 }
 

@@ -42,10 +42,10 @@ class RoomWindModifierApplier final : public virtual Service, public IRoomStartM
   void Apply() override;
 
  private:
-  Needs<IModifierProvider> modifiers;
+  Needs<ModifierCache> modifiers;
   Needs<RoomWinds> winds;
   Needs<RoomWindSettings> settings;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
   NeedsRef<RenderingStack> rendering;
 };
 
@@ -60,7 +60,7 @@ class RoomWindSystem final : public GameplaySystemBase {
 
   Needs<RoomWinds> winds;
   Needs<RoomWindSettings> settings;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
   NeedsRef<RenderingStack> rendering;
 };
 

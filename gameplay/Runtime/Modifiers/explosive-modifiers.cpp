@@ -14,9 +14,9 @@ class ExplosionShockwaveListener final : public virtual Service, public IExplosi
   void OnExplosion(const ExplosionParameters& parameters, Vec3 position) override;
 
  private:
-  Needs<IModifierProvider> modifiers;
+  Needs<ModifierCache> modifiers;
   Needs<ActiveShockwaveQueue> shockwaves;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
 };
 
 // Some heroes blow up as soon as they hit something, and are gone.
@@ -29,7 +29,7 @@ class ExplosionOnImpactExecutor final : public virtual Service, public ICasterCo
   bool IsInPlay(const Ref<Caster>& caster) const;
   void TakeOutOfPlay(const Ref<Caster>& caster);
 
-  Needs<IModifierProvider> modifiers;
+  Needs<ModifierCache> modifiers;
   Needs<IExplosionExecutor> explosions;
   Needs<CasterDiscardQueue> discards;
   Needs<InFlightCharacterQueue> inFlight;

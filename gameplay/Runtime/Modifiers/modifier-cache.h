@@ -12,8 +12,10 @@ namespace Talvero::Ottrel::Gameplay {
 
 using ModifierList = std::vector<std::shared_ptr<const IModifier>>;
 
-struct IModifierProvider {
-  virtual const ModifierList& Active() const = 0;  // in the order in which they came, one of each kind
+class ModifierCache final : public virtual Service {
+ public:
+  void AddModifier(std::shared_ptr<const IModifier> modifier);  // stacks onto an equal one, or takes its place
+  const ModifierList& Active() const { return modifiers; }      // in the order in which they came, one of each kind
 
   template <class TModifier>  // of this kind or one derived from it; nullptr: none
   const TModifier* TryGetModifier() const {
@@ -35,12 +37,6 @@ struct IModifierProvider {
   int GetIntValue() const {
     return RoundToInt(GetFloatValue<TStackable>());
   }
-};
-
-class ModifierCache final : public virtual Service, public IModifierProvider {
- public:
-  void AddModifier(std::shared_ptr<const IModifier> modifier);  // stacks onto an equal one, or takes its place
-  const ModifierList& Active() const override { return modifiers; }
 
  private:
   ModifierList modifiers;

@@ -46,7 +46,7 @@ void EntryFeedback::OnTriggerEnter(Collider& other) {
   Ask<IFeedbackController>(*this)->PlayFeedbackCustom(feedback, std::lerp(0.2f, 1.0f, strength));
   if (effect.empty()) return;
   const Vec2 place(other.object->Position().x, object->Get<Collider>()->Bounds().max.y);
-  if (const Ref<PoolableVfx> splash = Ask<IVfxPoolManager>(*this)->Show(effect, Vec3(place, -1)))
+  if (const Ref<PoolableVfx> splash = Ask<VfxPoolManager>(*this)->Show(effect, Vec3(place, -1)))
     splash->object->SetLocalScale(std::lerp(0.6f, 1.3f, strength));
 }
 

@@ -55,7 +55,7 @@ class PickupProcessingSystem final : public GameplaySystemBase {
   Needs<IDarazHealing> healing;
   Needs<ActiveRun> run;
   Needs<IStatProvider> stats;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
   NeedsRef<RenderingStack> rendering;
 };
@@ -66,7 +66,7 @@ class PickupEmissionSystem final : public GameplaySystemBase {
 
  private:
   Needs<PickupEmissions> emissions;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
   NeedsRef<RenderingStack> rendering;
 };
 

@@ -40,7 +40,7 @@ void PlinkoBumper::DisplayRewards(std::shared_ptr<Sprite> prize, int count) {
 }
 
 void PlinkoBumper::Burst() {
-  Ask<IVfxPoolManager>(*this)->Show(burst, object->Position() + Vec3(0, 0, -2));
+  Ask<VfxPoolManager>(*this)->Show(burst, object->Position() + Vec3(0, 0, -2));
   Ask<IFeedbackController>(*this)->PlayFeedback(burstFeedback);
 }
 

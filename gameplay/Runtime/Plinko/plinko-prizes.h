@@ -49,7 +49,7 @@ class PlinkoRewardConsumer final : public virtual Service {
   Needs<PlinkoVisualSettings> visuals;
   Needs<PrizeCountersPresenter> counters;
   Lazy<PlinkoHudPresenter> hud;
-  Needs<IPlayerResourceHandler> resources;
+  Needs<PlayerResourceHandler> resources;
   Needs<IStatProvider> stats;
   Needs<Metagame::Commons::ResourceSettings> ids;
   Needs<Metagame::Commons::ResourceGachaResolver> gachas;

@@ -115,7 +115,7 @@ class PlinkoTrial : public Component {
   void Begin(Scope& root) const {
     const char* wanted = std::getenv("BALLS");
     const int wave = wanted ? std::atoi(wanted) : 5;
-    const auto resources = root.Get<IPlayerResourceHandler>();
+    const auto resources = root.Get<PlayerResourceHandler>();
     const int missing = 10 * wave - resources->GetAdjustedResourceAmount("balls");
     if (missing > 0) resources->Update("balls", missing);
     const Events::ActiveEventContext event = MakeEvent();

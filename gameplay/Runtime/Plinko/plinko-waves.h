@@ -20,7 +20,7 @@ class PlinkoBallLoader final : public virtual Service {
  private:
   Needs<PlinkoLoadedBallsContext> loaded;
   Needs<PlinkoGameplaySettings> settings;
-  Needs<IPlayerResourceHandler> resources;
+  Needs<PlayerResourceHandler> resources;
   Needs<Metagame::IInAppShopRequester> shop;
   Needs<UiFactory> ui;
   Lazy<PlinkoHudPresenter> hud;
@@ -41,7 +41,7 @@ class PlinkoBallLauncher final : public virtual Service {
   Needs<PlinkoBallLoader> loader;
   Needs<PlinkoRewardConsumer> rewards;
   Needs<PlinkoGameplaySettings> settings;
-  Needs<IPlayerResourceHandler> resources;
+  Needs<PlayerResourceHandler> resources;
   Needs<QuestMessageBus> quests;
   Needs<News> news;
   Needs<PlinkoAnalyticsContext> analytics;

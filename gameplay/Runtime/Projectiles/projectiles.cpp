@@ -44,7 +44,7 @@ class ProjectileDiscardSystem final : public GameplaySystemBase {
   Needs<ProjectileDiscardQueue> discards;
   Needs<ProjectileCollisionQueue> hits;
   Needs<ProjectilePool> pool;
-  Needs<IModifierProvider> modifiers;
+  Needs<ModifierCache> modifiers;
   Needs<IExplosionExecutor> explosions;
   NeedsAll<IRigidbodyCaptor> captors;
 };

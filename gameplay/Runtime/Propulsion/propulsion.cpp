@@ -17,7 +17,7 @@ class PropulsionSystem final : public GameplaySystemBase {
 
  private:
   Needs<PropulsionBodies> bodies;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
   NeedsAll<IRigidbodyCaptor> captors;
 };
 
@@ -30,10 +30,10 @@ class AddPropulsionApplier final : public EffectApplierBase<AddPropulsion> {
   Needs<PropulsionBodies> bodies;
   Needs<SceneObjectScaling> scaling;
   Needs<ICharacterProperties> properties;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
 };
 
-Ref<PoolableVfx> ShowJet(IVfxPoolManager& vfxPools, std::string_view vfxKey, SceneObject& nozzle) {
+Ref<PoolableVfx> ShowJet(VfxPoolManager& vfxPools, std::string_view vfxKey, SceneObject& nozzle) {
   const Ref<PoolableVfx> jet = vfxPools.Show(vfxKey, nozzle.Position());
   if (!jet) return nullptr;
   jet->object->SetParent(&nozzle, Keep::Local);

@@ -25,6 +25,6 @@ struct ActionPropulsionContext {
 using PropulsionBodies = ReferenceContextCollectionBase<ActionPropulsionContext>;
 
 // It stays with the nozzle, and points where that does.
-Ref<PoolableVfx> ShowJet(IVfxPoolManager& vfxPools, std::string_view vfxKey, SceneObject& nozzle);
+Ref<PoolableVfx> ShowJet(VfxPoolManager& vfxPools, std::string_view vfxKey, SceneObject& nozzle);
 
 }  // namespace Talvero::Ottrel::Gameplay

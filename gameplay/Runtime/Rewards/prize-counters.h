@@ -42,7 +42,7 @@ class PrizeCountersPresenter final : public Presenter {
   Needs<PlinkoVisualSettings> settings;
   Needs<IResourceIconLoader> icons;
   Needs<IFeedbackController> feedback;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -22,7 +22,7 @@ void RewardRowPresenter::Prepare() {
 
 // Blueprints and shards are as rare as their hero.
 std::optional<Rarity> RewardRowPresenter::RarityOf(const ResourceName& resource) const {
-  for (const auto& character : characters->Characters())
+  for (const auto& character : characters->characters)
     if (character->upgradeCurrency == resource || character->shardCurrency == resource) return character->rarity;
   return std::nullopt;
 }

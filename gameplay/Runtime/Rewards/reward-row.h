@@ -22,7 +22,7 @@ class RewardRowPresenter final : public Presenter {
   Task<> Deal();
 
   Needs<EarnedResources> earned;
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<IReadOnlyResourceRepository> resources;
   Needs<IFeedbackController> feedback;
   std::vector<std::pair<ResourceAmount, Ref<ResourceRewardView>>> shown;

@@ -98,7 +98,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
         currencies.insert(currency->ResourceId);
     }
     purses->AddRequest(*this, {currencies.begin(), currencies.end()});
-    balances->PlayerResourceUpdated().Add(*this, [this, currencies](const PlayerResourceUpdate& update) {
+    balances->PlayerResourceUpdated.Add(*this, [this, currencies](const PlayerResourceUpdate& update) {
       if (update.Delta > 0 && currencies.contains(update.ResourceId)) EndCountDown();
     });
   }
@@ -158,7 +158,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   Needs<GameplaySettings> settings;
   Needs<IFeedbackController> feedback;
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;
-  Needs<IPlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
   Needs<Metagame::Commons::CombinedResourceRewardViewFactory> previews;
   Needs<UiFactory> ui;
   NeedsAll<GameplayEventRewards> events;  // of the event that is played, or none

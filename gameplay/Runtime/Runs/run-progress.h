@@ -21,7 +21,7 @@ class RunCloser final : public virtual Service {
 
  private:
   Needs<IActiveRunRepository> runs;
-  Needs<IPlayerResourceHandler> resources;
+  Needs<PlayerResourceHandler> resources;
   Needs<IGameProgressController> progress;
 };
 

@@ -185,7 +185,7 @@ class TowerShieldEventConsumer final : public GameplaySystemBase {
   }
 
   Needs<RoomShieldContext> room;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
   Needs<IDamageApplier> damage;
 };
 

@@ -39,7 +39,7 @@ class TowerBuilder final : public virtual Service {
   friend class TowerBuildingTask;
   Needs<TowerBuildingConfiguration> configuration;
   Needs<BlockSettings> blockSettings;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
 };
 

@@ -21,7 +21,7 @@ class Landings final : public GameplaySystemBase {
   void OnHit(const DamageContext& hit);
   void BlowDust(Vec2 landed);
 
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
   Needs<ActiveScreenShakes> screenShakes;
   float lastKnock = -INFINITY;  // game time

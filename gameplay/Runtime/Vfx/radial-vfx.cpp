@@ -14,7 +14,7 @@ class TrackedVfxSystem final : public GameplaySystemBase {
 
  private:
   Needs<TrackedVfxQueue> queue;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
 };
 
 // One with a sound of its own.

@@ -29,7 +29,7 @@ class CharacterCollectionCardPresenter final : public UI::Presenter {
   UI::Element<StarDisplay> stars{"Stars"};
   UI::Element<GachaProgress> progress{"Progress"};
   UI::Element<SceneObject> pip{"Pip"}, lock{"Lock"}, flat{"Flat"}, plate{"Plate"};
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<CharacterRenderDataProvider> portraits;
   Needs<CharacterUpgradeAvailability> availability;
   Needs<PlayerCharacterRepository> records;

@@ -24,7 +24,7 @@ void CharacterStatusPresenter::Prepare() {
   levelUp->clicked.Add(*this, [this] { LevelUp(); });
   starUp->clicked.Add(*this, [this] { StarUp(); });
   night->clicked.Add(*this, [this] { isSkipped = true; });
-  balances->PlayerResourceUpdated().Add(*this, [this](auto&) {
+  balances->PlayerResourceUpdated.Add(*this, [this](auto&) {
     if (isSeen && !isCelebrating) Refresh();
   });
   SetSeen(false);

@@ -71,7 +71,7 @@ class CharacterStatusPresenter final : public UI::Presenter {
   UI::Element<Text> missingShards{"Unlocking/Words"};
   UI::Element<GachaProgress> found{"Unlocking/Progress"};
 
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
   Needs<PlayerCharacterRepository> records;
   Needs<CharacterUpgrades> upgrades;
@@ -81,7 +81,7 @@ class CharacterStatusPresenter final : public UI::Presenter {
   Needs<CharacterPreviews> previews;
   Needs<HeroPullDefaults> costs;
   Needs<HeroTokenRepository> tokens;
-  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Talvero::Commons::PlayerResourceHandler> balances;
   Needs<Talvero::Commons::IResourceIconLoader> icons;
   Needs<Talvero::Commons::IFeedbackController> feedbacks;
   Needs<Metagame::Commons::RewardEmissions> emissions;

@@ -30,7 +30,7 @@ class EnergyChecker final : public virtual Service {
  private:
   Task<bool> Offer() const;
 
-  Needs<IPlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
   Needs<Metagame::Commons::ResourceSettings> resources;
   Needs<Metagame::Commons::InfiniteEnergyHandler> infinity;
   Needs<GameplaySettings> settings;
@@ -67,7 +67,7 @@ class RefillEnergyPresenter final : public UI::DecisionPresenter<bool> {
   Needs<GameplaySettings> settings;
   Needs<Metagame::DealCollection> deals;
   Needs<Metagame::DealPurchasingService> purchases;
-  Needs<IPlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;
   Needs<UI::UiFactory> ui;
   Needs<Metagame::Commons::ResourceSettings> resources;

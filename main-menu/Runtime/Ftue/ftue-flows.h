@@ -52,7 +52,7 @@ class FtueFlowRunner final : public virtual Service, public IInitializable {
   Needs<FtueConditions> conditions;
   Needs<UI::UiFactory> ui;
   NeedsRef<UI::UiRoot> root;
-  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Talvero::Commons::PlayerResourceHandler> balances;
   Needs<Metagame::Commons::FeatureAccessTracker> features;
   Needs<MetaFtueAnalyticsHandler> reports;
   std::shared_ptr<UI::HighlightUiPresenter> highlight;

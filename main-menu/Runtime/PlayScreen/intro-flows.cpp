@@ -75,7 +75,7 @@ class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow 
 
   Needs<MainMenuLoadingContext> context;
   Needs<IActiveRunRepository> runs;
-  Needs<ICharacterCollection> heroes;
+  Needs<CharacterCollection> heroes;
   Needs<IWorldProvider> worlds;
   Needs<RunStarter> play;
   Needs<News> news;

@@ -43,7 +43,7 @@ class PacksButton : public PipButton {
   explicit PacksButton(std::string keyId) : keyId(std::move(keyId)) {}
   void Prepare() override {
     button->clicked.Add(*this, [this] { ui->CreateOverlay<TScreen>(); });
-    balances->PlayerResourceUpdated().Add(*this, [this](auto&) { RefreshPip(); });
+    balances->PlayerResourceUpdated.Add(*this, [this](auto&) { RefreshPip(); });
     PipButton::Prepare();
   }
   bool IsPipActive() const override { return balances->GetAdjustedResourceAmount(keyId) > 0; }
@@ -52,7 +52,7 @@ class PacksButton : public PipButton {
   const std::string keyId;
   UI::Element<Button> button;
   Needs<UI::UiFactory> ui;
-  Needs<IPlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
 };
 
 class TalentButtonPresenter final : public PacksButton<TalentsScreenPresenter> {
@@ -68,14 +68,14 @@ class HeroesButtonPresenter final : public PacksButton<CharacterCollectionScreen
   explicit HeroesButtonPresenter(std::shared_ptr<Metagame::Commons::ResourceSettings> resources)
       : PacksButton(resources->heroKeys) {}
   bool IsPipActive() const override {
-    const auto& all = characters->Characters();
+    const auto& all = characters->characters;
     return PacksButton::IsPipActive() || std::any_of(all.begin(), all.end(), [this](const auto& hero) {
              return heroes->HasUnlockedCharacter(hero->id) && availability->CanGrow(hero->id);
            });
   }
 
  private:
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
   Needs<CharacterUpgradeAvailability> availability;
 };
@@ -87,7 +87,7 @@ PRESENTER(HeroesButtonPresenter)
 class PlayScreenHeroHighlightPresenter final : public UI::Presenter {
  public:
   void Prepare() override {
-    balances->PlayerResourceUpdated().Add(*this, [this](auto&) {
+    balances->PlayerResourceUpdated.Add(*this, [this](auto&) {
       if (canGrow && !availability->CanGrow(shown)) Refresh();
     });
     touch->clicked.Add(*this, [this] {
@@ -139,10 +139,10 @@ class PlayScreenHeroHighlightPresenter final : public UI::Presenter {
   NeedsRef<MenuStage> stage;
   Needs<IFeedbackController> feedbacks;
   Needs<PlayerCharacterProvider> heroes;
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<CharacterUpgrades> upgrades;
   Needs<CharacterUpgradeAvailability> availability;
-  Needs<IPlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
   std::string shown;
   bool canGrow = false;
 };

@@ -14,7 +14,7 @@ class ShopButtonPresenter final : public PipButton {
  public:
   void Prepare() override {
     button->clicked.Add(*this, [this] { Open(); });
-    balances->PlayerResourceUpdated().Add(*this, [this](auto&) { RefreshPip(); });
+    balances->PlayerResourceUpdated.Add(*this, [this](auto&) { RefreshPip(); });
     PipButton::Prepare();
   }
   bool IsPipActive() const override {
@@ -39,7 +39,7 @@ class ShopButtonPresenter final : public PipButton {
   Needs<ShopItemCollection> catalogue;
   Needs<Metagame::Commons::FeatureAccessTracker> features;
   Needs<Metagame::Commons::ResourceSettings> resources;
-  Needs<IPlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
 };
 PRESENTER(ShopButtonPresenter)
 

@@ -69,7 +69,7 @@ class AdButtonPresenter final : public Talvero::UI::Presenter, public ITickable 
   Needs<IAds> ads;
   Needs<AdViewCounter> views;
   Needs<AdButtonHandler> handler;
-  Needs<IPlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
   Needs<IPendingReceipts> pendingReceipts;
   Needs<IResourceIconLoader> icons;
   Needs<Commons::RewardEmissions> emissions;

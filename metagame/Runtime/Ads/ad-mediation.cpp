@@ -42,7 +42,7 @@ class AdsAvailabilityProvider final : public virtual Service, public IAdsAvailab
  private:
   Needs<AdConfigProvider> config;
   Needs<InAppPurchaseHistoryProvider> purchases;
-  Needs<IPlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
 };
 
 AdViewCountStats& AdMediationClient::TodaysViews() const {

@@ -69,7 +69,7 @@ class DealPurchasingService final : public virtual Service {
   Needs<DealCollection> deals;
   Needs<Talvero::Commons::CostController> costs;
   Needs<Talvero::Commons::CostLimitController> limits;
-  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Talvero::Commons::PlayerResourceHandler> balances;
   Needs<PurchaseDealHistoryProvider> history;
   Needs<Talvero::Commons::InAppController> store;
   Needs<Talvero::Commons::News> news;

@@ -49,7 +49,7 @@ class WidgetPurchasingHandler final : public virtual Service {
   bool CanHoldMore(std::string_view resourceId) const;
 
   Needs<Talvero::Commons::IReadOnlyResourceRepository> resources;
-  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Talvero::Commons::PlayerResourceHandler> balances;
   Needs<Talvero::Commons::IInfinitePlayerResourceHandler> infinity;
   Needs<DealPurchasingService> deals;
   Needs<DealRequester> dealPopups;

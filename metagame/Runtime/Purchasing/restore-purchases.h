@@ -19,7 +19,7 @@ class PurchaseRestoreHandler final : public virtual Service, public IInitializab
   Needs<Talvero::Commons::IPurchaseRestorer> restorer;
   Needs<Talvero::Commons::ISyncedKeyValueStore> syncedKeys;
   Needs<Commons::ResourceSettings> resources;
-  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Talvero::Commons::PlayerResourceHandler> balances;
 };
 
 }  // namespace Talvero::Metagame::inline Purchasing

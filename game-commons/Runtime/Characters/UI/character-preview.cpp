@@ -33,7 +33,7 @@ class CharacterPreviewPresenter final : public UI::Presenter {
   UI::Element<Text> title{"Title"}, description{"Description"};
   UI::Element<TextureImage> portrait{"Hero"};
   UI::Element<Button> goOn{"Continue"};
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<CharacterRenderDataProvider> portraits;
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;
 };

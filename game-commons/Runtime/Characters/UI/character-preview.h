@@ -11,7 +11,7 @@ class CharacterPreviews final : public virtual Service {
   Task<> ShowAsync(std::string characterId);  // done when the player has seen enough; at once for one without a preview
 
  private:
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<UI::UiFactory> ui;
   NeedsRef<UI::UiRoot> root;
   bool open = false;  // one at a time

@@ -26,7 +26,7 @@ class CharacterUnlockedPresenter final : public UI::Presenter {
   UI::Element<Image> progress{"Shards/Fill"};
   UI::Element<Text> shardCount{"Shards/Label"};
   UI::Element<Button> fine{"Fine"}, info{"Info"};
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
   Needs<CharacterRenderDataProvider> portraits;
   Needs<CharacterPreviews> previews;

@@ -13,7 +13,7 @@ class HeroRewardCardPresenter final : public RewardCardPresenter {
   Commons::Rarity Rarity() const override { return hero.rarity; }
 
   void ShowAnother(size_t turn) override {
-    if (others.empty()) Talvero::Commons::Shuffle(others = characters->Characters());
+    if (others.empty()) Talvero::Commons::Shuffle(others = characters->characters);
     ShowFace(*others[turn % others.size()]);
     portrait->color = {};
     ShowDetails(false);
@@ -67,7 +67,7 @@ class HeroRewardCardPresenter final : public RewardCardPresenter {
   UI::Element<Text> level{"Level"};
   Needs<HeroPullDefaults> costs;
   Needs<CharacterRenderDataProvider> portraits;
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<PlayerCharacterRepository> records;
   const CharacterConfiguration& hero = *characters->TryGetCharacter(context->Id);
   const Needs<PlayerCharacter> record;

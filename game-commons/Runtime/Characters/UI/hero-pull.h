@@ -28,7 +28,7 @@ class HeroGachaFlow final : public GachaFlow {
  private:
   Needs<CharacterController> controller;
   Needs<PlayerCharacterProvider> heroes;
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<PlayerCharacterRepository> records;
   Needs<HeroTokenRepository> tokens;
   Needs<HeroPullDefaults> costs;

@@ -37,7 +37,7 @@ class DeckCardPresenter final : public UI::Presenter {
   UI::Element<Button> button{"Card"};
   UI::Element<TextureImage> portrait{"Portrait"};
   UI::Element<LevelText> level{"Level"};
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
   Needs<CharacterRenderDataProvider> portraits;
   bool faceUp = true;

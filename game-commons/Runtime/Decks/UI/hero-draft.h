@@ -44,7 +44,7 @@ class DraftCharacterPresenter final : public UI::Presenter {
   UI::Element<Text> name{"Name"}, description{"Description"};
   UI::Element<LevelText> level{"Level"};
   UI::Element<SceneObject> badge{"Badge"}, lock{"Lock"};
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
   Needs<CharacterRenderDataProvider> portraits;
   Needs<CharacterPreviews> previews;

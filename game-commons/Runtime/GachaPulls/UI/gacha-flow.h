@@ -31,7 +31,7 @@ class GachaFlow : public virtual Service {
 
   const std::shared_ptr<GachaPullController> gacha;
   const std::string key, source;
-  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Talvero::Commons::PlayerResourceHandler> balances;
   Needs<Talvero::Commons::IInfinitePlayerResourceHandler> infinite;
   Needs<Talvero::Commons::News> news;
 };

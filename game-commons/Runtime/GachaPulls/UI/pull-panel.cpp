@@ -16,7 +16,7 @@ void PullPresenter::Prepare() {
   CreateCostDisplay(*ui, *purchasePrice, {bundle.Id, bundle.DefaultCost()}, CostDisplaySize::Small);
   useKeys->clicked.Add(*this, [this] { Open(CanAffordPull() ? "" : settings->purchaseKeyDealId); });
   purchaseKeys->clicked.Add(*this, [this] { Open(settings->purchaseKeysDealId); });
-  balances->PlayerResourceUpdated().Add(*this, [this](auto&) {
+  balances->PlayerResourceUpdated.Add(*this, [this](auto&) {
     if (!busy && view) Refresh();
   });
   Refresh();

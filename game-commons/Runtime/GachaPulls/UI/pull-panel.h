@@ -68,7 +68,7 @@ class PullPresenter : public UI::Presenter {
   Needs<Metagame::DealPurchasingService> purchases;
   Needs<Metagame::IInsufficientFundsMitigator> help;
   Needs<Talvero::Commons::CostController> costs;
-  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Talvero::Commons::PlayerResourceHandler> balances;
   Needs<Metagame::Commons::FeatureAccessTracker> features;
   Needs<IFtueAnalyticsHandler> firstSteps;
   Needs<QuestMessageBus> quests;

@@ -197,7 +197,7 @@ class JetpackSystem final : public GameplaySystemBase {
   Needs<RoomTowerContext> towers;
   Needs<RoomEnemyContext> enemies;
   Needs<PropulsionBodies> propulsion;
-  Needs<IVfxPoolManager> vfxPools;
+  Needs<VfxPoolManager> vfxPools;
   Needs<IExplosionExecutor> explosions;
   std::array<Hit, 10> hits;
 };

@@ -35,7 +35,7 @@ class RunCompletedPresenter : public Presenter {
   Element<SceneObject> hero{"Hero"}, doubleRewards{"DoubleRewards"};
   Element<RampingText> score{"Facts/Score"};
   Needs<RunRewardHandler> rewardHandler;
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<Metagame::IAds> ads;
   Needs<IRunLoader> loader;
   Needs<ILoadingScreenController> loadingScreen;

@@ -25,7 +25,7 @@ class SkillCardPainter final : public virtual Service {
  private:
   void ShowText(SkillCard& card, const Skill& skill) const;
 
-  Needs<ICharacterCollection> characters;
+  Needs<CharacterCollection> characters;
   Needs<IResourceIconLoader> icons;
 };
 

@@ -42,7 +42,7 @@ class CurrencyCostDisplayPresenter final : public CostDisplayPresenter<CurrencyC
     icon->sprite = icons->LoadSprite(cost->ResourceId);
     const auto balance = balances->GetPlayerResource(cost->ResourceId);
     ShowAmount(balance ? balance->Amount : 0, cost->CanEnterWithAnyAmount);
-    balances->PlayerResourceUpdated().Add(*this, [this](const PlayerResourceUpdate& update) {
+    balances->PlayerResourceUpdated.Add(*this, [this](const PlayerResourceUpdate& update) {
       if (update.ResourceId == cost->ResourceId) ShowAmount(update.NewValue, false);
     });
     ShowRemaining();
@@ -61,7 +61,7 @@ class CurrencyCostDisplayPresenter final : public CostDisplayPresenter<CurrencyC
   Element<Image> icon{"Icon"};
   Element<SceneObject> infinity{"Infinity"};
   Needs<IResourceIconLoader> icons;
-  Needs<IPlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
   Needs<CostController> costs;
   Needs<CostLimitMultiplierHandler> multipliers;
 };

@@ -31,7 +31,7 @@ class CurrencyCostConsumer final : public CostConsumer<CurrencyCost> {
                        {.changeContext = ResourceChangeContext{.Source = cost.Id}});
   }
 
-  Needs<IPlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
 };
 
 template <class TCost>
@@ -59,7 +59,7 @@ class AdExchangeCostConsumer final : public AdCostConsumer<AdExchangeCost> {
     co_return result;
   }
 
-  Needs<IPlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
 };
 
 class FreeCostConsumer final : public CostConsumer<FreeCost> {

@@ -14,7 +14,7 @@ class DefaultPlayerResourceInitializer final : public virtual Service, public II
   }
 
   Needs<DefaultPlayerResources> defaults;
-  Needs<IPlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
 };
 
 void DailyResourceReplenishService::Initialize() {
@@ -62,7 +62,7 @@ class ResourceRefreshService final : public virtual Service, public IInitializab
     return refilling;
   }
 
-  Needs<IPlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
   Needs<IReadOnlyResourceRepository> resources;
   Needs<IDateTimeProvider> clock;
   const std::vector<const Resource*> refilling = Refilling(*resources);

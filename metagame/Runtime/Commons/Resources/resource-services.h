@@ -23,7 +23,7 @@ class DailyResourceReplenishService final : public virtual Service, public IInit
  private:
   void Replenish();
 
-  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Talvero::Commons::PlayerResourceHandler> balances;
   Needs<Talvero::Commons::IReadOnlyResourceRepository> resources;
   Needs<Talvero::Commons::IDailyTimerService> days;
   Needs<Talvero::Commons::TimeSettings> settings;
@@ -40,7 +40,7 @@ class SeenAmounts final : public virtual Service, public IInitializable {
 
  private:
   Needs<Talvero::Commons::IReadOnlyResourceRepository> resources;
-  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Talvero::Commons::PlayerResourceHandler> balances;
 };
 
 class InfiniteEnergyHandler final : public virtual Service {

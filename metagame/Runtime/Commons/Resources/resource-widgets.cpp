@@ -31,7 +31,7 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
       if (plus->ActiveSelf() && pending->Receipts().empty()) purchases->TryPurchaseResource(resource->Id);
     });
     anchor->arrived.Add(*this, [this] { animator->Trigger("Receive"); });
-    balances->PlayerResourceUpdated().Add(*this, [this](const PlayerResourceUpdate& update) {
+    balances->PlayerResourceUpdated.Add(*this, [this](const PlayerResourceUpdate& update) {
       if (update.ResourceId == resource->Id) Refresh();
     });
     pending->ReceiptConfirmed().Add(*this, [this](const ResourceReceiptPtr& receipt) {
@@ -131,7 +131,7 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
   Element<SceneObject> infinite{"Infinite"}, plus{"Plus"};
   Element<Button> buy;
   Needs<IReadOnlyResourceRepository> resources;
-  Needs<IPlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
   Needs<IInfinitePlayerResourceHandler> infinity;
   Needs<IPendingReceipts> pending;
   Needs<IDateTimeProvider> clock;

@@ -55,7 +55,7 @@ class RewardClaimer final : public virtual Service {
   Task<> ShowAsync(ClaimRewardContext context, Receipts receipts);
   Task<> Collect(Talvero::Commons::ResourceReceiptPtr receipt, Vec3 from);
 
-  Needs<Talvero::Commons::IPlayerResourceHandler> balances;
+  Needs<Talvero::Commons::PlayerResourceHandler> balances;
   Needs<Talvero::Commons::IPlayerResourceMultiplierHandler> multipliers;
   Needs<Talvero::Commons::IPendingReceipts> pendingReceipts;
   Needs<Talvero::Commons::IReadOnlyResourceRepository> resources;
