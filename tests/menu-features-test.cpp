@@ -28,6 +28,9 @@ struct MenuFeaturesTest : InTheMenu {
     const SceneObject& led = *Engine::Find<UI::UiRoot>()->FtueRoot;
     return led.Children().empty() ? nullptr : led.Child("Spotlight")->Get<Rect>();
   }
+  static bool IsLed() {  // nothing else can be tapped
+    return Spotlight() && Spotlight()->object->GetInParents<CanvasGroup>()->blocksPointer;
+  }
   static void Tap(Vec2 place) {  // 0..1 of the window, from its upper left
     Input::Point(PointerChange::Down, place * Window::Size());
     Frames(5);
@@ -147,7 +150,7 @@ TEST_F(MenuFeaturesTest, EachRunOpensOneThing) {
     for (int i = 0; i < 60 && !Marks().HasSeenFtue(lesson); ++i) {
       if (Find("Fine"))
         Click("Fine");
-      else if (Spotlight() && Spotlight()->object->GetInParents<CanvasGroup>()->blocksPointer)
+      else if (IsLed())
         FollowTheHand();
       else if (Find("Close"))
         Click("Close");
@@ -162,6 +165,12 @@ TEST_F(MenuFeaturesTest, EachRunOpensOneThing) {
   EXPECT_TRUE(Marks().HasSeenFtue("hero_claimed"));
   EXPECT_TRUE(Find("Quests"));
   EXPECT_FALSE(Find("Talents"));
+  Click("Fine");
+  Frames(60);
+  FollowTheHand();
+  Frames(120);
+  EXPECT_TRUE(Find("TodayTab"));
+  EXPECT_FALSE(IsLed()) << "the player looks at his quests in peace";
   follow("first_quests");
   EXPECT_TRUE(Find("Talents"));
   EXPECT_FALSE(Find("Shop"));

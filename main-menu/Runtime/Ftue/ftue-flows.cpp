@@ -30,7 +30,7 @@ Task<> FtueFlowRunner::RunFlow(PlayScreenFtueFlow flow) {
     highlight->SetHighlightEnabled(true);
     const Task<> tapped = highlight->HighlightTarget(step.TargetId, step.Instructions);
     if (tapped.IsDone()) continue;  // there is no such thing
-    if (&step == &flow.Steps.front()) co_await StepAside(tapped);
+    if (&step == &flow.Steps.front()) StepAside(tapped);
     co_await tapped;
     Report(step);
     if ((awaited = step.OpensView)) away = LeaveAlone();
