@@ -1,4 +1,4 @@
-// Great deeds. Each shows its next step.
+// Great deeds. Each shows its next step. What they bring flies into purses above them.
 #include "game-commons/Runtime/Quests/achievements.h"
 #include "main-menu/Runtime/Quests/quest-row.h"
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
@@ -37,7 +37,8 @@ class AchievementPresenter final : public QuestRowPresenter {
     const auto won = achievements->ClaimAchievementReward(context->Type);
     if (!won) return Log::Error("Could not claim achievement reward for {}", NameOf(context->Type));
     ShowStep(achievements->GetAchievement(context->Type));
-    claimer->ClaimRewards({.ResourceRewards = {*won}, .Source = "achievement"}, reward->Position());
+    claimer->ClaimRewards({.ResourceRewards = {*won}, .Source = "achievement", .ShowWidgetsWhileClaiming = false},
+                          reward->Position());
   }
 
   UI::Element<Text> steps{"Medal/Step"};

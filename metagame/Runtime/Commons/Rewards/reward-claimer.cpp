@@ -116,7 +116,7 @@ Task<> RewardClaimer::ShowAsync(ClaimRewardContext context, Receipts receipts) {
 Task<> RewardClaimer::ClaimRewards(ClaimRewardContext context, Vec3 from) {
   const Given given{Grant(context), pendingReceipts};
   const auto claim = std::make_shared<const Claim>();
-  purses->AddRequest(*claim, PursesOf(given.receipts));
+  if (context.ShowWidgetsWhileClaiming) purses->AddRequest(*claim, PursesOf(given.receipts));
   std::vector<Task<>> flights;
   for (const ResourceReceiptPtr& receipt : given.receipts) flights.push_back(Collect(receipt, from));
   co_await All(flights);

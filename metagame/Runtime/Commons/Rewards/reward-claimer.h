@@ -27,7 +27,8 @@ struct ClaimRewardContext {
   std::string Source = "reward_event";                                      // for analytics
   std::string InternalTransactionId;
   std::string Title = "Rewards!";
-  float SecondsBefore = 0;  // until the overlay comes: what the player has opened is seen first
+  bool ShowWidgetsWhileClaiming = true;  // false: the screen has purses of its own for all of it
+  float SecondsBefore = 0;               // until the overlay comes: what the player has opened is seen first
 };
 
 struct RewardReceived {  // news
