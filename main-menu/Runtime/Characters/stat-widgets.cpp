@@ -1,11 +1,13 @@
 // How strong the player's heroes are in all, where it can be seen to grow. The icons of an upgrade fly here, and with
-// the first of them the number begins to run. What grew without any, such as by a pack, is counted by itself.
+// the first of them the number begins to run. What grew without any, such as by a pack, is counted by itself: on the
+// menu as soon as the player is back there.
 #include "engine/scene/animation.h"
 #include "engine/time.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 #include "ui/presenter.h"
 #include "ui/ramping.h"
+#include "ui/ui-root.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -27,10 +29,17 @@ class StatWidgetPresenter : public UI::Presenter, public ITickable {
     Count(true);
   }
   void Tick() override {
-    if (Time::UnscaledNow() >= countsAt) Count(false);
+    if (Time::UnscaledNow() >= countsAt && !IsCovered()) Count(false);
   }
 
  private:
+  bool IsCovered() const {
+    const auto overlays = root->OverlayRoot->Children();
+    if (overlays.empty()) return false;
+    const SceneObject* place = &*view->object;
+    while (place && place != overlays.back()) place = place->Parent();
+    return !place;
+  }
   void Count(bool instantly) {
     countsAt = INFINITY;
     number->SetValue(static_cast<float>(stats->Get<int>(statId)), instantly);
@@ -42,6 +51,7 @@ class StatWidgetPresenter : public UI::Presenter, public ITickable {
   UI::Element<Animator> animator;
   Needs<IStatProvider> stats;
   Needs<IStatModifierMessageBus> changes;
+  NeedsRef<UI::UiRoot> root;
   double countsAt = INFINITY;  // in seconds since the start, unless an icon comes before
 };
 
