@@ -54,7 +54,7 @@ TEST_F(QuestsPopupTest, OpensWhereSomethingWaits) {
   OpenQuests();
   EXPECT_TRUE(Find("CalendarTab")->object->Get<Toggle>()->IsOn());
   const int gold = Amount("gold");
-  Tap("Claim");
+  Tap("ReadyToClaim");  // anywhere on the gift
   Pass(3.3);
   Tap("Shade");  // the rewards wait for a tap
   Pass(3.3);
@@ -92,6 +92,7 @@ TEST_F(QuestsPopupTest, AnAwardShowsItsNextStep) {
   Do(QuestType::KillTomatoes, 160);
   OpenQuests();
   ChooseTab("AwardsTab");
+  EXPECT_TRUE(Find("Gems")) << "a purse for what it brings";
   const int gems = Amount("gems");
   Tap("Claim");
   Tap("Claim");

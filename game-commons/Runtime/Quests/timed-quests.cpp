@@ -23,6 +23,7 @@ const TimedQuestsConfiguration& TimedQuestsController::GetConfiguration(std::str
 }
 
 std::shared_ptr<TimedQuestsProgress> TimedQuestsController::GetRecord(std::string_view id) const {
+  GetConfiguration(id);  // fails for a set that there isn't
   if (const auto progress = repository->Get(std::string(id))) return progress;
   throw std::invalid_argument(fmt::format("TimedQuestsController: No progress found for id {}", id));
 }

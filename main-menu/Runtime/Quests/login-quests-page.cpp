@@ -18,7 +18,10 @@ class LoginQuestsPresenter final : public QuestContainerPresenterBase {
     for (const LoginQuestRewardContext& day : calendars->GetContext(Id())) {
       const SceneObject& shown = Day(++number);
       shown.Child("Day")->Get<Text>()->text = fmt::format("Day {}", number);
-      shown.Child("ReadyToClaim")->Child("Claim")->Get<Button>()->clicked.Add(*this, [this] { Claim(); });
+      const SceneObject& ready = *shown.Child("ReadyToClaim");
+      const Ref<Button> claim = ready.Child("Claim")->Get<Button>();
+      claim->clicked.Add(*this, [this] { Claim(); });
+      ready.Get<Button>()->clicked.Add(*this, [claim] { claim->clicked.Raise(); });
       previews->Create(day.Reward.ResourceRewards, day.Reward.GachaRewards,
                        {.CombineResources = true, .ShowVfx = true, .ShowAmounts = true}, *shown.Child("Reward"),
                        *looks);
