@@ -5,6 +5,7 @@
 #include "game-commons/Runtime/Versioning/version.h"
 #include "main-menu/Runtime/run-bindings.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
+#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "ui/yes-no.h"
 
 namespace Talvero::Ottrel::MainMenu {
@@ -49,6 +50,7 @@ class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow 
                          .YesText = "Go on",
                          .NoText = "Give up",
                          .ReportedName = "resume_battle"});
+    purses->AddRequest(*popup, {});  // nothing is to be paid
     if (co_await popup->WaitForDecision())
       co_await play->BeginAsync();
     else
@@ -81,6 +83,7 @@ class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow 
   Needs<News> news;
   Needs<Metagame::Commons::FeatureAccessTracker> features;
   Needs<IFtueStepProvider> steps;
+  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
   Needs<UI::UiFactory> ui;
 };
 
