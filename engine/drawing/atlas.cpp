@@ -53,13 +53,19 @@ static Shelf* FindRoom(Page& page, int width, int height) {
   return best;
 }
 
-// Pages that rest give their memory back first.
+// Clearing a new texture takes longer than all that is drawn into it, so one that rests and has the same size goes on
+// as it is. All others that rest give their memory back.
 static Page& NewPage(int width, int height, bool isPattern = false) {
-  for (Page& page : Pages())
-    if (page.Rests()) page = {};
+  std::shared_ptr<Texture> texture;
+  for (Page& page : Pages()) {
+    if (!page.texture || !page.Rests()) continue;
+    const bool fits = page.texture->width == width && page.texture->height == height && page.isPattern == isPattern;
+    if (fits && !texture) texture = page.texture;
+    page = {};
+  }
   const auto free = std::find_if(Pages().begin(), Pages().end(), [](const Page& page) { return !page.texture; });
   Page& page = free != Pages().end() ? *free : Pages().emplace_back();
-  page.texture = std::make_shared<Texture>(width, height, isPattern);
+  page.texture = texture ? std::move(texture) : std::make_shared<Texture>(width, height, isPattern);
   page.isPattern = isPattern;
   return page;
 }
