@@ -56,6 +56,7 @@ class TalentRewardCardPresenter final : public RewardCardPresenter {
   void ShowLevel(int before, int now, int copies) {
     name->text = card.Description(now);
     for (int star = before; star < now; ++star) stars->PlayStarUpgrade(star);
+    feedbacks->PlayFeedback("talent_star");
     const TalentCard::Progress way = card.GetProgress(copies, *defaults);
     progress->SetProgress(way.amount, way.limit);
     progress->object->SetActive(card.GetState(copies, *defaults) != GachaCardState::Max);
@@ -64,6 +65,7 @@ class TalentRewardCardPresenter final : public RewardCardPresenter {
   UI::Element<Image> icon{"Icon"};
   Needs<TalentCards> cards;
   Needs<TalentCardDefaults> defaults;
+  Needs<Talvero::Commons::IFeedbackController> feedbacks;
   const TalentCard& card = *cards->Get(context->Id);
   std::vector<const TalentCard*> others;
 };

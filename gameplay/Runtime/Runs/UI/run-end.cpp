@@ -19,6 +19,14 @@ void RunCompletedPresenter::Prepare() {
   doubleRewards->GetInChildren<Button>(Inactive::Include)->clicked.Add(*this, [this] { DoubleRewards(); });
 }
 
+void RunCompletedPresenter::OnAnimationEvent(std::string_view name) {
+  if (name != "Title") return;
+  const bool isEvent = run->RunType == RunType::GameplayEvent;
+  const std::string_view jingle =
+      completed ? (isEvent ? "event_won" : "world_cleared") : (isEvent ? "event_lost" : "run_lost");
+  feedback->PlayFeedback(jingle);
+}
+
 // Those who took part, each in its own time.
 void RunCompletedPresenter::ShowHeroes() {
   float begin = 0;
@@ -46,10 +54,6 @@ Task<> RunCompletedPresenter::GoHome() {
   co_await loadingScreen->Toggle(true);
   co_await loader->UnloadRunAsync(completed);
   loadingScreen->Toggle(false);
-}
-
-void RunWinPresenter::OnAnimationEvent(std::string_view name) {
-  if (name == "Title") feedback->PlayFeedback(run->RunType == RunType::GameplayEvent ? "event_won" : "world_cleared");
 }
 
 // A good moment to ask what the player thinks of the game.

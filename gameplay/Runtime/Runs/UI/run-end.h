@@ -18,12 +18,12 @@ namespace Talvero::Ottrel::Gameplay {
 class RunCompletedPresenter : public Presenter {
  public:
   void Prepare() override;
+  void OnAnimationEvent(std::string_view name) override;
 
  protected:
   explicit RunCompletedPresenter(bool completed) : completed(completed) {}
   Needs<ActiveRun> run;
   Needs<WorldConfiguration> world;
-  Needs<IFeedbackController> feedback;
 
  private:
   void ShowHeroes();
@@ -31,6 +31,7 @@ class RunCompletedPresenter : public Presenter {
   Task<> GoHome();
 
   const bool completed;
+  Needs<IFeedbackController> feedback;
   Element<Button> home{"Home"};
   Element<SceneObject> hero{"Hero"}, doubleRewards{"DoubleRewards"};
   Element<RampingText> score{"Facts/Score"};
@@ -47,7 +48,6 @@ class RunCompletedPresenter : public Presenter {
 class RunWinPresenter final : public RunCompletedPresenter {
  public:
   RunWinPresenter() : RunCompletedPresenter(true) {}
-  void OnAnimationEvent(std::string_view name) override;
   Task<> Show() override;
 
  private:
