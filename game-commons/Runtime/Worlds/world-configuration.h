@@ -40,7 +40,7 @@ class WorldConfiguration : public Settings {
  public:
   Flags<Theme> theme;
   std::vector<AssetReference<SceneObject>> backgrounds;
-  AssetReference<SceneObject> bossBackground;        // none: the one for bosses everywhere
+  AssetReference<SceneObject> bossBackground, healBackground, specialBackground;  // none: those of all worlds
   std::vector<AssetReference<SceneObject>> enemies;  // who lives there; none: those that live everywhere
   std::shared_ptr<Sound> tune;                       // none: the one for runs everywhere
   std::vector<std::shared_ptr<IRoomConfiguration>> rooms;
@@ -61,9 +61,10 @@ class WorldConfiguration : public Settings {
 
   int RoomCount() const;        // a range counts all its rooms
   int VisualRoomCount() const;  // without rooms that only give something
-  DESCRIBE(WorldConfiguration, (), theme, backgrounds, bossBackground, enemies, tune, rooms, poolWeights, displayName,
-           forcedRoster, starterPoints, statAdjustments, destructionSkillPool, recommendedAttackPowerCurve, ftueFlags,
-           reviveConfiguration, curatedSkills, mainMenuMechanicGraphic, mainMenuScenery, way, ftueDispatches)
+  DESCRIBE(WorldConfiguration, (), theme, backgrounds, bossBackground, healBackground, specialBackground, enemies, tune,
+           rooms, poolWeights, displayName, forcedRoster, starterPoints, statAdjustments, destructionSkillPool,
+           recommendedAttackPowerCurve, ftueFlags, reviveConfiguration, curatedSkills, mainMenuMechanicGraphic,
+           mainMenuScenery, way, ftueDispatches)
 };
 using WorldConfigurationReference = AssetReference<WorldConfiguration>;
 

@@ -63,7 +63,8 @@ class RoomInitializationSystem final : public GameplaySystemBase {
   const SceneObject& Background() const {
     if (room->Type == RoomType::RewardRoom) {
       const bool heals = skillPools->GetCategoryForPool(*room->RewardRoomPool) == SkillPoolCategory::Heals;
-      return (heals ? visuals->HealBackground : visuals->SpecialBackground).Get();
+      const auto& own = heals ? world->healBackground : world->specialBackground;
+      return (own ? own : heals ? visuals->HealBackground : visuals->SpecialBackground).Get();
     }
     if (room->Type != RoomType::Normal)
       return (world->bossBackground ? world->bossBackground : visuals->BossBackground).Get();
