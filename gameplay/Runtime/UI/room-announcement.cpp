@@ -3,6 +3,7 @@
 #include "engine/data/describe.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
+#include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Turns/turn-evaluator.h"
@@ -22,6 +23,12 @@ void RoomAnnouncementPresenter::HideAnnouncement(RoomAnnouncementType type) {
   view->Part(NameOf(type)).SetActive(false);
 }
 
+void RoomAnnouncementPresenter::MakeRoom() {
+  if (!IsAnnouncing()) return;
+  Animator& moves = *shown->Get<Animator>();
+  if (moves.State() == "Announce" && moves.HasState("Leave")) moves.Play("Leave");
+}
+
 // Says when it begins, and lets the enemies charge when the last throw comes up.
 class RoomAnnouncementSystem final : public GameplaySystemBase {
  public:
@@ -38,6 +45,7 @@ class RoomAnnouncementSystem final : public GameplaySystemBase {
   }
 
   void LateUpdate(float deltaTime) override {
+    if (aim->ActiveAim) announcements->MakeRoom();
     if (!UsesAttempts(*room, *settings) || remaining == RemainingShots() || turn->IsTurnActive()) return;
     remaining = RemainingShots();
     if (remaining > 1) return;
@@ -55,6 +63,7 @@ class RoomAnnouncementSystem final : public GameplaySystemBase {
   Needs<WorldConfiguration> world;
   Needs<ITurnEvaluator> turn;
   Needs<RoomEnemyContext> enemies;
+  Needs<ActiveAimContext> aim;
   Lazy<RoomAnnouncementPresenter> announcements;
   int remaining = 0;
 };

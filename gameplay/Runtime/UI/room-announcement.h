@@ -15,6 +15,7 @@ class RoomAnnouncementPresenter final : public Presenter {
  public:
   void ShowAnnouncement(RoomAnnouncementType type, std::string_view text);
   void HideAnnouncement(RoomAnnouncementType type);
+  void MakeRoom();  // for a player who aims: whatever is shown leaves at once
   bool IsAnnouncing() const { return shown && shown->IsActive(); }
 
  private:

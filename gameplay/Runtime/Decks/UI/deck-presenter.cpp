@@ -48,6 +48,8 @@ void DeckPresenter::ShowSelection() {
 void DeckPresenter::Tick() {
   if (!visible || state->State() != GameplayState::Active) return;
   group->interactable = !aim->ActiveAim;
+  constexpr float ShelfFadesIn = 0.15f;  // seconds; an empty one is a hole in the picture
+  shelf->color.a = MoveTowards(shelf->color.a, faceUp.empty() ? 0 : 1, Time::UnscaledDelta() / ShelfFadesIn);
   if (!refreshRequested || !rearranging.IsDone()) return;
   refreshRequested = false;
   rearranging = Rearrange();

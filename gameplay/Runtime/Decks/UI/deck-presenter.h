@@ -43,6 +43,7 @@ class DeckPresenter final : public Presenter, public ITickable {
 
   Element<SceneObject> slots{"Slots"}, pile{"Pile"};
   Element<DeckCardTarget> firstSlot{"Slots/Slot"};  // the others are made like it
+  Element<Image> shelf{"Slots"};                    // behind the cards
   Element<Text> shotsLeft{"ShotsLeft"};
   Element<CanvasGroup> group;
   Needs<ActiveRun> run;
