@@ -12,6 +12,7 @@
 #include <unistd.h>
 
 #include "engine/application.h"
+#include "engine/data/assets.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/random.h"
@@ -49,8 +50,10 @@ static const Files::Path& Folder() {
 
 static void ComeTo(int world) {
   const auto features = Scopes::Root()->Get<Metagame::Commons::FeatureAccessTracker>();
-  if (world > 0)
-    for (const char* learnt : {"gameplay_ftue_completed", "retry_ftue_completed"}) features->RecordSeenFtue(learnt);
+  if (world > 0) {  // nobody is led any more
+    const Json flags = Json::ParseAuthored(Assets::Text("tutorial-flags")->text, "tutorial-flags");
+    for (const auto& learnt : flags.As<std::vector<std::string>>()) features->RecordSeenFtue(learnt);
+  }
   const auto progress = Scopes::Root()->Get<IGameProgressController>();
   while (progress->GetCurrentWorldIndex() + 1 < world) progress->FinishCurrentWorld();
   const Growth& growth = GrowthByWorld[world];
