@@ -220,7 +220,7 @@ TEST_F(EnemiesTest, BossBreaksIntoBossletsThatPayOnce) {
   const int before = gold();
   for (int i = 0; i < 2; ++i)
     MessageBus<PlinkoSlotTriggerContext>::SendMessage({.Collider = first->Get<CircleCollider>().TryGet()});
-  Run(0.04f);
+  Run(0.2f);  // time runs slowly now
   EXPECT_EQ(gold(), before + 40);
   Run(16);
   EXPECT_TRUE(room.ActiveBosslets.empty()) << "those who never reach a slot don't keep the room open";

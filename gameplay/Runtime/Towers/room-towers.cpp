@@ -41,13 +41,12 @@ class TowerBuildingTask final : public IGameplayTask {
 
   bool IsDone() const override { return settled; }
 
-  // One piece a frame at most, however long the frame was.
+  // Each piece in its time, however long the frame was.
   void Process(float deltaTime) override {
     elapsed += deltaTime;
     if (shown < pieces.size()) {
-      if (elapsed < timePerPiece) return;
-      elapsed = 0;
-      Show(pieces[shown++]);
+      for (; shown < pieces.size() && elapsed >= timePerPiece; elapsed -= timePerPiece) Show(pieces[shown++]);
+      if (shown == pieces.size()) elapsed = 0;
     } else if (!settled && elapsed >= PopUpTime) {
       settled = true;
       for (const Piece& piece : pieces)

@@ -109,7 +109,8 @@ Task<> SkillSelectionScreenPresenter::SpendPoints() {
     if (!offer.empty()) {
       co_await Deal(offer);
       const int chosen = co_await LetChoose();
-      co_await ClearTable(chosen);
+      const Task<> clearing = ClearTable(chosen);
+      if (chosen == Reroll || left > 1) co_await clearing;  // nobody waits for the last ones
       if (chosen == Reroll) continue;
       const Skill& skill = *offer[chosen].Skill;
       Report(FtueDispatchReason::SkillSelected);
