@@ -143,10 +143,11 @@ class ExplodeOnImpactCharacter : public ICharacterModifier {
 BOOST(DelayEnemyTurn)
 class InstaKillEnemies : public IModifier {
  public:
+  float Chance = 1;  // in each room
   float Delay = 0.5f;
   int Count = 0;
   Commons::ExplosionParameters ExplosionParameters;
-  DESCRIBE(InstaKillEnemies, (IModifier), Delay, Count, ExplosionParameters)
+  DESCRIBE(InstaKillEnemies, (IModifier), Chance, Delay, Count, ExplosionParameters)
 };
 class PreventEnemySpawn : public IModifier {
  public:

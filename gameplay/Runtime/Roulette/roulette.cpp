@@ -74,9 +74,10 @@ class RouletteRewardPresenter final : public Presenter {
     const float end = SliceAngle() * index - 360 * turns + Random::ForShow().Range(-withinSlice, withinSlice);
 
     const auto turn = [this](float from, float to) { return [=, this](float t) { Turn(glm::mix(from, to, t)); }; };
+    Glance glance(10);
     co_await Animate(*view, WindUpSeconds, Ease::OutQuad, turn(0, WindUpAngle));
     const Task<> turning = Animate(*view, SecondsPerTurn * turns, Ease::OutQuad, turn(WindUpAngle, end));
-    co_await Until([turning, glance = Glance(10)]() mutable { return turning.IsDone() || glance.IsOver(); });
+    co_await Until([turning, glance]() mutable { return turning.IsDone() || glance.IsOver(); });
     turning.Stop();
     Turn(end);
     feedback->PlayFeedback("room_cleared");
