@@ -444,9 +444,9 @@ TEST_F(RunEndTest, AnAdvertPaysASecondTime) {
 }
 
 TEST_F(RunTest, EventsBringTheirOwnRewards) {
-  const auto event = std::make_shared<GameplayEventRewards>();
+  Events::EventRewards rewards;
   for (const auto& [resource, amount] : {std::pair("gems", 7), {"gold", 30}}) {
-    ResourceReward& reward = event->ResourceRewards.emplace_back();
+    ResourceReward& reward = rewards.ResourceRewards.emplace_back();
     reward.ResourceId = resource;
     reward.Amount = amount;
   }
@@ -457,7 +457,7 @@ TEST_F(RunTest, EventsBringTheirOwnRewards) {
       {.run = run,
        .world = Find<GameplayLifetimeScope>()->GetScope()->Get<WorldConfiguration>(),
        .enemyDamage = The<std::vector<EnemyDamage>>(),
-       .injectedRunObjects = {event}});
+       .injectedRunObjects = {std::make_shared<GameplayEventRewards>(rewards)}});
   Frames(3);
   Reach(GameplayState::Active);
   The<RunRewardHandler>().PrepareRunRewards(true);

@@ -1,10 +1,57 @@
 #include "gameplay/Runtime/Events/event-runs.h"
 
+#include "engine/data/describe.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/announce.h"
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+// --- rooms
+
+std::shared_ptr<const GameplayEventRunConfiguration> GameplayEventRunConfiguration::InTurn(int number) const {
+  if (inTurn.empty()) return std::static_pointer_cast<const GameplayEventRunConfiguration>(shared_from_this());
+  return inTurn[number % inTurn.size()].Get();
+}
+
+const GameplayEventTwist* GameplayEventRunConfiguration::TwistInTurn(int number) const {
+  return twists.empty() ? nullptr : &twists[number % twists.size()];
+}
+
+std::vector<EnemyDamage> GameplayEventRunConfiguration::EnemyDamageAt(int index, float scale) const {
+  std::vector<EnemyDamage> damage;
+  for (const EnemyDamageCurve& curve : enemyDamage) {
+    const auto& values = curve.DamageValues;
+    damage.push_back({curve.Type, values.at(std::clamp(index, 0, int(values.size()) - 1)) * scale});
+  }
+  return damage;
+}
+
+std::shared_ptr<WorldConfiguration> GameplayEventRunConfiguration::AsWorld(std::string displayName,
+                                                                           int recommendedAttackPower) const {
+  const auto world = std::make_shared<WorldConfiguration>();
+  if (place) {
+    const WorldConfiguration& borrowed = *place.Get();
+    world->theme = borrowed.theme;
+    world->backgrounds = borrowed.backgrounds;
+    world->bossBackground = borrowed.bossBackground;
+    world->enemies = borrowed.enemies;
+    world->tune = borrowed.tune;
+    world->way = borrowed.way;
+  }
+  if (!backgrounds.empty()) world->backgrounds = backgrounds;
+  world->rooms = rooms;
+  world->poolWeights = poolWeights;
+  world->statAdjustments = statAdjustmentCurves;
+  world->destructionSkillPool = destructionSkillPool;
+  world->reviveConfiguration = reviveConfiguration;
+  world->displayName = std::move(displayName);
+  const float attack = float(recommendedAttackPower);
+  world->recommendedAttackPowerCurve.keys = {{0, attack}, {1, attack}};
+  return world;
+}
+
+// --- what a won run brings
 
 class GameplayEventRunRewardHandler final : public virtual Service, public IRunTypeRewardHandler {
  public:
@@ -14,8 +61,8 @@ class GameplayEventRunRewardHandler final : public virtual Service, public IRunT
     const auto add = [&](const std::vector<ResourceReward>& won) {
       for (const ResourceReward& reward : won) amounts.push_back({reward.ResourceId, reward.Amount});
     };
-    add(rewards.front()->ResourceRewards);
-    for (const GachaReward& gacha : rewards.front()->GachaRewards) add(gachas->Resolve(gacha));
+    add(rewards.front()->Rewards.ResourceRewards);
+    for (const GachaReward& gacha : rewards.front()->Rewards.GachaRewards) add(gachas->Resolve(gacha));
     return amounts;
   }
 
@@ -28,16 +75,18 @@ class DeathAlleyRunRewardsListener final : public virtual Service, public IRunRe
  public:
   void OnRunRewardsGranted(bool win) override {
     if (!win || events.empty()) return;
-    DeathAlleyEventProgress reached = progress->GetProgress(events.front()->EventId);
-    ++reached.CurrentStageIndex;
-    progress->SaveProgress(reached);
+    const auto reached = progress->GetProgress(events.front()->DeathAlleyEventContext);
+    ++reached->CurrentStageIndex;
+    progress->SaveProgress(*reached);
   }
 
  private:
   NeedsAll<DeathAlleyInjectedRunObject> events;
-  Lazy<IDeathAlleyProgressProvider> progress;  // there when the event is
+  Needs<Events::DeathAlleyProgressProvider> progress;
 };
 
 ROOM_SERVICES(GameplayEventRunRewardHandler, DeathAlleyRunRewardsListener)
+REGISTER(GameplayEventTwist)
+REGISTER(GameplayEventRunConfiguration)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,29 +1,63 @@
-// Runs that belong to an event. Whoever starts one injects these into all its rooms.
+// Runs that belong to an event: their rooms, and what whoever starts one injects into all of them.
 #pragma once
 
-#include "commons/Runtime/Rewards/rewards.h"
-#include "game-commons/Runtime/Runs/play-run-handler.h"
-#include "gameplay/gameplay.h"
+#include "game-commons/Runtime/Events/gameplay-events.h"
+#include "gameplay/Runtime/Mechanics/mechanic-configurations.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
-// What the player gets for winning it.
-struct GameplayEventRewards final : IInjectedRunObject {
-  std::vector<ResourceReward> ResourceRewards;
-  std::vector<GachaReward> GachaRewards;
+// Another rule for the day or the stage.
+struct GameplayEventTwist {
+  std::string description;  // "Giant heroes"
+  StatModifierList modifiers;
+  DESCRIBE(GameplayEventTwist, (), description, modifiers)
 };
 
-// The event Zovez Iduza goes from stage to stage, one for each run that is won.
+// The rooms of an event's run and how strong they are. One may stand for several that take turns.
+class GameplayEventRunConfiguration : public Settings, public IGameplayEventRunConfiguration {
+ public:
+  std::vector<AssetReference<GameplayEventRunConfiguration>> inTurn;  // one each day, or one for each stage
+  std::vector<GameplayEventTwist> twists;                             // they take turns, too
+
+  WorldConfigurationReference place;  // whose ground, sky, enemies and tune it borrows
+  std::vector<std::shared_ptr<IRoomConfiguration>> rooms;
+  WorldPoolWeights poolWeights;
+  std::vector<StatAdjustmentCurve> statAdjustmentCurves;
+  SkillPool destructionSkillPool = SkillPool::Xp, starterSkillPool = SkillPool::Starter;
+  int starterSkillPoints = 0;
+  std::vector<AssetReference<SceneObject>> backgrounds;  // none: the place's
+  std::vector<std::shared_ptr<IMechanicConfigurationCollection>> mechanicCollections;
+  std::vector<EnemyDamageCurve> enemyDamage;  // by world, or by stage
+  Commons::ReviveConfiguration reviveConfiguration;
+
+  std::shared_ptr<const GameplayEventRunConfiguration> InTurn(int number) const;  // itself, if it stands for no others
+  const GameplayEventTwist* TwistInTurn(int number) const;                        // nullptr: none
+  std::vector<EnemyDamage> EnemyDamageAt(int index, float scale = 1) const;
+  std::shared_ptr<WorldConfiguration> AsWorld(std::string displayName, int recommendedAttackPower) const;
+  const std::vector<std::shared_ptr<IMechanicConfigurationCollection>>& MechanicCollections() const override {
+    return mechanicCollections;
+  }
+  DESCRIBE(GameplayEventRunConfiguration, (Settings), inTurn, twists, place, rooms, poolWeights, statAdjustmentCurves,
+           destructionSkillPool, starterSkillPool, starterSkillPoints, backgrounds, mechanicCollections, enemyDamage,
+           reviveConfiguration)
+};
+
+// The event that is played.
+struct GameplayEventInjectedRunObject final : IInjectedRunObject {
+  Events::ActiveEventContext EventContext;
+  explicit GameplayEventInjectedRunObject(Events::ActiveEventContext event) : EventContext(std::move(event)) {}
+};
+
+// What the player gets for winning it.
+struct GameplayEventRewards final : IInjectedRunObject {
+  Events::EventRewards Rewards;
+  explicit GameplayEventRewards(Events::EventRewards rewards) : Rewards(std::move(rewards)) {}
+};
+
+// Zovez Iduza goes from stage to stage, one for each run that is won.
 struct DeathAlleyInjectedRunObject final : IInjectedRunObject {
-  std::string EventId;
-};
-struct DeathAlleyEventProgress {
-  std::string EventId;
-  int CurrentStageIndex = 0;
-};
-struct IDeathAlleyProgressProvider {
-  virtual DeathAlleyEventProgress GetProgress(std::string_view eventId) = 0;
-  virtual void SaveProgress(const DeathAlleyEventProgress& progress) = 0;
+  Events::ActiveEventContext DeathAlleyEventContext;
+  explicit DeathAlleyInjectedRunObject(Events::ActiveEventContext event) : DeathAlleyEventContext(std::move(event)) {}
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

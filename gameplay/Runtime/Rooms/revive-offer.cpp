@@ -84,7 +84,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
     if (context->HasCountDown) CountDown();
     rewards->SetActive(context->ShowsRewards && !events.empty());
     if (!rewards->ActiveSelf()) return;
-    const GameplayEventRewards& event = *events.front();
+    const Events::EventRewards& event = events.front()->Rewards;
     previews->Create(event.ResourceRewards, event.GachaRewards, {.ShowPrefix = true, .ShowAmounts = true}, *rewards);
   }
 

@@ -1,0 +1,27 @@
+// Live events in the menu.
+#pragma once
+
+#include "game-commons/Runtime/Events/events.h"
+#include "ui/ui-factory.h"
+
+namespace Talvero::Ottrel::MainMenu {
+
+// A ticket for each event that runs.
+class EventButtons final : public virtual Service {
+ public:
+  void Show(SceneObject& parent) const;
+
+ private:
+  Needs<Commons::Events::IEventController> events;
+  Needs<Commons::Events::EventUiSettings> settings;
+  Needs<UI::UiFactory> ui;
+};
+
+struct EventBindings {
+  static void Configure(Builder& builder);
+};
+struct EventStarterBindings {
+  static void Configure(Builder& builder);
+};
+
+}  // namespace Talvero::Ottrel::MainMenu
