@@ -20,7 +20,7 @@
 #include "engine/data/describe.h"
 #include "game-commons/Runtime/Analytics/player-state.h"
 #include "game-commons/Runtime/Characters/character-bindings.h"
-#include "game-commons/Runtime/Events/events.h"
+#include "game-commons/Runtime/Events/gameplay-events.h"
 #include "game-commons/Runtime/Events/plinko-event.h"
 #include "game-commons/Runtime/GameFeatures/game-features.h"
 #include "game-commons/Runtime/Idle/idle-harvest.h"
@@ -167,6 +167,7 @@ static void InstallGame(Builder& builder) {
   RootNotificationBindings::Configure(builder);
   MainMenu::RootClubCardBindings::Configure(builder);
   Events::RootEventBindings::Configure(builder);
+  Events::RootGameplayEventBindings::Configure(builder);
   Events::RootPlinkoBindings::Configure(builder);
   RootQuestBindings::Configure(builder);
   builder.Register<NullSyncedKeyValueStore>();

@@ -18,6 +18,7 @@
 #include "engine/application.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Characters/hero-gacha.h"
+#include "game-commons/Runtime/Events/gameplay-events.h"
 #include "game-commons/Runtime/Events/plinko-event.h"
 #include "game-commons/Runtime/Idle/idle-harvest.h"
 #include "game-commons/Runtime/Quests/achievements.h"
@@ -31,11 +32,12 @@
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "tests/collection.h"
-#include "tests/coming-features.h"
 
 namespace Talvero::Ottrel::Commons {
 
+using Talvero::Commons::GachaReward;
 using Talvero::Commons::ReadConfig;
+using Talvero::Commons::ResourceReward;
 
 constexpr int days = 60, bosslets = 5, builtWorlds = 3, allWorlds = 6;
 
@@ -78,7 +80,7 @@ struct Documents {
       ReadConfig<IdleHarvestFeatureConfiguration>("IdleHarvestFeatureConfiguration");
   const std::shared_ptr<MainMenu::ClubCardSettings> cards = ReadConfig<MainMenu::ClubCardSettings>("ClubCardSettings");
   const std::shared_ptr<Events::EventCollection> events = ReadConfig<Events::EventCollection>("EventCollection");
-  const std::shared_ptr<DeathAlleyStages> stages = ReadConfig<DeathAlleyStages>("zovez-iduza-stages");
+  const std::shared_ptr<Events::DeathAlleyStages> stages = ReadConfig<Events::DeathAlleyStages>("zovez-iduza-stages");
   const std::shared_ptr<Events::PlinkoLayoutConfiguration> board =
       ReadConfig<Events::PlinkoLayoutConfiguration>("dozovuvi-board");
 
@@ -329,7 +331,7 @@ class SimulatedPlayer : Collection {
   void PlayChallenge() {
     challengePlayed = true;
     const auto& challenge =
-        dynamic_cast<const DailyGameplayEventConfiguration&>(*content.Event("daily_challenge").Configuration);
+        dynamic_cast<const Events::DailyGameplayEventConfiguration&>(*content.Event("daily_challenge").Configuration);
     const float health = static_cast<float>(Stat(StatIds::MAX_HEALTH)) / challenge.Scaling.DamageScale;
     CountThrows(7);
     if (Random::Value() > ChanceToWin(world, health)) return;
@@ -343,7 +345,7 @@ class SimulatedPlayer : Collection {
     });
   }
   void PlayStage() {
-    const DeathAlleyStage& next = content.stages->Stages[stage];
+    const Events::DeathAlleyStage& next = content.stages->Stages[stage];
     const float strength =
         static_cast<float>(Stat(StatIds::ATTACK_POWER)) / static_cast<float>(next.RecommendedAttackPower);
     Because("Zovez Iduza", [&] {

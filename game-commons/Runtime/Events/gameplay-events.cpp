@@ -15,13 +15,11 @@ EventRewards DailyGameplayEventRewardProvider::GetRewards(const ActiveEventConte
                                                           const DailyGameplayEventConfiguration& configuration) const {
   const DailyGameplayEventRewards& authored = configuration.Rewards;
   EventRewards rewards{authored.ResourceRewards, authored.GachaRewards};
-  for (const auto& formula : authored.RewardFormulae)
-    for (const auto& evaluator : formulas)
-      if (const auto amount = evaluator->TryEvaluate(*formula)) {
-        ResourceReward& reward = rewards.ResourceRewards.emplace_back();
-        reward.ResourceId = formula->ResourceId;
-        reward.Amount = *amount;
-      }
+  for (const auto& formula : authored.RewardFormulae) {
+    ResourceReward& reward = rewards.ResourceRewards.emplace_back();
+    reward.ResourceId = formula->ResourceId;
+    reward.Amount = formulas->AmountOf(*formula);
+  }
   return rewards;
 }
 

@@ -44,7 +44,7 @@ class DailyGameplayEventRewardProvider final : public EventRewardProviderBase<Da
                           const DailyGameplayEventConfiguration& configuration) const override;
 
  private:
-  NeedsAll<IRewardFormulaEvaluator> formulas;
+  Needs<RewardFormulas> formulas;
 };
 
 // By the device's date, in UTC: whoever plays on a date meets the same rooms and heroes.

@@ -9,8 +9,8 @@ namespace Talvero::Ottrel::Gameplay {
 
 // --- rooms
 
-std::shared_ptr<const GameplayEventRunConfiguration> GameplayEventRunConfiguration::InTurn(int number) const {
-  if (inTurn.empty()) return std::static_pointer_cast<const GameplayEventRunConfiguration>(shared_from_this());
+std::shared_ptr<GameplayEventRunConfiguration> GameplayEventRunConfiguration::InTurn(int number) {
+  if (inTurn.empty()) return std::dynamic_pointer_cast<GameplayEventRunConfiguration>(shared_from_this());
   return inTurn[number % inTurn.size()].Get();
 }
 

@@ -30,14 +30,14 @@ class GameplayEventRunConfiguration : public Settings, public IGameplayEventRunC
   std::vector<EnemyDamageCurve> enemyDamage;  // by world, or by stage
   Commons::ReviveConfiguration reviveConfiguration;
 
-  std::shared_ptr<const GameplayEventRunConfiguration> InTurn(int number) const;  // itself, if it stands for no others
-  const GameplayEventTwist* TwistInTurn(int number) const;                        // nullptr: none
+  std::shared_ptr<GameplayEventRunConfiguration> InTurn(int number);  // itself, if it stands for no others
+  const GameplayEventTwist* TwistInTurn(int number) const;            // nullptr: none
   std::vector<EnemyDamage> EnemyDamageAt(int index, float scale = 1) const;
   std::shared_ptr<WorldConfiguration> AsWorld(std::string displayName, int recommendedAttackPower) const;
   const std::vector<std::shared_ptr<IMechanicConfigurationCollection>>& MechanicCollections() const override {
     return mechanicCollections;
   }
-  DESCRIBE(GameplayEventRunConfiguration, (Settings), inTurn, twists, place, rooms, poolWeights, statAdjustmentCurves,
+  DESCRIBE(GameplayEventRunConfiguration, (), inTurn, twists, place, rooms, poolWeights, statAdjustmentCurves,
            destructionSkillPool, starterSkillPool, starterSkillPoints, backgrounds, mechanicCollections, enemyDamage,
            reviveConfiguration)
 };

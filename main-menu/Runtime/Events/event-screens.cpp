@@ -1,9 +1,10 @@
 // Live events as the menu shows them: a ticket for each one that runs, and behind it a page with its rules, its prizes
 // and what it costs to enter.
 #include "commons/Runtime/PlayerResources/player-resources.h"
-#include "commons/Runtime/Utilities/Hashing/hashing.h"
 #include "commons/Runtime/Utilities/duration-texts.h"
+#include "commons/Runtime/Utilities/strings.h"
 #include "engine/log.h"
+#include "game-commons/Runtime/Events/event-play.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "main-menu/Runtime/Events/event-bindings.h"
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
@@ -65,10 +66,10 @@ class EventInfoPresenter final : public UI::Presenter, public ITimerListener {
     OnTimerTick();
     timers->RegisterListener(*this, 1s);
     metaWidgets->SetVisible(false);
-    std::set<std::string> currencies;
+    std::vector<std::string> currencies;
     for (const CostPtr& price : event->Event->EntryCosts.Costs)
       if (const auto currency = std::dynamic_pointer_cast<const CurrencyCost>(price))
-        currencies.insert(currency->ResourceId);
+        currencies.push_back(currency->ResourceId);
     purses->AddRequest(*this, currencies);
   }
   void OnClosed() override { metaWidgets->SetVisible(true); }
@@ -103,13 +104,13 @@ class EventInfoPresenter final : public UI::Presenter, public ITimerListener {
   void ShowPrizes() {
     const auto info = rewards->GetRewardInfo(*event);
     previews->Create(info.Rewards.ResourceRewards, info.Rewards.GachaRewards,
-                     {.ShowPrefix = true, .ShowAmounts = info.ShowAmounts, .CombineRewards = info.CombineRewards},
+                     {.CombineResources = info.CombineRewards, .ShowPrefix = true, .ShowAmounts = info.ShowAmounts},
                      *prizes);
   }
   void ShowRules() {
     for (const EventRule& rule : event->Event->Rules)
-      Clone(Assets::NeedTemplate("rule-" + StringUtility::ToSnakeCase(NameOf(rule.Type))), &*rules)
-          .Find("Description")
+      Clone(Assets::NeedTemplate("rule-" + StringUtility::ToSnakeCase(std::string(NameOf(rule.Type)))), &*rules)
+          .Child("Description")
           ->Get<Text>()
           ->text = rule.Description;
   }
@@ -126,7 +127,7 @@ class EventInfoPresenter final : public UI::Presenter, public ITimerListener {
 
   // The first price that can be paid now.
   void RefreshEntry() {
-    if (enter) enter->view->object->Destroy();
+    if (enter) Destroy(*enter->view->object);
     price = entry->PriceOf(*event);
     enter = ui->CreateFromAddress<Metagame::Commons::CostButtonPresenter>(
         event->Event->Metadata.EntryButtonAddress, &*entryParent, CostInstance{event->InstanceId(), price});

@@ -6,6 +6,9 @@
 #include "game-commons/Runtime/Stats/stat-provider.h"
 #include "gameplay/Runtime/Events/event-runs.h"
 #include "main-menu/Runtime/Events/event-bindings.h"
+#include "metagame/Runtime/Commons/Resources/resource-settings.h"
+#include "metagame/Runtime/Deals/deal-popups.h"
+#include "metagame/Runtime/Deals/insufficient-funds.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -164,8 +167,7 @@ class DeathAlleyEventStarter final : public GameplayEventStarter<DeathAlleyEvent
 };
 
 // The "+" of the purse with passes.
-class PurchaseDeathAlleyTicketHandler final : public virtual Service,
-                                              public Metagame::Commons::IResourceWidgetPurchaseHandler {
+class PurchaseDeathAlleyTicketHandler final : public virtual Service, public Metagame::IResourceWidgetPurchaseHandler {
  public:
   Task<bool> TryPurchaseResource(std::string resourceId) override {
     if (resourceId != resources->alleyPassId) co_return false;
@@ -174,7 +176,7 @@ class PurchaseDeathAlleyTicketHandler final : public virtual Service,
   }
 
  private:
-  Task<> offer;
+  Task<bool> offer;
   Needs<Metagame::Commons::ResourceSettings> resources;
   Needs<Metagame::DealRequester> deals;
 };
