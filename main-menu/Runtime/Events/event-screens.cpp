@@ -173,7 +173,7 @@ class EventButtonPresenter final : public PipButton, public ITimerListener {
     if (const Ref<GameFeatureButton> feature = view->object->Get<GameFeatureButton>()) feature->featureId = known.Id;
     button->clicked.Add(*this, [this] { Open(); });
     ShowBalance();
-    balances->PlayerResourceUpdated().Add(*this, [this](const PlayerResourceUpdate&) { ShowBalance(); });
+    balances->PlayerResourceUpdated.Add(*this, [this](const PlayerResourceUpdate&) { ShowBalance(); });
     OnTimerTick();
     timers->RegisterListener(*this, 1s);
     PipButton::Prepare();
@@ -225,7 +225,7 @@ class EventButtonPresenter final : public PipButton, public ITimerListener {
   Needs<EventEntry> entry;
   Needs<CostController> costs;
   Needs<CostLimitController> limits;
-  Needs<IPlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
   Needs<UI::UiFactory> ui;
   Needs<ITimerService> timers;
   Needs<IDateTimeProvider> now;
