@@ -332,8 +332,10 @@ void MachinePlayer::Record(Scope& room) {
   for (const auto& [type, hits] : stats.EnemyHitCount) ended.attacks += hits;
   seconds = 0;
   recorded = room.weak_from_this();
-  isOver = !Scopes::Root()->Get<IActiveRunRepository>()->Get();
-  run.won = isOver && room.Get<RoomCompletionContext>()->Result == RoomResult::Win;
+  run.won = room.Get<RoomCompletionContext>()->Result == RoomResult::Win && stats.RoomNumber == played.TotalRoomCount &&
+            room.Get<RoomContext>()->Type != RoomType::BossSubRoom;
+  isOver = run.won || room.Get<RoomCompletionContext>()->Result == RoomResult::Lose;
+  if (played.RunType == RunType::GameplayEvent) wait = {};  // the next one isn't begun by itself
 }
 
 REGISTER(PlayedRoom)

@@ -5,7 +5,8 @@
 //
 // "many-runs 300 4" plays them with heroes of four levels more than a new player's, in whatever world.
 // "many-runs 2 Good 17" plays one run in the second world again, with everything that the game logs. World 0 is the
-// very first run, which teaches.
+// very first run, which teaches. 7 is the challenge of a date, another one for each seed, and 8 to 13 are the stages of
+// Zovez Iduza.
 #include <fmt/core.h>
 #include <malloc.h>
 #include <sys/wait.h>
@@ -16,8 +17,11 @@
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/random.h"
+#include "engine/scene/scene-scope.h"
+#include "engine/time.h"
 #include "game-commons/Runtime/Characters/character-configuration.h"
 #include "game-commons/Runtime/Characters/player-characters.h"
+#include "game-commons/Runtime/Events/gameplay-events.h"
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
@@ -25,15 +29,28 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-constexpr int WorldCount = 7, StrengthCount = 3;
+constexpr int DailyChallenge = 7, FirstStage = 8, WorldCount = 14, StrengthCount = 3;
 
 // What heroes are like when their player has a fair chance in a world.
 struct Growth {
   int levels = 0, stars = 1;  // of each
   int heroes = 5;             // that are unlocked
 };
-static std::array<Growth, WorldCount> GrowthByWorld{{{}, {}, {4}, {8}, {12, 2}, {15, 3, 7}, {20, 4, 7}}};
-constexpr int LeakedKilobytes = 50;  // a run: more than that isn't chance
+static std::array<Growth, WorldCount> GrowthByWorld{{{},
+                                                     {},
+                                                     {4},
+                                                     {8},
+                                                     {12, 2},
+                                                     {15, 3, 7},
+                                                     {20, 4, 7},  // worlds
+                                                     {12, 2},
+                                                     {12, 2},
+                                                     {12, 2},
+                                                     {15, 3, 7},
+                                                     {15, 3, 7},
+                                                     {20, 4, 7},
+                                                     {20, 4, 7}}};  // events
+constexpr int LeakedKilobytes = 50;                                 // a run: more than that isn't chance
 
 struct Game {
   int world = 0;  // as players count them; 0: the very first run
@@ -54,8 +71,10 @@ static void ComeTo(int world) {
     const Json flags = Json::ParseAuthored(Assets::Text("tutorial-flags")->text, "tutorial-flags");
     for (const auto& learnt : flags.As<std::vector<std::string>>()) features->RecordSeenFtue(learnt);
   }
+  const int worldOfEvents = 4;
   const auto progress = Scopes::Root()->Get<IGameProgressController>();
-  while (progress->GetCurrentWorldIndex() + 1 < world) progress->FinishCurrentWorld();
+  while (progress->GetCurrentWorldIndex() + 1 < (world < DailyChallenge ? world : worldOfEvents))
+    progress->FinishCurrentWorld();
   const Growth& growth = GrowthByWorld[world];
   const auto heroes = Scopes::Root()->Get<PlayerCharacterRepository>();
   int unlocked = 0;
@@ -68,6 +87,19 @@ static void ComeTo(int world) {
   }
 }
 
+// From the menu, without paying.
+static void BeginEvent(int world) {
+  const bool isDaily = world == DailyChallenge;
+  for (const auto& event : Scopes::Root()->Get<Events::IEventController>()->GetActiveEventsForPlayer()) {
+    if (event.Event->Id != (isDaily ? "daily_challenge" : "zovez_iduza")) continue;
+    const auto stages = Scopes::Root()->Get<Events::DeathAlleyProgressProvider>();
+    const auto reached = stages->GetProgress(event);
+    reached->CurrentStageIndex = world - FirstStage;
+    if (!isDaily) stages->SaveProgress(*reached);
+    Find<SceneScope>()->GetScope()->Get<Events::IEventPlayHandler>()->PlayEventAsync(event, {});
+  }
+}
+
 // A new player each time.
 static PlayedRun Play(const Game& game) {
   const Files::Path player = Folder() / "players" / game.Name();
@@ -77,7 +109,12 @@ static PlayedRun Play(const Game& game) {
   Random::Seed(game.seed);
   ComeTo(game.world);
   Scopes::Root()->Get<GameplaySettings>()->purchaseReviveDealIds.clear();  // a run is worth what it is without help
+  if (game.world == DailyChallenge) Time::BeginFrame(game.seed * 24 * 3600.0);
   Scenes::Load("Main");
+  if (game.world >= DailyChallenge) {
+    Application::Frame();
+    BeginEvent(game.world);
+  }
   const PlayedRun run = MachinePlayer(game.strength, game.seed).PlayRun();
   Application::Close();
   return run;

@@ -5,6 +5,7 @@
 #include "main-menu/Runtime/Characters/character-collection.h"
 #include "main-menu/Runtime/ClubCards/club-cards.h"
 #include "main-menu/Runtime/Energy/energy.h"
+#include "main-menu/Runtime/Events/event-bindings.h"
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
 #include "main-menu/Runtime/PlayScreen/menu-stage.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
@@ -48,6 +49,7 @@ class MainMenuLifetimeScope final : public SceneScope {
     ScopedTalentBindings::Configure(builder);
     ScopedClubCardBindings::Configure(builder);
     builder.Register<CharacterUpgradeScreenRequester>();
+    EventBindings::Configure(builder);
     MainMenuQuestBindings::Configure(builder);
   }
   DESCRIBE(MainMenuLifetimeScope, (SceneScope), stage)

@@ -16,6 +16,11 @@ bool EventPlayHandler::CanPlay(const ActiveEventContext& event) const {
   return starter && starter->HasSomethingToPlay(event);
 }
 
+std::vector<EventRule> EventPlayHandler::RulesOf(const ActiveEventContext& event) const {
+  const auto starter = StarterOf(starters, event);
+  return starter ? starter->RulesOf(event) : event.Event->Rules;
+}
+
 Task<> EventPlayHandler::PlayEventAsync(ActiveEventContext event, Talvero::Commons::CostConsumeResult paid) {
   const auto starter = StarterOf(starters, event);
   if (!starter) throw std::logic_error("nobody knows how to start the event " + event.Event->Id);
@@ -28,6 +33,7 @@ EventRewardInfo GenericRewardInfoProvider::GetRewardInfo(const ActiveEventContex
   throw std::logic_error("nobody knows what the event " + event.Event->Id + " pays");
 }
 
+REGISTER(UnplayedEntry)
 REGISTER(EventRewards)
 
 }  // namespace Talvero::Ottrel::Commons::Events

@@ -13,6 +13,7 @@ struct IEventStarter {
   virtual bool CanStartEvent(const ActiveEventContext& event) const = 0;  // it is of this one's kind
   // Whether there is something to play: ask before the player pays.
   virtual bool HasSomethingToPlay(const ActiveEventContext& event) const = 0;
+  virtual std::vector<EventRule> RulesOf(const ActiveEventContext& event) const = 0;  // as it would begin now
   // Done when its run or scene is loaded. Fails when that can't be: whoever took something for the entry gives it back.
   virtual Task<> StartEventAsync(ActiveEventContext event, Talvero::Commons::CostConsumeResult paid) = 0;
 };
@@ -24,6 +25,7 @@ class EventStarterBase : public virtual Service, public IEventStarter {
     return typeid(configuration) == typeid(TConfiguration);
   }
   bool HasSomethingToPlay(const ActiveEventContext& event) const override { return true; }
+  std::vector<EventRule> RulesOf(const ActiveEventContext& event) const override { return event.Event->Rules; }
 
  protected:
   static const TConfiguration& ConfigurationOf(const ActiveEventContext& event) {
@@ -33,16 +35,27 @@ class EventStarterBase : public virtual Service, public IEventStarter {
 
 struct IEventPlayHandler {
   virtual bool CanPlay(const ActiveEventContext& event) const = 0;
+  virtual std::vector<EventRule> RulesOf(const ActiveEventContext& event) const = 0;
   virtual Task<> PlayEventAsync(ActiveEventContext event, Talvero::Commons::CostConsumeResult paid) = 0;
 };
 class EventPlayHandler final : public virtual Service, public IEventPlayHandler {
  public:
   bool CanPlay(const ActiveEventContext& event) const override;
+  std::vector<EventRule> RulesOf(const ActiveEventContext& event) const override;
   Task<> PlayEventAsync(ActiveEventContext event, Talvero::Commons::CostConsumeResult paid) override;
 
  private:
   NeedsAll<IEventStarter> starters;
 };
+
+// An entry that was paid, until its run or scene is there. Whoever finds one when the game starts gives it back.
+class UnplayedEntry : public EventInstanceEntityBase {
+ public:
+  std::string CostId;
+  float ConsumedAmount = 0;
+  DESCRIBE(UnplayedEntry, (EventInstanceEntityBase), CostId, ConsumedAmount)
+};
+using UnplayedEntryRepository = Talvero::Commons::UniqueJsonFileRepository<EventInstanceId, UnplayedEntry>;
 
 // --- what it pays
 

@@ -156,6 +156,7 @@ void RootEventBindings::Configure(Builder& builder) {
   RegisterJsonConfig<EventUiSettings>(builder);
   RegisterPrivateRepository<ActivePlayerEventsRepository>(builder);
   RegisterPrivateRepository<CompletedPlayerEventsRepository>(builder);
+  RegisterPrivateRepository<UnplayedEntryRepository>(builder);
   builder.Register<EventScheduler>();
   builder.Register<EventPruner>();
   builder.Register<EventController>();

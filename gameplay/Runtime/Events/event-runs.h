@@ -8,36 +8,44 @@ namespace Talvero::Ottrel::Gameplay {
 
 // Another rule for the day or the stage.
 struct GameplayEventTwist {
-  std::string description;  // "Giant heroes"
+  std::string description;  // "All heroes are giants"
   StatModifierList modifiers;
-  DESCRIBE(GameplayEventTwist, (), description, modifiers)
+  StatModifierList heroModifiers;  // each hero gets them
+
+  StatModifierList ModifiersFor(const Deck& deck) const;
+  DESCRIBE(GameplayEventTwist, (), description, modifiers, heroModifiers)
 };
 
-// The rooms of an event's run and how strong they are. One may stand for several that take turns.
+struct GameplayEventPlace {
+  WorldConfigurationReference world;  // whose ground, sky, enemies and tune it borrows
+  std::vector<std::shared_ptr<IRoomConfiguration>> rooms;
+  DESCRIBE(GameplayEventPlace, (), world, rooms)
+};
+
+// The rooms of an event's run and how strong they are.
 class GameplayEventRunConfiguration : public Settings, public IGameplayEventRunConfiguration {
  public:
-  std::vector<AssetReference<GameplayEventRunConfiguration>> inTurn;  // one each day, or one for each stage
-  std::vector<GameplayEventTwist> twists;                             // they take turns, too
+  // They take turns: one place and one twist each day, or for each stage.
+  std::vector<GameplayEventPlace> places;
+  std::vector<GameplayEventTwist> twists;
 
-  WorldConfigurationReference place;  // whose ground, sky, enemies and tune it borrows
-  std::vector<std::shared_ptr<IRoomConfiguration>> rooms;
+  std::vector<std::shared_ptr<IRoomConfiguration>> rooms;  // without places
   WorldPoolWeights poolWeights;
   std::vector<StatAdjustmentCurve> statAdjustmentCurves;
   SkillPool destructionSkillPool = SkillPool::Xp, starterSkillPool = SkillPool::Starter;
   int starterSkillPoints = 0;
-  std::vector<AssetReference<SceneObject>> backgrounds;  // none: the place's
+  std::vector<AssetReference<SceneObject>> backgrounds;  // none: those of the place
   std::vector<std::shared_ptr<IMechanicConfigurationCollection>> mechanicCollections;
   std::vector<EnemyDamageCurve> enemyDamage;  // by world, or by stage
   Commons::ReviveConfiguration reviveConfiguration;
 
-  std::shared_ptr<GameplayEventRunConfiguration> InTurn(int number);  // itself, if it stands for no others
-  const GameplayEventTwist* TwistInTurn(int number) const;            // nullptr: none
+  const GameplayEventTwist* TwistInTurn(int number) const;  // nullptr: none
   std::vector<EnemyDamage> EnemyDamageAt(int index, float scale = 1) const;
-  std::shared_ptr<WorldConfiguration> AsWorld(std::string displayName, int recommendedAttackPower) const;
+  std::shared_ptr<WorldConfiguration> AsWorld(int turn, std::string displayName, int recommendedAttackPower) const;
   const std::vector<std::shared_ptr<IMechanicConfigurationCollection>>& MechanicCollections() const override {
     return mechanicCollections;
   }
-  DESCRIBE(GameplayEventRunConfiguration, (), inTurn, twists, place, rooms, poolWeights, statAdjustmentCurves,
+  DESCRIBE(GameplayEventRunConfiguration, (), places, twists, rooms, poolWeights, statAdjustmentCurves,
            destructionSkillPool, starterSkillPool, starterSkillPoints, backgrounds, mechanicCollections, enemyDamage,
            reviveConfiguration)
 };

@@ -6,12 +6,15 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
+class EventEntry;
+
 // A ticket for each event that runs.
 class EventButtons final : public virtual Service {
  public:
   void Show(SceneObject& parent) const;
 
  private:
+  Needs<EventEntry> entry;
   Needs<Commons::Events::IEventController> events;
   Needs<Commons::Events::EventUiSettings> settings;
   Needs<UI::UiFactory> ui;

@@ -7,6 +7,7 @@
 #include "game-commons/Runtime/Events/event-play.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "main-menu/Runtime/Events/event-bindings.h"
+#include "main-menu/Runtime/Events/event-pages.h"
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 #include "main-menu/Runtime/paid-starter.h"
@@ -15,6 +16,7 @@
 #include "metagame/Runtime/Commons/Rewards/reward-previews.h"
 #include "ui/highlight.h"
 #include "ui/meta-widgets.h"
+#include "ui/overlay-text.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -33,134 +35,199 @@ class EventEntry final : public virtual Service {
   CostPtr PriceOf(const ActiveEventContext& event) const {
     return costs->GetActiveCost(event.Event->EntryCosts.Costs, event.InstanceId());
   }
-  bool CanEnter(const ActiveEventContext& event) const {
-    return !IsEntering() && play->CanPlay(event) && !limits->IsCostLimited(*PriceOf(event), event.InstanceId());
+  std::optional<TimeSpan> TimeLeft(const ActiveEventContext& event) const {  // none: it never ends
+    const auto& end = event.ActivePlayerEvent->EndTime;
+    return end ? std::optional(*end - now->UtcNow()) : std::nullopt;
   }
+  bool CanEnter(const ActiveEventContext& event) const {
+    return !IsEntering() && TimeLeft(event).value_or(1s) > 0s && play->CanPlay(event) &&
+           !limits->IsCostLimited(*PriceOf(event), event.InstanceId());
+  }
+
   Task<> EnterAsync(ActiveEventContext event) {
     if (!CanEnter(event)) co_return;
+    const CostPtr price = PriceOf(event);
     co_await starter->PlayEventAsync(
-        {event.InstanceId(), PriceOf(event)}, event.Event->ConsumeOnEntry,
-        [play = play, event](const CostConsumeResult& paid) { return play->PlayEventAsync(event, paid); });
+        {event.InstanceId(), price}, event.Event->ConsumeOnEntry,
+        [this, event, price](const CostConsumeResult& paid) { return Play(event, price, paid); });
+  }
+
+  // The game was closed between the payment and the first room.
+  void GiveBackUnplayed() {
+    const auto entry = unplayed->Get();
+    if (!entry || IsEntering()) return;
+    if (const Commons::Events::Event* event = events->Get(entry->Id.EventId()))
+      for (const CostPtr& price : event->EntryCosts.Costs)
+        if (price->Id == entry->CostId)
+          costs->GiveBack(*price, entry->Id.InstanceId(), {CostConsumeOutcome::Success, entry->ConsumedAmount});
+    unplayed->Delete();
   }
 
  private:
+  Task<> Play(ActiveEventContext event, CostPtr price, CostConsumeResult paid) {
+    const auto entry = std::make_shared<Commons::Events::UnplayedEntry>();
+    entry->Id = event.ActivePlayerEvent->Id;
+    entry->CostId = price->Id;
+    entry->ConsumedAmount = paid.ConsumedAmount;
+    unplayed->CreateOrUpdate(entry);
+    std::exception_ptr failure;
+    try {
+      co_await play->PlayEventAsync(event, paid);
+    } catch (...) {
+      failure = std::current_exception();
+    }
+    unplayed->Delete();
+    if (failure) std::rethrow_exception(failure);  // whoever took the price gives it back
+  }
+
   Needs<CostController> costs;
   Needs<CostLimitController> limits;
   Needs<IEventPlayHandler> play;
   Needs<PaidStarter> starter;
+  Needs<Commons::Events::EventCollection> events;
+  Needs<Commons::Events::UnplayedEntryRepository> unplayed;
+  Needs<IDateTimeProvider> now;
 };
 
 // --- an event's page
 
+// The event's poster there, which also gives the page its colour.
+class EventInfoCard : public Component {
+ public:
+  Color page;
+  DESCRIBE(EventInfoCard, (Component), page)
+};
+
+struct EventPage {
+  ActiveEventContext event;
+  bool isReported = true;  // to analytics: the player has asked for it
+};
+
 class EventInfoPresenter final : public UI::Presenter, public ITimerListener {
  public:
   void Prepare() override {
-    const auto& about = event->Event->Metadata;
+    const auto& about = event.Event->Metadata;
     description->text = about.Description;
     title->text = about.Name;
-    Clone(Assets::NeedTemplate(about.InfoCardAddress), &*poster);
+    background->color = Clone(Assets::Component<EventInfoCard>(about.InfoCardAddress), &*poster).page;
     ShowPrizes();
-    ShowRules();
+    for (const EventRule& rule : play->RulesOf(event)) ShowRule(rule);
     ShowExtraInfo();
     RefreshEntry();
     OnTimerTick();
     timers->RegisterListener(*this, 1s);
     metaWidgets->SetVisible(false);
-    std::vector<std::string> currencies;
-    for (const CostPtr& price : event->Event->EntryCosts.Costs)
-      if (const auto currency = std::dynamic_pointer_cast<const CurrencyCost>(price))
-        currencies.push_back(currency->ResourceId);
-    purses->AddRequest(*this, currencies);
+    ShowPurses();
+  }
+  std::string ReportedName() const override {
+    return page->isReported ? StringUtility::ToSnakeCase(event.Event->Metadata.Name) : "";
   }
   void OnClosed() override { metaWidgets->SetVisible(true); }
 
   void OnTimerTick() override {
-    const std::optional<TimeSpan> left = TimeLeft();
-    if (left && *left < 0s) {
-      ShowTime("Time left:", "Event Over!");
-      Hide();
-      return;
-    }
-    const bool isLimited = limits->IsCostLimited(*price, event->InstanceId());
-    enter->SetInteractable(entry->CanEnter(*event));
+    const std::optional<TimeSpan> left = entry->TimeLeft(event);
+    if (left && *left <= 0s) return End();
+    const bool isUsed = limits->IsCostLimited(*price, event.InstanceId());
+    enter->SetInteractable(entry->CanEnter(event));
     enter->SetBusy(entry->IsEntering());
-    clock->SetActive(left || isLimited);
+    enter->SetLabel(isUsed ? "Done" : "Play");
+    clock->SetActive(left || isUsed);
     if (left)
-      ShowTime("Time left:", FormattedTime(*left, false));
-    else if (isLimited)
-      ShowTime("Next entry:", FormattedTime(limits->GetTimeUntilReset(*price, event->InstanceId()), false));
+      ShowTime("Time left:", *left);
+    else if (isUsed)
+      ShowTime("Next entry:", limits->GetTimeUntilReset(*price, event.InstanceId()));
   }
 
  private:
-  std::optional<TimeSpan> TimeLeft() const {
-    const auto& end = event->ActivePlayerEvent->EndTime;
-    return end ? std::optional(*end - now->UtcNow()) : std::nullopt;
-  }
-  void ShowTime(std::string_view label, std::string_view value) {
+  void ShowTime(std::string_view label, TimeSpan span) {
     timeLabel->text = label;
-    time->text = value;
+    time->text = FormattedTime(span, false);
+  }
+  void End() {
+    if (std::exchange(hasEnded, true)) return;
+    enter->SetInteractable(false);
+    notices->Show("event_over", UI::OverlayTextType::Info);
+    Hide();
   }
 
   void ShowPrizes() {
-    const auto info = rewards->GetRewardInfo(*event);
+    const auto info = rewards->GetRewardInfo(event);
     previews->Create(info.Rewards.ResourceRewards, info.Rewards.GachaRewards,
                      {.CombineResources = info.CombineRewards, .ShowPrefix = true, .ShowAmounts = info.ShowAmounts},
                      *prizes);
   }
-  void ShowRules() {
-    for (const EventRule& rule : event->Event->Rules)
-      Clone(Assets::NeedTemplate("rule-" + StringUtility::ToSnakeCase(std::string(NameOf(rule.Type)))), &*rules)
-          .Child("Description")
-          ->Get<Text>()
-          ->text = rule.Description;
+  void ShowRule(const EventRule& rule) {
+    const std::string look = "rule-" + StringUtility::ToSnakeCase(NameOf(rule.Type));
+    Clone(Assets::NeedTemplate(look), &*rules).Child("Description")->Get<Text>()->text = rule.Description;
   }
   void ShowExtraInfo() {
-    std::string text;
-    for (const auto& provider : infos)
-      if (const Object& kind = *event->Event->Configuration; provider->SupportedEventType() == typeid(kind)) {
-        text = provider->GetExtraInfo(*event);
-        break;
-      }
-    extraInfo->object->SetActive(!text.empty());
-    extraInfo->text = text;
+    const Object& kind = *event.Event->Configuration;
+    const auto provider = std::find_if(infos.begin(), infos.end(),
+                                       [&](auto& info) { return info->SupportedEventType() == typeid(kind); });
+    extraInfo->text = provider == infos.end() ? "" : (*provider)->GetExtraInfo(event);
+  }
+  void ShowPurses() {
+    std::vector<std::string> currencies;
+    for (const CostPtr& cost : event.Event->EntryCosts.Costs)
+      if (const auto* currency = dynamic_cast<const CurrencyCost*>(cost.get()))
+        currencies.push_back(currency->ResourceId);
+    purses->AddRequest(*this, currencies);
   }
 
-  // The first price that can be paid now.
+  // The first price that can be paid now. Only what will be taken is shown.
   void RefreshEntry() {
     if (enter) Destroy(*enter->view->object);
-    price = entry->PriceOf(*event);
+    price = entry->PriceOf(event);
     enter = ui->CreateFromAddress<Metagame::Commons::CostButtonPresenter>(
-        event->Event->Metadata.EntryButtonAddress, &*entryParent, CostInstance{event->InstanceId(), price});
+        event.Event->Metadata.EntryButtonAddress, &*entryParent, CostInstance{event.InstanceId(), price});
+    const bool isTaken = event.Event->ConsumeOnEntry || !dynamic_cast<const CurrencyCost*>(price.get());
+    enter->view->Part("Price").SetActive(isTaken && !dynamic_cast<const FreeCost*>(price.get()));
     enter->view->object->Add<UI::HighlightTarget>().TargetId = "event_entry_button";
     enter->OnButtonClicked.Add(*this, [this](const CostInstance&) { Enter(); });
   }
   Task<> Enter() {
     enter->SetInteractable(false);
-    co_await entry->EnterAsync(*event);
-    if (!view) co_return;
+    co_await entry->EnterAsync(event);
+    if (!view || hasEnded) co_return;
     RefreshEntry();
     OnTimerTick();
   }
 
-  UI::Element<Text> title{"Poster/Title/Label"}, description{"Page/Heading"}, extraInfo{"ExtraInfo"};
-  UI::Element<Text> timeLabel{"Time/Label"}, time{"Time/Left"};
-  UI::Element<SceneObject> clock{"Poster/Time"}, poster{"Poster/Picture"}, rules{"Rules"}, prizes{"Prizes/Row"},
-      entryParent{"Enter"};
+  UI::Element<Image> background;
+  UI::Element<Text> title{"Body/Poster/Title/Label"}, description{"Body/Page/Heading"};
+  UI::Element<Text> extraInfo{"Body/Page/Body/Bottom/ExtraInfo"};
+  UI::Element<Text> timeLabel{"Body/Poster/Time/Label"}, time{"Body/Poster/Time/Left"};
+  UI::Element<SceneObject> clock{"Body/Poster/Time"}, poster{"Body/Poster/Picture"}, rules{"Body/Page/Body/Rules"};
+  UI::Element<SceneObject> prizes{"Body/Page/Body/Bottom/Prizes/Row"}, entryParent{"Body/Page/Body/Bottom/Enter"};
   std::shared_ptr<Metagame::Commons::CostButtonPresenter> enter;
   CostPtr price;
-  Needs<ActiveEventContext> event;
+  bool hasEnded = false;
+  Needs<EventPage> page;
+  const ActiveEventContext event = page->event;
   Needs<EventEntry> entry;
+  Needs<IEventPlayHandler> play;
   Needs<CostLimitController> limits;
   Needs<Commons::Events::GenericRewardInfoProvider> rewards;
   NeedsAll<Commons::Events::IEventInfoProvider> infos;
   Needs<Metagame::Commons::CombinedResourceRewardViewFactory> previews;
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;
   Needs<UI::MetaWidgetsPresenterHandler> metaWidgets;
+  NeedsRef<UI::OverlayTextContainer> notices;
   Needs<UI::UiFactory> ui;
   Needs<ITimerService> timers;
-  Needs<IDateTimeProvider> now;
 };
-PRESENTER(EventInfoPresenter, "event-page")
+PRESENTER(EventInfoPresenter, "event-page", UI::ScreenPresented{""})
+REGISTER(EventInfoCard)
+
+class EventPages final : public virtual Service, public IEventPageRequester {
+ public:
+  void RequestEventPage(const ActiveEventContext& event) override {
+    ui->CreateOverlay<EventInfoPresenter>(EventPage{event});
+  }
+
+ private:
+  Needs<UI::UiFactory> ui;
+};
 
 // --- its ticket in the menu
 
@@ -170,23 +237,25 @@ class EventButtonPresenter final : public PipButton, public ITimerListener {
     const Commons::Events::Event& known = *event->Event;
     name->text = known.Metadata.Name;
     view->object->Add<UI::HighlightTarget>().TargetId = known.Id;
-    if (const Ref<GameFeatureButton> feature = view->object->Get<GameFeatureButton>()) feature->featureId = known.Id;
+    view->object->Get<GameFeatureButton>()->featureId = known.Id;
     button->clicked.Add(*this, [this] { Open(); });
     ShowBalance();
-    balances->PlayerResourceUpdated.Add(*this, [this](const PlayerResourceUpdate&) { ShowBalance(); });
+    balances->PlayerResourceUpdated.Add(*this, [this](const PlayerResourceUpdate&) {
+      ShowBalance();
+      RefreshPip();
+    });
     OnTimerTick();
     timers->RegisterListener(*this, 1s);
     PipButton::Prepare();
   }
 
   void OnTimerTick() override {
-    const auto& end = event->ActivePlayerEvent->EndTime;
-    clock->SetActive(end.has_value());
-    time->object->SetActive(end.has_value());
-    if (!end) return;
-    const TimeSpan left = *end - now->UtcNow();
-    time->text = left >= 0s ? FormattedTime(left, false) : "Event Over!";
-    if (left < 0s) view->object->SetActive(false);
+    const std::optional<TimeSpan> left = entry->TimeLeft(*event);
+    clock->SetActive(left && !icon->ActiveSelf());  // there is room for one of the two
+    time->object->SetActive(left.has_value());
+    if (!left) return;
+    time->text = *left > 0s ? FormattedTime(*left, false) : "Event Over!";
+    if (*left <= 0s) view->object->SetActive(false);
   }
 
  protected:
@@ -201,13 +270,13 @@ class EventButtonPresenter final : public PipButton, public ITimerListener {
  private:
   // How many entries the player has.
   void ShowBalance() {
-    const auto& prices = event->Event->EntryCosts.Costs;
-    const auto price = std::find_if(prices.begin(), prices.end(), [](const CostPtr& price) {
-      return std::dynamic_pointer_cast<const CurrencyCost>(price) != nullptr;
-    });
-    balance->object->SetActive(price != prices.end());
-    if (price == prices.end()) return;
-    const auto owned = balances->GetPlayerResource(static_cast<const CurrencyCost&>(**price).ResourceId);
+    const CurrencyCost* currency = nullptr;
+    for (const CostPtr& price : event->Event->EntryCosts.Costs)
+      if (!currency) currency = dynamic_cast<const CurrencyCost*>(price.get());
+    balance->object->SetActive(currency);
+    icon->SetActive(currency);
+    if (!currency) return;
+    const auto owned = balances->GetPlayerResource(currency->ResourceId);
     balance->text = fmt::format("x{}", owned ? owned->Amount : 0);
   }
 
@@ -215,12 +284,12 @@ class EventButtonPresenter final : public PipButton, public ITimerListener {
     if (event->Event->CanEnterDirectly)
       entry->EnterAsync(*event);
     else
-      ui->CreateOverlay<EventInfoPresenter>(*event);
+      ui->CreateOverlay<EventInfoPresenter>(EventPage{*event});
   }
 
   UI::Element<Button> button;
-  UI::Element<Text> name{"Name"}, time{"Time"}, balance{"Balance"};
-  UI::Element<SceneObject> clock{"Clock"};
+  UI::Element<Text> name{"Name"}, time{"Running/Time"}, balance{"Running/Balance"};
+  UI::Element<SceneObject> clock{"Running/Clock"}, icon{"Running/Entry"};
   Needs<ActiveEventContext> event;
   Needs<EventEntry> entry;
   Needs<CostController> costs;
@@ -228,11 +297,12 @@ class EventButtonPresenter final : public PipButton, public ITimerListener {
   Needs<PlayerResourceHandler> balances;
   Needs<UI::UiFactory> ui;
   Needs<ITimerService> timers;
-  Needs<IDateTimeProvider> now;
 };
 PRESENTER(EventButtonPresenter, "event-ticket")
 
 void EventButtons::Show(SceneObject& parent) const {
+  DestroyChildren(parent);  // a day has begun while the menu is open
+  entry->GiveBackUnplayed();
   events->RefreshEvents();
   auto running = events->GetActiveEventsForPlayer();
   const auto& order = settings->EventSortingPriorities;
@@ -252,7 +322,7 @@ class ReturnToEventPageFlow final : public virtual Service, public IPlayScreenIn
  public:
   bool ShouldShow() const override { return Played().has_value(); }
   Task<> Show() override {
-    ui->CreateOverlay<EventInfoPresenter>(*Played());
+    ui->CreateOverlay<EventInfoPresenter>(EventPage{.event = *Played(), .isReported = false});
     co_return;
   }
 
@@ -272,6 +342,7 @@ class ReturnToEventPageFlow final : public virtual Service, public IPlayScreenIn
 void EventBindings::Configure(Builder& builder) {
   builder.Register<Commons::Events::EventPlayHandler>();
   builder.Register<EventEntry>();
+  builder.Register<EventPages>();
   builder.Register<ReturnToEventPageFlow>();
   builder.Register<EventButtons>();
   EventStarterBindings::Configure(builder);

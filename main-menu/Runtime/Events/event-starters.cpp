@@ -3,6 +3,7 @@
 #include "commons/Runtime/Engine/local-id.h"
 #include "commons/Runtime/Feedback/feedback.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
+#include "game-commons/Runtime/Runs/run-news.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 #include "gameplay/Runtime/Events/event-runs.h"
 #include "main-menu/Runtime/Events/event-bindings.h"
@@ -20,7 +21,6 @@ using Talvero::Commons::CostConsumeResult;
 // What one kind of event decides about a run.
 struct GameplayEventRunPlan {
   std::string name;
-  int turn = 0;  // which of the event's rooms and rules
   int damageIndex = 0;
   float damageScale = 1;
   int recommendedAttackPower = 0;
@@ -36,15 +36,16 @@ class GameplayEventStarter : public EventStarterBase<TConfiguration> {
   Task<> StartEventAsync(ActiveEventContext event, CostConsumeResult) override {
     const TConfiguration& configuration = this->ConfigurationOf(event);
     GameplayEventRunPlan plan = Plan(event, configuration);
-    const auto ofEvent = Assets::Load<GameplayEventRunConfiguration>(configuration.RunConfigurationAddress);
-    const auto rooms = ofEvent->InTurn(plan.turn);
-    const auto world = rooms->AsWorld(plan.name, plan.recommendedAttackPower);
+    const int turn = TurnOf(event);
+    const auto rooms = RoomsOf(event);
+    const auto world = rooms->AsWorld(turn, plan.name, plan.recommendedAttackPower);
     const auto run = MakeRun(plan, configuration, *rooms, *world);
-    if (const auto* twist = ofEvent->TwistInTurn(plan.turn)) run->ActiveModifiers = twist->modifiers;
+    if (const auto* twist = rooms->TwistInTurn(turn)) run->ActiveModifiers = twist->ModifiersFor(run->Deck);
     plan.runObjects.push_back(rooms);
     const auto id = std::make_shared<GameplayEventIdContext>();
     id->EventId = event.Event->Id;
     plan.runObjects.push_back(id);
+    news->Tell(RunStarted{*run, *world, event.Event->Id, configuration.EventAnalyticsIdentifier});
     music->PlayMusic(Talvero::Commons::Feedback::MusicType::Game, world->tune);
     co_await loadingScreen->Toggle(true);
     co_await loader->LoadRunAsync({.run = run,
@@ -54,7 +55,15 @@ class GameplayEventStarter : public EventStarterBase<TConfiguration> {
     loadingScreen->Toggle(false);
   }
 
+  std::vector<EventRule> RulesOf(const ActiveEventContext& event) const override {
+    std::vector<EventRule> rules = event.Event->Rules;
+    if (const auto* twist = RoomsOf(event)->TwistInTurn(TurnOf(event)))
+      rules.insert(rules.begin(), {.Description = twist->description, .Type = EventRuleType::Modified});
+    return rules;
+  }
+
  protected:
+  virtual int TurnOf(const ActiveEventContext& event) const = 0;  // which of its places and twists
   virtual GameplayEventRunPlan Plan(const ActiveEventContext& event, const TConfiguration& configuration) = 0;
 
   void ReportAs(const std::string& text) const {
@@ -65,6 +74,13 @@ class GameplayEventStarter : public EventStarterBase<TConfiguration> {
   Needs<Talvero::Commons::IDateTimeProvider> clock;
 
  private:
+  std::shared_ptr<GameplayEventRunConfiguration> RoomsOf(const ActiveEventContext& event) const {
+    const std::string& address = this->ConfigurationOf(event).RunConfigurationAddress;
+    const auto rooms = Assets::Load<GameplayEventRunConfiguration>(address);
+    if (!rooms) throw std::invalid_argument("the rooms of " + event.Event->Id + " are missing: " + address);
+    return rooms;
+  }
+
   std::shared_ptr<ActiveRun> MakeRun(const GameplayEventRunPlan& plan, const TConfiguration& configuration,
                                      const GameplayEventRunConfiguration& rooms, const WorldConfiguration& world) {
     const auto run = std::make_shared<ActiveRun>();
@@ -85,6 +101,7 @@ class GameplayEventStarter : public EventStarterBase<TConfiguration> {
 
   Needs<Talvero::Commons::IRandomFactory> randomFactory;
   Needs<SeededDeckBuilder> decks;
+  Needs<Talvero::Commons::News> news;
   Needs<IRunLoader> loader;
   Needs<ILoadingScreenController> loadingScreen;
   Needs<Talvero::Commons::Feedback::IMusicManager> music;
@@ -93,15 +110,16 @@ class GameplayEventStarter : public EventStarterBase<TConfiguration> {
 
 // Everybody's rooms and heroes of the date, with enemies as strong as the player's own world.
 class DailyGameplayEventStarter final : public GameplayEventStarter<DailyGameplayEventConfiguration> {
+  int TurnOf(const ActiveEventContext&) const override { return DailySeeds::DayNumber(device->UtcNow()); }
+
   GameplayEventRunPlan Plan(const ActiveEventContext& event,
                             const DailyGameplayEventConfiguration& configuration) override {
     const int worldIndex = progress->GetCurrentWorldIndex();
     ReportAs(fmt::format("DailyGameplayEventConfiguration_{}", worldIndex));
-    const DateTime now = clock->UtcNow();
+    const DateTime now = device->UtcNow();
     const std::string& id = event.Event->Id;
     return {
         .name = event.Event->Metadata.Name,
-        .turn = DailySeeds::DayNumber(now),
         .damageIndex = worldIndex,
         .damageScale = configuration.Scaling.DamageScale,
         .recommendedAttackPower = AttackPower(configuration, worldIndex),
@@ -129,6 +147,7 @@ class DailyGameplayEventStarter final : public GameplayEventStarter<DailyGamepla
     return health;
   }
 
+  Needs<Talvero::Commons::SystemDateTimeProvider> device;  // everybody's date, also where a clock was ahead once
   Needs<IGameProgressController> progress;
   Needs<IWorldProvider> worlds;
   Needs<DailyGameplayEventRewardProvider> rewards;
@@ -144,6 +163,8 @@ class DeathAlleyEventStarter final : public GameplayEventStarter<DeathAlleyEvent
  private:
   static constexpr uint32_t WorldSeedMultiplier = 6271, DraftSeedMultiplier = 2833;
 
+  int TurnOf(const ActiveEventContext& event) const override { return stages->GetStage(event).index; }
+
   GameplayEventRunPlan Plan(const ActiveEventContext& event, const DeathAlleyEventConfiguration&) override {
     if (!HasSomethingToPlay(event)) throw std::logic_error("all stages of " + event.Event->Id + " are cleared");
     const auto [stage, index] = stages->GetStage(event);
@@ -152,7 +173,6 @@ class DeathAlleyEventStarter final : public GameplayEventStarter<DeathAlleyEvent
     health.CurrentHealth = health.MaxHealth = stats->Get<int>(StatIds::MAX_HEALTH);
     health.Shield = stats->Get<int>(StatIds::STARTING_SHIELD);
     return {.name = "Zovez Iduza!",
-            .turn = index,
             .damageIndex = index,
             .recommendedAttackPower = stage.RecommendedAttackPower,
             .worldSeed = (index + 1) * WorldSeedMultiplier,

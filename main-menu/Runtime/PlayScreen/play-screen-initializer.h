@@ -4,6 +4,7 @@
 #include "engine/scene/scene.h"
 #include "game-commons/Runtime/GameFeatures/game-features.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
+#include "main-menu/Runtime/Events/event-bindings.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -11,6 +12,7 @@ class PlayScreenInitializer final : public virtual Service {
  public:
   void InitializePlayScreen(const SceneObject& screen) {
     quests->SendProgress(Commons::QuestType::Login, 1);
+    events->Show(*screen.Child("Events"));
     ShowWhatIsOpen(screen);
   }
 
@@ -27,6 +29,7 @@ class PlayScreenInitializer final : public virtual Service {
   }
 
   Needs<Commons::QuestMessageBus> quests;
+  Needs<EventButtons> events;
   Needs<Commons::IGameFeatureController> features;
   Needs<Commons::IGameFeatureSettings> settings;
 };

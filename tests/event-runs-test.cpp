@@ -1,0 +1,178 @@
+// Live events in the menu, and the runs that they lead into.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/data/assets.h"
+#include "engine/scene/scene-scope.h"
+#include "game-commons/Runtime/Progress/game-progress.h"
+#include "gameplay/Runtime/Events/event-runs.h"
+#include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/gameplay-scope.h"
+#include "tests/in-the-menu.h"
+
+namespace Talvero::Ottrel::MainMenu {
+namespace {
+
+using namespace std::chrono_literals;
+using namespace Commons;
+using namespace Commons::Events;
+
+struct EventRunsTest : InTheMenu {
+  // In the first world where all events are open, with one pass.
+  void Come() {
+    while (The<IGameProgressController>().GetCurrentWorldIndex() < 4)
+      The<IGameProgressController>().FinishCurrentWorld();
+    Balances().Update("event_pass", 1);
+    OpenMenu();
+  }
+  template <class T>
+  static T& The() {
+    return *Scopes::Root()->Get<T>();
+  }
+  static Ref<Gameplay::GameplayLifetimeScope> Room() { return Engine::Find<Gameplay::GameplayLifetimeScope>(); }
+  static ActiveRun& Run() { return *Room()->GetScope()->Get<ActiveRun>(); }
+  static ActiveEventContext Running(std::string_view id) {
+    for (const ActiveEventContext& event : The<IEventController>().GetActiveEventsForPlayer())
+      if (event.Event->Id == id) return event;
+    throw std::out_of_range("it doesn't run");
+  }
+  static ActivePlayerEvent& Record(std::string_view id) {
+    return *The<ActivePlayerEventsRepository>().Get(Running(id).ActivePlayerEvent->Id);
+  }
+  static int Passes() { return Balances().GetAdjustedResourceAmount("event_pass"); }
+
+  static void Enter(std::string_view ticket) {
+    Click(ticket);
+    Frames(40);
+    Click("event-entry-button");
+    if (Find("event-entry-button")) Click("event-entry-button");
+    Frames(90);
+  }
+  static void Win() {
+    for (const auto& listener : Room()->GetScope()->GetAll<Gameplay::IRunRewardsListener>())
+      listener->OnRunRewardsGranted(true);
+  }
+  static void Leave(bool win) {
+    The<IRunLoader>().UnloadRunAsync(win);
+    Frames(60);
+  }
+};
+
+TEST_F(EventRunsTest, TheFreeEntryOfADayIsUsedOnce) {
+  Come();
+  Enter("daily-challenge-ticket");
+  ASSERT_TRUE(Room());
+  EXPECT_EQ(Run().RunType, RunType::GameplayEvent);
+  EXPECT_EQ(Run().Deck.Cards.size(), 2u);
+
+  Leave(false);
+  ASSERT_TRUE(Find("event-entry-button")) << "the player is back on the event's page";
+  EXPECT_FALSE(Find("event-entry-button")->interactable);
+  Click("event-entry-button");
+  Frames(60);
+  EXPECT_FALSE(Room());
+}
+
+TEST_F(EventRunsTest, AStageIsPaidWithOnePassAndLeadsToTheNext) {
+  Come();
+  Enter("zovez-iduza-ticket");
+  ASSERT_TRUE(Room());
+  EXPECT_EQ(Passes(), 0);
+  Win();
+  EXPECT_EQ(The<DeathAlleyStageProvider>().GetStage(Running("zovez_iduza")).index, 1);
+}
+
+TEST_F(EventRunsTest, WhoHasClearedAllStagesCantPayForNothing) {
+  Come();
+  const auto progress = The<DeathAlleyProgressProvider>().GetProgress(Running("zovez_iduza"));
+  progress->CurrentStageIndex = The<DeathAlleyStageProvider>().GetIndexAndTotalCount(Running("zovez_iduza")).count;
+  The<DeathAlleyProgressProvider>().SaveProgress(*progress);
+  Enter("zovez-iduza-ticket");
+  EXPECT_FALSE(Room());
+  EXPECT_EQ(Passes(), 1);
+}
+
+TEST_F(EventRunsTest, AFailedLoadGivesBackWhatWasPaid) {
+  Come();
+  Click("zovez-iduza-ticket");
+  Frames(40);
+  const auto& kind = static_cast<const GameplayEventConfiguration&>(*Running("zovez_iduza").Event->Configuration);
+  const_cast<GameplayEventConfiguration&>(kind).RunConfigurationAddress = "nowhere";
+  Click("event-entry-button");
+  Frames(90);
+  EXPECT_TRUE(IsInMenu());
+  EXPECT_EQ(Passes(), 1);
+  EXPECT_FALSE(The<UnplayedEntryRepository>().Get());
+  EXPECT_GT(Log::ErrorCount(), errors);
+  errors = Log::ErrorCount();
+}
+
+TEST_F(EventRunsTest, AGameThatIsClosedBeforeTheFirstRoomGivesTheEntryBack) {
+  Come();
+  Click("zovez-iduza-ticket");
+  Frames(40);
+  Click("event-entry-button");
+  Frames(2);  // the loading screen has just begun to cover the menu
+  ASSERT_EQ(Passes(), 0);
+  StartGame();
+  EXPECT_EQ(Passes(), 1);
+  StartGame();
+  EXPECT_EQ(Passes(), 1) << "once";
+}
+
+TEST_F(EventRunsTest, AnEventThatEndsClosesItsPage) {
+  Come();
+  Click("zovez-iduza-ticket");
+  Frames(40);
+  Record("zovez_iduza").EndTime = The<IDateTimeProvider>().UtcNow();
+  Click("event-entry-button");
+  Frames(150);
+  EXPECT_FALSE(Room());
+  EXPECT_EQ(Passes(), 1);
+  EXPECT_FALSE(Find("event-entry-button"));
+  EXPECT_FALSE(Find("zovez-iduza-ticket"));
+}
+
+TEST_F(EventRunsTest, AnEventThatEndsDuringItsRunBeginsAnew) {
+  Come();
+  Enter("zovez-iduza-ticket");
+  const EventInstanceId played = Record("zovez_iduza").Id;
+  Record("zovez_iduza").EndTime = The<IDateTimeProvider>().UtcNow();
+  Win();
+  Leave(true);
+  EXPECT_TRUE(Find("event-entry-button"));
+  EXPECT_NE(Record("zovez_iduza").Id.InstanceId(), played.InstanceId());
+  EXPECT_EQ(The<DeathAlleyStageProvider>().GetStage(Running("zovez_iduza")).index, 0);
+}
+
+TEST_F(EventRunsTest, ADateIsTheSameChallengeForEverybody) {
+  Come();
+  Enter("daily-challenge-ticket");
+  const ActiveRun first = Run();
+  const std::string heroes = first.Deck.Cards[0].CharacterId;
+
+  Application::Close();
+  std::filesystem::remove_all(folder);
+  Files::SetData(folder);
+  Application::StartHeadless();
+  Come();
+  Enter("daily-challenge-ticket");
+  EXPECT_EQ(Run().LastLoadedTerrain, first.LastLoadedTerrain);
+  EXPECT_EQ(Run().SeedStates.States, first.SeedStates.States);
+  EXPECT_EQ(Run().Deck.Cards[0].CharacterId, heroes);
+}
+
+// By its place and by its rule.
+TEST_F(EventRunsTest, ThirtyDaysAreThirtyChallenges) {
+  const auto challenges = Assets::Load<Gameplay::GameplayEventRunConfiguration>("daily-challenge-run");
+  std::set<std::pair<size_t, std::string>> seen;
+  const DateTime today = The<IDateTimeProvider>().UtcNow();
+  for (int day = 0; day < 30; ++day) {
+    const int turn = DailySeeds::DayNumber(today + day * 24h);
+    seen.emplace(turn % challenges->places.size(), challenges->TwistInTurn(turn)->description);
+  }
+  EXPECT_EQ(seen.size(), 30u);
+}
+
+}  // namespace
+}  // namespace Talvero::Ottrel::MainMenu
