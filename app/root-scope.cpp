@@ -4,6 +4,7 @@
 #include "commons/Runtime/Engine/application-focus.h"
 #include "commons/Runtime/Engine/asset-catalog-bindings.h"
 #include "commons/Runtime/Engine/local-id.h"
+#include "commons/Runtime/Events/streak-events.h"
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/LootTables/loot-tables.h"
@@ -166,6 +167,7 @@ static void InstallGame(Builder& builder) {
   RootIdleBindings::Configure(builder);
   RootNotificationBindings::Configure(builder);
   MainMenu::RootClubCardBindings::Configure(builder);
+  Talvero::Commons::Events::CommonEventBindings::Configure(builder);
   Events::RootEventBindings::Configure(builder);
   Events::RootGameplayEventBindings::Configure(builder);
   Events::RootPlinkoBindings::Configure(builder);
