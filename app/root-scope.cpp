@@ -1,6 +1,8 @@
 // What lives as long as the game: every scene finds it. Installers that come later stand in for more than one listener,
 // so their order matters.
+#include "commons/Runtime/Analytics/cloud-analytics.h"
 #include "commons/Runtime/CloudServices/auth.h"
+#include "commons/Runtime/CrashReports/crash-report-controller.h"
 #include "commons/Runtime/Engine/application-focus.h"
 #include "commons/Runtime/Engine/asset-catalog-bindings.h"
 #include "commons/Runtime/Engine/local-id.h"
@@ -82,29 +84,38 @@ static void InstallCrashReports(Builder& builder) {
   builder.RegisterInstance(crashReports);
 }
 
-// What there must be before anything else.
+// What there must be before anything else. Once the cloud services have started, they are told in this order.
 static void InstallFoundation(Builder& builder) {
   InstallCrashReports(builder);
   for (const auto& one : Assets::Load<GameSettings>("game-settings")->settings) builder.RegisterInstance(one);
   for (const auto& config : Assets::Records("remote-configs"))
     builder.RegisterInstance(config).AlsoAs<RemoteConfigBase>();
+  builder.Register<LocalIdProvider>();
+  builder.Register<Platform::NoEarlierInstallation>();
   builder.Register<Platform::NoCloudServices>();
+  builder.Register<CloudServicesController>();
+  builder.Register<Platform::AnalyticsLog>();
+  builder.Register<CloudAnalyticsController>();
+  builder.Register<CrashReportController>();
   builder.Register<Platform::TrialRemoteConfig>();
   builder.Register<CloudRemoteConfigController>();
-  builder.Register<ServerSettingsProvider>();
-  builder.Register<CloudServicesController>();
-  builder.Register<Platform::NoEarlierInstallation>();
-  builder.Register<LocalIdProvider>();
   builder.Register<AbTestConfigProvider>();
+  builder.Register<ServerSettingsProvider>();
   JsonBindings::Configure(builder);
 }
 
 // What any game of ours has.
 static void InstallCommon(Builder& builder) {
+  builder.Register<News>();
   builder.Register<ApplicationFocus>();
-  builder.Register<UI::RotatingOverlayLogger>();
   builder.Register<Platform::NoHaptics>();
   builder.Register<FeedbackController>();
+  Metagame::AppEventsBindings::Configure(builder);
+  builder.Register<Platform::TrialAuth>();
+  builder.Register<CloudAuthController>();
+  builder.Register<AuthTokenProvider>();
+  Metagame::CloudBindings::Configure(builder);
+  builder.Register<UI::RotatingOverlayLogger>();
   PlayerBindings::Configure(builder);
   QualityBindings::Configure(builder);
   TimerBindings::Configure(builder);
@@ -112,22 +123,14 @@ static void InstallCommon(Builder& builder) {
   CommonResourceBindings::Configure(builder);
   PlayerResourceBindings::Configure(builder);
   RootAssetCatalogBindings::Configure(builder);
+  builder.Register<WebClient>();
   builder.Register<Platform::TrialAds>();
   Metagame::AdBindings::Configure(builder);
-  builder.Register<News>();
-  builder.Register<Platform::AnalyticsLog>();
+  Metagame::AttributionBindings::Configure(builder);
   Platform::TrialStoreBindings::Configure(builder);
   PurchasingBindings::Configure(builder);
   Platform::NotificationBindings::Configure(builder);
   NotificationsBindings::Configure(builder);
-  builder.Register<Platform::TrialAuth>();
-  builder.Register<AuthTokenProvider>();
-  builder.Register<CloudAuthController>();
-  builder.Register<WebClient>();
-  builder.Register<Metagame::Commons::ProgressionManager>();
-  builder.Register<Platform::NoReviews>();
-  Metagame::RatingsBindings::Configure(builder);
-  builder.Register<Metagame::Commons::BasicEmailSupportManager>();
 }
 
 static void InstallTimers(Builder& builder) {
@@ -136,42 +139,45 @@ static void InstallTimers(Builder& builder) {
   builder.Register<ScheduleProvider>();
 }
 
-// What the player owns comes first: nobody counts his first balances as a gain.
+// What the player owns comes before the quests: nobody counts his first balances as a gain.
 static void InstallGame(Builder& builder) {
   RootWorldBindings::Configure(builder);
+  builder.Register<Metagame::Commons::ProgressionManager>();
   Metagame::Commons::ResourcesBindings::Configure(builder);
   Metagame::Commons::FeatureBindings::Configure(builder);
+  builder.Register<Metagame::Commons::BasicEmailSupportManager>();
   LootTableBindings::Configure(builder);
   Metagame::RootPurchasingBindings::Configure(builder);
   Metagame::RootShopBindings::Configure(builder);
   Metagame::DealBindings::Configure(builder);
   Metagame::Commons::RootGachaBindings::Configure(builder);
+  builder.Register<Platform::NoReviews>();
+  Metagame::RatingsBindings::Configure(builder);
+  Talvero::Commons::Events::CommonEventBindings::Configure(builder);
   Gameplay::RootGameplayBindings::Configure(builder);
   RootRunBindings::Configure(builder);
   RootVfxBindings::Configure(builder);
   RootStatBindings::Configure(builder);
+  Events::RootEventBindings::Configure(builder);
+  Events::RootGameplayEventBindings::Configure(builder);
+  Events::RootPlinkoBindings::Configure(builder);
   RootSkillBindings::Configure(builder);
   RootProgressBindings::Configure(builder);
   RootCharacterBindings::Configure(builder);
   InstallTimers(builder);
   CommonCostBindings::Configure(builder);
   Metagame::Commons::MetaCostBindings::Configure(builder);
-  builder.Register<FtueStepProvider>();
-  Metagame::RootAnalyticsBindings::Configure(builder);
   RootAnalyticsBindings::Configure(builder);
+  builder.Register<FtueStepProvider>();
   RootTalentBindings::Configure(builder);
   RootRouletteBindings::Configure(builder);
-  RootGachaPullBindings::Configure(builder);
-  RootGameFeatureBindings::Configure(builder);
   RootRewardBindings::Configure(builder);
   RootIdleBindings::Configure(builder);
+  RootGachaPullBindings::Configure(builder);
+  RootGameFeatureBindings::Configure(builder);
+  RootQuestBindings::Configure(builder);
   RootNotificationBindings::Configure(builder);
   MainMenu::RootClubCardBindings::Configure(builder);
-  Talvero::Commons::Events::CommonEventBindings::Configure(builder);
-  Events::RootEventBindings::Configure(builder);
-  Events::RootGameplayEventBindings::Configure(builder);
-  Events::RootPlinkoBindings::Configure(builder);
-  RootQuestBindings::Configure(builder);
   builder.Register<NullSyncedKeyValueStore>();
 }
 

@@ -189,9 +189,11 @@ void Close() {
 }
 
 int Run(int argumentCount, const char* const* arguments, std::string_view firstScene) {
+  bool isPlayed = false;  // by somebody who may see no terminal
   try {
     Options options = Parse({arguments + 1, size_t(argumentCount - 1)}, firstScene);
     if (options.help) return fmt::print("{}", Help), 0;
+    isPlayed = !options.headless;
     Files::LockData();
     if (options.headless) {
       StartHeadless();
@@ -210,6 +212,7 @@ int Run(int argumentCount, const char* const* arguments, std::string_view firstS
     fmt::print(stderr, "{}\n--help tells what this program takes.\n", problem.what());
   } catch (const std::exception& problem) {
     fmt::print(stderr, "{}\n", problem.what());
+    if (isPlayed) Window::TellProblem(problem.what());
   }
   return 2;
 }

@@ -180,6 +180,10 @@ void TakeEvents() {
   while (paused ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) Take(event);
 }
 
+void TellProblem(const std::string& problem) {
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Drenwick!", problem.c_str(), window);
+}
+
 void OpenUrl(const std::string& url) {
   if (!shown) return Log::Info("would open {}", url);
   if (SDL_OpenURL(url.c_str()) != 0) Log::Warning("{} can't be opened: {}", url, SDL_GetError());

@@ -21,6 +21,8 @@ void Present();       // what was drawn is seen now
 
 void TakeEvents();  // hands what happened since the last frame to Input and Application; waits while the game is paused
 
+void TellProblem(const std::string& problem);  // in a box of the desktop's own, once the game can't go on
+
 void OpenUrl(const std::string& url);    // a page or a letter ("mailto:"); only when the player clicked for it
 void CopyText(const std::string& text);  // to the clipboard
 

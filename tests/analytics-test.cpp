@@ -116,9 +116,9 @@ TEST_F(AnalyticsTest, MoneyIsToldAsItWasPaid) {
                                    .Category = "gems",
                                    .StoreTransactionId = "t1"}};
   EXPECT_THAT(Tell(purchase),
-              ElementsAre("purchase transaction=t1 product=gems restore=False",
-                          "iap_purchase currency=EUR amount=2.20 amount_usd=1.99 product_id=gems entry_point=shop "
-                          "is_first_purchase=True transaction_status=Confirmed product_type=gems"));
+              ElementsAre("iap_purchase currency=EUR amount=2.20 amount_usd=1.99 product_id=gems entry_point=shop "
+                          "is_first_purchase=True transaction_status=Confirmed product_type=gems",
+                          "purchase transaction=t1 product=gems restore=False"));
   purchase.IsRestore = true;
   EXPECT_THAT(Tell(purchase), ElementsAre("purchase transaction=t1 product=gems restore=True"));
   EXPECT_THAT(Tell(InAppPurchaseFailed{}), ElementsAre());
@@ -127,9 +127,9 @@ TEST_F(AnalyticsTest, MoneyIsToldAsItWasPaid) {
   EXPECT_THAT(
       Tell(AdNews{paid, PlacementType::Rewarded}),
       ElementsAre("AdImpression currency=USD placement_id=revive network=zorvex ad_format=Rewarded value=0.0123",
-                  "ad revenue platform=zorvex currency=USD revenue=0.0123", "ad_paid ad_paid_amount=0.0123",
                   "ad_impression ad_platform=trial_ads ad_source=zorvex ad_unit_name=revive ad_format=Rewarded "
-                  "value=0.01 currency=USD"));
+                  "value=0.01 currency=USD",
+                  "ad revenue platform=zorvex currency=USD revenue=0.0123", "ad_paid ad_paid_amount=0.0123"));
   EXPECT_THAT(Tell(AdNews{{.What = AdEvent::Loaded, .PlacementId = "revive"}, PlacementType::Rewarded}),
               ElementsAre("ad_loaded_event ad_placement_id=revive ad_network=unknown"));
 }

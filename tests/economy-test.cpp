@@ -235,13 +235,17 @@ TEST(LootTables, DrawTheSameForTheSameSeed) {
   LootTableConfig& chest = settings->lootTables.emplace_back();
   chest.id = "chest";
   for (int i = 0; i < 3; ++i) chest.entries.push_back({.resourceRewards = {}, .timedRewards = {}, .weight = 1});
-  const auto provider = Make<LootTableProvider>(settings, std::make_shared<Utilities::RandomFactory>());
+  const auto configs = std::make_shared<LootTableConfigProvider>(settings, std::make_shared<ConfiguredJsonSerializer>());
+  const auto provider = Make<LootTableProvider>(configs, std::make_shared<Utilities::RandomFactory>());
   LootTable first = provider->GetLootTable("chest", "monday"), second = provider->GetLootTable("chest", "monday");
   for (int i = 0; i < 3; ++i)
     EXPECT_EQ(first.GetRewardDestructive().identifier, second.GetRewardDestructive().identifier);
   EXPECT_THROW(first.GetReward(), std::logic_error);
   EXPECT_EQ(chest.entries.size(), 3);
   EXPECT_THROW(provider->GetLootTable("box", ""), std::out_of_range);
+  configs->OnRemoteConfigUpdated("LootTableConfigCollection",
+                                 {R"({"lootTables":[{"id":"box"}]})", RemoteConfigSource::Remote});
+  EXPECT_NO_THROW(provider->GetLootTable("box", "")) << "a table from afar";
 }
 
 TEST(LootTables, DrawByWeight) {

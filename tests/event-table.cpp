@@ -2,6 +2,7 @@
 
 #include <boost/algorithm/string/replace.hpp>
 #include <fstream>
+#include <regex>
 #include <set>
 
 #include "engine/data/json.h"
@@ -63,8 +64,44 @@ static constexpr std::pair<std::string_view, std::string_view> shared[] = {
     {"$offer", "skill_type area level room_type room_number"},
     {"$ad", "ad_placement_id ad_network"},
 };
-static constexpr std::string_view mayBeEmpty[] = {"first_purchase_date", "transaction_id", "event_id", "skills_taken",
-                                                  "shot_info"};
+// What the values of parameters look like. All others are any text.
+struct Form {
+  std::string_view parameters;
+  std::regex form;
+};
+static const Form forms[] = {
+    {"step_number num_purchase energy inventory_coins change_amount reward_amount amount_received draft_number lvl cost "
+     "atk_gain hp_gain star_lvl talent_level run_attempt revives score dmg_taken final_hp final_atk last_room "
+     "last_winds hero_switches level room_number current_wave balls_spent",
+     std::regex("-?[0-9]+")},
+    {"money_spent rap_start rap_end run_active_time total_active_time amount amount_usd value",
+     std::regex("[0-9]+[.][0-9]{2}")},
+    {"load_time", std::regex("[0-9]+[.][0-9]{4}")},
+    {"run_start_time room_start_time", std::regex("[0-9]{4}-[0-9]{2}-[0-9]{2} [0-9]{2}:[0-9]{2}:[0-9]{2}Z")},
+    {"first_purchase_date", std::regex("([0-9]{4}-[0-9]{2}-[0-9]{2})?")},
+    {"success granted is_first_purchase", std::regex("True|False")},
+    {"skills_taken", std::regex("([A-Za-z_-]+[0-9]+(,[A-Za-z_-]+[0-9]+)*)?")},
+    {"transaction_id event_id shot_info", std::regex(".*")},
+};
+static constexpr std::string_view objects =
+    "inventory_core_currencies inventory_shards inventory_beans inventory_event_currencies player_stats heroes_taken "
+    "level_info room_info terrain_info towers_info blocks_start tomato_info hp_info atk_info xp_info pickups_spawned "
+    "blocks_destroyed score_values damage_values heroes_presented heroes_selected";
+
+static bool Holds(std::string_view names, std::string_view name) {
+  for (size_t at = 0; (at = names.find(name, at)) != names.npos; ++at) {
+    const size_t end = at + name.size();
+    if ((at == 0 || names[at - 1] == ' ') && (end == names.size() || names[end] == ' ')) return true;
+  }
+  return false;
+}
+
+static bool IsSound(std::string_view parameter, const std::string& value) {
+  if (Holds(objects, parameter)) return Json::Parse(value).IsObject();
+  for (const Form& each : forms)
+    if (Holds(each.parameters, parameter)) return std::regex_match(value, each.form);
+  return !value.empty();
+}
 
 static std::map<std::string, std::string> ReadTable() {
   std::string text(table);
@@ -87,9 +124,8 @@ std::string UnsoundEvents(const Files::Path& folder) {
     std::string seen = event;
     for (const Json::Member& one : entry["parameters"].AsObject()) {
       seen += " " + one.name;
-      if (one.value.AsText().empty() &&
-          std::find(std::begin(mayBeEmpty), std::end(mayBeEmpty), one.name) == std::end(mayBeEmpty))
-        wrong.insert(event + ": " + one.name + " is empty");
+      const std::string& value = one.value.AsText();
+      if (!IsSound(one.name, value)) wrong.insert(fmt::format("{}: {} is \"{}\"", event, one.name, value));
     }
     const auto expected = known.find(event);
     if (expected == known.end()) {
@@ -104,6 +140,16 @@ std::string UnsoundEvents(const Files::Path& folder) {
     if (line != seen) wrong.insert(fmt::format("expected {}\n  but seen {}", line, seen));
   }
   return fmt::format("{}", fmt::join(wrong, "\n"));
+}
+
+std::vector<std::string> UnseenEvents(const Files::Path& folder) {
+  auto unseen = ReadTable();
+  std::ifstream log(folder / "analytics.jsonl");
+  for (std::string text; std::getline(log, text);) unseen.erase(Json::Parse(text)["event"].AsText());
+  std::vector<std::string> names;
+  for (const auto& [name, line] : unseen)
+    if (!name.empty()) names.push_back(name);
+  return names;
 }
 
 }  // namespace Talvero::Ottrel

@@ -339,6 +339,7 @@ TEST_F(ScreensTest, CrashReportsAndNewsTellWhatWasOpened) {
   const auto news = outer->Get<Commons::News>();
   news->On<ScreenPresented>().Add(*outer->Get<Makers>(), [](auto& screen) { told.push_back("screen " + screen.Name); });
   news->On<PopupOpened>().Add(*outer->Get<Makers>(), [](auto& popup) { told.push_back("popup " + popup.Name); });
+  news->On<PopupClosed>().Add(*outer->Get<Makers>(), [](auto& popup) { told.push_back("closed " + popup.Name); });
   scope = Scope::Build(outer, [](Builder& builder) { SceneUiBindings::Configure(builder); });
   const auto ui = scope->Get<UiFactory>();
   ui->CreateOverlay<YesNoPresenter>(YesNoContext{});
@@ -346,9 +347,12 @@ TEST_F(ScreensTest, CrashReportsAndNewsTellWhatWasOpened) {
   Told();
   ui->CreateOverlay<YesNoPresenter>(YesNoContext{});
   EXPECT_THAT(Told(), testing::Not(testing::Contains(testing::StartsWith("popup"))));
-  ui->CreateOverlay<YesNoPresenter>(YesNoContext{.ReportedName = "revive"});
+  const auto popup = ui->CreateOverlay<YesNoPresenter>(YesNoContext{.ReportedName = "revive"});
   ui->CreateOverlay<Hidden>();
   EXPECT_THAT(Told(), testing::IsSupersetOf({"popup revive", "screen hidden"}));
+  Destroy(*popup->view->object);
+  Application::Frame();
+  EXPECT_THAT(Told(), testing::Contains("closed revive"));
   const auto& keys = outer->Get<Makers>()->keys;
   EXPECT_EQ(keys.size(), 10u);
   EXPECT_EQ(keys.at("OverlayHistory_0"), "Hidden");

@@ -87,6 +87,9 @@ struct ScreenPresented {
 struct PopupOpened {
   std::string Name;
 };
+struct PopupClosed {
+  std::string Name;
+};
 
 // What PRESENTER tells of a class.
 struct PresenterClass {

@@ -50,7 +50,9 @@ void UiFactory::Report(const Presenter& opened, const PresenterClass& presenter)
   const auto tell = [&](auto told) {
     if (const std::string name = opened.ReportedName(); !name.empty()) told.Name = name;
     if (told.Name.empty()) return;
-    for (const auto& each : news) each->Tell(told);
+    Tell(told);
+    if constexpr (std::is_same_v<decltype(told), PopupOpened>)
+      opened.view->destroyed.Add(*this, [this, name = told.Name] { Tell(PopupClosed{name}); });
   };
   std::visit(tell, presenter.news);
 }

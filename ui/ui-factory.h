@@ -52,6 +52,10 @@ class UiFactory : public virtual Service {
   void Complete(View& view);
   static void Offer(Builder& builder, const Ref<View>& view);
   void Report(const Presenter& opened, const PresenterClass& presenter) const;
+  template <class TNews>
+  void Tell(const TNews& told) const {
+    for (const auto& each : news) each->Tell(told);
+  }
 
   const std::weak_ptr<Scope> scope = Arguments::Innermost().scope.weak_from_this();
   const NeedsRef<UiRoot> root;

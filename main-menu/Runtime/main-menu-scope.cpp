@@ -32,7 +32,6 @@ class MainMenuLifetimeScope final : public SceneScope {
   }
   void Configure(Builder& builder) override {
     builder.RegisterInstance(stage);
-    UI::SceneUiBindings::Configure(builder);
     RunBindings::Configure(builder);
     builder.Register<EnergyChecker>();
     builder.Register<PaidStarter>();
@@ -51,6 +50,7 @@ class MainMenuLifetimeScope final : public SceneScope {
     builder.Register<CharacterUpgradeScreenRequester>();
     EventBindings::Configure(builder);
     MainMenuQuestBindings::Configure(builder);
+    UI::SceneUiBindings::Configure(builder);  // last: its views have news from their first moment on
   }
   DESCRIBE(MainMenuLifetimeScope, (SceneScope), stage)
 };

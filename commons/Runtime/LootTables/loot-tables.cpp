@@ -35,7 +35,8 @@ LootTable::Draw LootTable::GetRewardDestructive() {
 }
 
 LootTable LootTableProvider::GetLootTable(std::string_view lootTableId, std::string_view seed) const {
-  for (const LootTableConfig& config : settings->lootTables)
+  const auto tables = settings->Get();
+  for (const LootTableConfig& config : tables->lootTables)
     if (config.id == lootTableId)
       return LootTable(config, seed.empty() ? randomFactory->Create()
                                             : randomFactory->Create(Utilities::StringUtility::AsUintSeed(seed)));

@@ -24,6 +24,11 @@ class LootTableConfigCollection : public RemoteConfigs::RemoteConfigBase {
   DESCRIBE(LootTableConfigCollection, (RemoteConfigs::RemoteConfigBase), lootTables)
 };
 
+class LootTableConfigProvider final : public RemoteConfigs::CachedRemoteConfigProvider<LootTableConfigCollection> {
+ public:
+  using CachedRemoteConfigProvider::CachedRemoteConfigProvider;
+};
+
 // How often to draw from which table.
 struct LootTableLookup {
   std::string lootTableId;
@@ -60,12 +65,15 @@ class LootTableProvider final : public virtual Service, public ILootTableProvide
   LootTable GetLootTable(std::string_view lootTableId, std::string_view seed) const override;
 
  private:
-  Needs<LootTableConfigCollection> settings;
+  Needs<LootTableConfigProvider> settings;
   Needs<Utilities::IRandomFactory> randomFactory;
 };
 
 struct LootTableBindings {
-  static void Configure(Builder& builder) { builder.Register<LootTableProvider>(); }
+  static void Configure(Builder& builder) {
+    builder.Register<LootTableConfigProvider>();
+    builder.Register<LootTableProvider>();
+  }
 };
 
 }  // namespace Talvero::Commons::inline LootTables

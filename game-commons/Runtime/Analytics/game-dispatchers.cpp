@@ -1,5 +1,5 @@
 // What happens around the rooms, as events of the cloud service for analytics.
-#include "commons/Runtime/Analytics/cloud-analytics.h"
+#include "commons/Runtime/Analytics/cloud-events.h"
 #include "commons/Runtime/Bootstrap/loading-steps.h"
 #include "commons/Runtime/Notifications/notifications.h"
 #include "commons/Runtime/Utilities/strings.h"
@@ -100,7 +100,6 @@ class CloudQuestEventDispatcher final : public MetaCloudEventDispatcherBase {
 };
 
 void RootAnalyticsBindings::Configure(Builder& builder) {
-  builder.Register<CloudAnalyticsController>();
   builder.Register<RegistrationDateProvider>();
   builder.Register<AnalyticsCurrencyIdMapper>();
   builder.Register<AnalyticsStandardParameterProducer>();
@@ -217,6 +216,7 @@ class CloudUIEventDispatcher final : public MetaCloudEventDispatcherBase {
  public:
   void Initialize() override {
     On<UI::PopupOpened>([this](auto& popup) { Send("popup_opened", {{"popup_name", popup.Name}}); });
+    On<UI::PopupClosed>([this](auto& popup) { Send("popup_closed", {{"popup_name", popup.Name}}); });
     On<UI::ScreenPresented>([this](auto& screen) {
       SendWithPlayer("screen_presented", {{"screen_name", screen.Name}});
     });

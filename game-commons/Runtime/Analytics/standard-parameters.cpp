@@ -12,7 +12,8 @@ using namespace Talvero::Commons;
 DateTime RegistrationDateProvider::GetRegistrationDate() const {
   int month = 0, day = 0, year = 0, hour = 0, minute = 0, second = 0;
   const std::string accepted = Preferences::GetText(Preference);  // "12/24/2026 04:10:00"
-  if (std::sscanf(accepted.c_str(), "%d/%d/%d %d:%d:%d", &month, &day, &year, &hour, &minute, &second) != 6) return {};
+  if (std::sscanf(accepted.c_str(), "%d/%d/%4d %d:%d:%d", &month, &day, &year, &hour, &minute, &second) != 6) return {};
+  if (year < 1 || !(std::chrono::year(year) / month / day).ok()) return {};
   return MakeDate(year, month, day, std::chrono::seconds(hour * 3600 + minute * 60 + second));
 }
 

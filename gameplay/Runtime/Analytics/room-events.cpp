@@ -41,8 +41,9 @@ class CloudGameplayEventDispatcher final : public MetaCloudEventDispatcherBase {
       Send("room_started", Describe(now.HpInfo, now.AttackInfo));
     });
     On<RoomFinished>([this](auto&) {
-      if (run->RunType != RunType::Test) SendRoomFinished();
-      contexts->OnGameplayEnded();
+      if (run->RunType == RunType::Test) return;
+      Log::Guarded("room_finished", [this] { SendRoomFinished(); });
+      contexts->OnGameplayEnded();  // whatever became of the event
     });
     On<SkillsPresented>([this](const SkillsPresented& offer) {
       Send("skill_presented", DescribeOffer({{"skills_presented", CodesOf(offer.Skills)}}, offer.Pool));

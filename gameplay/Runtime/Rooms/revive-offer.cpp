@@ -87,6 +87,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
     const Events::EventRewards& event = events.front()->Rewards;
     previews->Create(event.ResourceRewards, event.GachaRewards, {.ShowPrefix = true, .ShowAmounts = true}, *rewards);
   }
+  std::string ReportedName() const override { return context->ShowsRewards ? "revive_confirm" : "revive"; }
 
  private:
   void AddPrices() {
@@ -165,7 +166,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   Needs<Metagame::IInsufficientFundsMitigator> mitigator;
   bool buys = false;
 };
-PRESENTER(PurchaseRevivePopupPresenter, "revive-popup", PopupOpened{"revive"})
+PRESENTER(PurchaseRevivePopupPresenter, "revive-popup", PopupOpened{})
 
 bool ReviveOffer::HoldsLoss() {
   if (!open) {

@@ -12,6 +12,7 @@ class StorageNotice final : public virtual Service, public ITickable {
  public:
   void Tick() override {
     static int told = 0;  // lost files
+    if (!root->OverlayRoot->Children().empty()) next = std::max(next, Time::UnscaledNow() + 1);
     const Files::Trouble& trouble = Files::GetTrouble();
     const bool isFailing = !trouble.whyNothingIsStored.empty();
     if ((!isFailing && trouble.lostFiles == told) || Time::UnscaledNow() < next) return;
@@ -28,8 +29,9 @@ class StorageNotice final : public virtual Service, public ITickable {
         UI::YesNoContext{.Title = std::move(title), .Text = std::move(text), .YesText = "Ok"});
   }
 
-  double next = Time::UnscaledNow() + 1;  // when the menu has come in
+  double next = Time::UnscaledNow() + 1;  // when the menu has come in, and whatever else is open has closed
   Needs<UI::UiFactory> ui;
+  NeedsRef<UI::UiRoot> root;
 };
 
 }  // namespace Talvero::Ottrel::MainMenu

@@ -2,6 +2,7 @@
 // that lives as long as the game is made, the steps run, and the next scene takes its place.
 #include "commons/Runtime/Bootstrap/cloud-services.h"
 #include "commons/Runtime/Bootstrap/data-migration.h"
+#include "commons/Runtime/CrashReports/exception-logger.h"
 #include "commons/Runtime/Engine/scene-loader.h"
 #include "commons/Runtime/News/news.h"
 #include "commons/Runtime/Notifications/notifications.h"
@@ -147,10 +148,10 @@ class SplashLifetimeScope final : public SceneScope {
     builder.Register<EstablishNotificationPermissions>();
     builder.Register<DataMigrationPreloadStep>();
     builder.Register<GraphicStateWarmupLoadingStep>();
-    UI::SceneUiBindings::Configure(builder);
     RunBindings::Configure(builder);
     builder.Register<OttrelPostSplashResolver>();
     builder.Register<SplashLoadingScreenController>();
+    UI::SceneUiBindings::Configure(builder);  // last: its view begins the steps, and all others listen by then
   }
   DESCRIBE(SplashLifetimeScope, (SceneScope))
 
@@ -192,6 +193,7 @@ class StartupTimeoutCheck final : public Component {
     const std::string names = fmt::format("{}", fmt::join(present, ","));
     const std::shared_ptr<Scope> root = Scopes::Root();
     root->Get<ICrashReportKeySetter>()->SetKey("scopes_present", names);
+    root->Get<IExceptionLogger>()->LogException("Startup Timed Out");
     root->Get<News>()->Tell(StartupTimeout{names});
     Log::Warning("Startup Timed Out: {}", names);
   }

@@ -33,12 +33,6 @@ PRESENTER(TermsPresenter, "terms-popup")
 
 // --- the day on which they were accepted
 
-static bool IsDate(const std::string& text) {
-  int month = 0, day = 0, year = 0, hour = 0, minute = 0, second = 0;
-  return std::sscanf(text.c_str(), "%d/%d/%d %d:%d:%d", &month, &day, &year, &hour, &minute, &second) == 6 &&
-         std::chrono::year_month_day(std::chrono::year(year), std::chrono::month(month), std::chrono::day(day)).ok();
-}
-
 static std::string DateText(DateTime time) {
   const auto day = CalendarDay(time);
   const std::chrono::hh_mm_ss clock(std::chrono::floor<std::chrono::seconds>(TimeOfDay(time)));
@@ -47,13 +41,13 @@ static std::string DateText(DateTime time) {
 }
 
 Task<> TermsAcceptance::ProcessAsync() {
-  if (IsDate(Preferences::GetText(AcceptedDate))) co_return;
+  if (registration->GetRegistrationDate() != DateTime{}) co_return;
   std::shared_ptr<TermsPresenter> popup;
   if (region->IsGdprRegion()) {
     popup = ui->CreateOverlay<TermsPresenter>();
     co_await popup->WaitForAccept();
   }
-  Preferences::SetText(AcceptedDate, DateText(clock->UtcNow()));
+  Preferences::SetText(Commons::RegistrationDateProvider::Preference, DateText(clock->UtcNow()));
   Files::WriteDue();
   news->Tell(TermsPopupPresented{});
   if (popup) co_await popup->Hide();

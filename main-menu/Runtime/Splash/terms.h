@@ -6,6 +6,7 @@
 #include "commons/Runtime/News/news.h"
 #include "commons/Runtime/Utilities/clocks.h"
 #include "engine/data/assets.h"
+#include "game-commons/Runtime/Analytics/standard-parameters.h"
 #include "metagame/Runtime/Ads/ads.h"
 #include "ui/ui-factory.h"
 
@@ -20,11 +21,11 @@ class TermsSettings final : public Settings {
 
 class TermsAcceptance final : public virtual Service, public Talvero::Commons::IPreloadStep {
  public:
-  static constexpr std::string_view AcceptedDate = "TERMS_ACCEPTED_DATE";  // a preference: "12/24/2026 04:10:00"
   std::string Description() const override { return "Presenting Terms of Service and Privacy Policy"; }
   Task<> ProcessAsync() override;
 
  private:
+  Needs<Commons::RegistrationDateProvider> registration;
   Needs<UI::UiFactory> ui;
   Needs<Talvero::Commons::IDateTimeProvider> clock;
   Needs<Metagame::IGdprRegionRetriever> region;

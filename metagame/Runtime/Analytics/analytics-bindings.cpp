@@ -72,6 +72,11 @@ class CloudPurchaseEventDispatcher final : public CloudEventDispatcher {
   }
 };
 
+void CloudBindings::Configure(Builder& builder) {
+  builder.Register<CloudAdEventDispatcher>();
+  builder.Register<CloudPurchaseEventDispatcher>();
+}
+
 // --- the service that finds out which advert has brought a player
 
 class AttributionController final : public virtual Service, public IInitializable {
@@ -101,6 +106,8 @@ class AttributionController final : public virtual Service, public IInitializabl
   Needs<IAttribution> service;
   bool started = false;
 };
+
+void AttributionBindings::Configure(Builder& builder) { builder.Register<AttributionController>(); }
 
 // --- the social network
 
@@ -133,12 +140,9 @@ class AppEventsAdPaidDispatcher final : public virtual Service, public IInitiali
   Needs<AppEventsController> events;
 };
 
-void RootAnalyticsBindings::Configure(Builder& builder) {
+void AppEventsBindings::Configure(Builder& builder) {
   builder.Register<AppEventsController>();
   builder.Register<AppEventsAdPaidDispatcher>();
-  builder.Register<AttributionController>();
-  builder.Register<CloudAdEventDispatcher>();
-  builder.Register<CloudPurchaseEventDispatcher>();
 }
 
 }  // namespace Talvero::Metagame

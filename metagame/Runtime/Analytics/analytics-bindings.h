@@ -17,7 +17,14 @@ class AppEventsController final : public virtual Service, public IInitializable 
   Needs<Talvero::Commons::IAppEvents> service;
 };
 
-struct RootAnalyticsBindings {
+// Each brings those who write for one of these services.
+struct AppEventsBindings {
+  static void Configure(Builder& builder);
+};
+struct CloudBindings {
+  static void Configure(Builder& builder);
+};
+struct AttributionBindings {
   static void Configure(Builder& builder);
 };
 
