@@ -5,6 +5,7 @@
 
 #include "commons/Runtime/Analytics/cloud-analytics.h"
 #include "commons/Runtime/Bootstrap/loading-steps.h"
+#include "commons/Runtime/CrashReports/crash-report-controller.h"
 #include "commons/Runtime/Notifications/notifications.h"
 #include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
 #include "engine/data/json.h"
@@ -105,6 +106,13 @@ TEST_F(AnalyticsTest, NewsAreEvents) {
               ElementsAre("sng_login sng_attr_success=False", "session_started load_time=1.5000 environment=release"));
 }
 
+TEST_F(AnalyticsTest, HearOfTheFirstMomentsToo) {
+  StartGame();
+  const std::vector<std::string> events = Events();
+  for (const char* event : {"loading_step", "session_started", "run_started"})
+    EXPECT_THAT(events, testing::Contains(testing::StartsWith(event)));
+}
+
 TEST_F(AnalyticsTest, MoneyIsToldAsItWasPaid) {
   OpenMenu();
   InAppPurchaseSucceeded purchase{{.EntryPoint = "shop",
@@ -159,6 +167,20 @@ TEST(CloudAnalyticsTest, EventsWaitForTheStart) {
   sink->SendEvent("bad", {});
   EXPECT_THAT(cloud->heard, ElementsAre("user me", "first", "fbapi_initialized"));
   EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+struct Keys final : virtual Service, ICrashReportKeySetter {
+  void SetKey(std::string_view key, std::string_view value) override { set[std::string(key)] = value; }
+  std::map<std::string, std::string> set;
+};
+
+TEST(CloudAnalyticsTest, CrashReportsKnowTheSession) {
+  const auto cloud = std::make_shared<CloudStub>();
+  const auto keys = std::make_shared<Keys>();
+  Make<CrashReportController>(cloud, Make<CloudAnalyticsController>(cloud), keys)->OnCloudServicesInitialized();
+  const std::map<std::string, std::string> wanted{
+      {"user_id", "me"}, {"environment", "release"}, {"start_session_id", "1"}};
+  EXPECT_EQ(keys->set, wanted);
 }
 
 TEST(AnalyticsLogTest, StaysSmallAndBearsAnyFolder) {

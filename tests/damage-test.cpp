@@ -4,6 +4,7 @@
 #include "game-commons/Runtime/Characters/player-characters.h"
 #include "gameplay/gameplay-scope.h"
 #include "tests/in-the-menu.h"
+#include "ui/ui-root.h"
 
 namespace Talvero::Ottrel {
 namespace {
@@ -80,6 +81,24 @@ TEST_F(DamagedFiles, AFullDiskIsToldAndForgottenOnceThereIsRoom) {
   EXPECT_EQ(Files::GetTrouble().whyNothingIsStored, "");
   StartGame();
   EXPECT_EQ(Balances().GetAdjustedResourceAmount("gold"), gold);
+}
+
+TEST_F(DamagedFiles, NobodyIsToldTwoThingsAtOnce) {
+  PlaySome();
+  const std::filesystem::path obstacle = Files::Private() / "PlayerResource_Store.json.new";
+  std::filesystem::create_directory(obstacle);
+  StartGame();
+  Balances().Update("gold", 1);
+  Frames(200);
+  const auto open = [] { return Engine::Find<UI::UiRoot>()->OverlayRoot->Children().size(); };
+  EXPECT_EQ(open(), 1) << "the offer to go on with the run";
+  Click("No");
+  Frames(200);
+  EXPECT_EQ(open(), 1) << "and now the disk";
+  EXPECT_FALSE(Find("No"));
+  std::filesystem::remove(obstacle);
+  Files::WriteDue();
+  ++errors;
 }
 
 }  // namespace

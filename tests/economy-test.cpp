@@ -235,7 +235,8 @@ TEST(LootTables, DrawTheSameForTheSameSeed) {
   LootTableConfig& chest = settings->lootTables.emplace_back();
   chest.id = "chest";
   for (int i = 0; i < 3; ++i) chest.entries.push_back({.resourceRewards = {}, .timedRewards = {}, .weight = 1});
-  const auto configs = std::make_shared<LootTableConfigProvider>(settings, std::make_shared<ConfiguredJsonSerializer>());
+  const auto configs =
+      std::make_shared<LootTableConfigProvider>(settings, std::make_shared<ConfiguredJsonSerializer>());
   const auto provider = Make<LootTableProvider>(configs, std::make_shared<Utilities::RandomFactory>());
   LootTable first = provider->GetLootTable("chest", "monday"), second = provider->GetLootTable("chest", "monday");
   for (int i = 0; i < 3; ++i)

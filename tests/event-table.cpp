@@ -70,7 +70,8 @@ struct Form {
   std::regex form;
 };
 static const Form forms[] = {
-    {"step_number num_purchase energy inventory_coins change_amount reward_amount amount_received draft_number lvl cost "
+    {"step_number num_purchase energy inventory_coins change_amount reward_amount amount_received draft_number lvl "
+     "cost "
      "atk_gain hp_gain star_lvl talent_level run_attempt revives score dmg_taken final_hp final_atk last_room "
      "last_winds hero_switches level room_number current_wave balls_spent",
      std::regex("-?[0-9]+")},
@@ -142,14 +143,38 @@ std::string UnsoundEvents(const Files::Path& folder) {
   return fmt::format("{}", fmt::join(wrong, "\n"));
 }
 
-std::vector<std::string> UnseenEvents(const Files::Path& folder) {
-  auto unseen = ReadTable();
+static constexpr std::pair<std::string_view, std::string_view> whyUnseen[] = {
+    {"startup_timeout", "only when a start takes 15 seconds"},
+    {"ad_loaded_failed_event", "only while there are no adverts; a trial advert can be told so"},
+    {"ad_clicked_event", "nobody can click a trial advert"},
+    {"ad_impression", "a trial advert pays nothing"},
+    {"plinko_started", "the ball event opens in the third world"},
+    {"plinko_shoot", "the same"},
+    {"plinko_resolve", "the same"},
+    {"plinko_finish", "the same"},
+};
+
+std::string EventReport(const Files::Path& folder) {
+  std::map<std::string, std::pair<int, std::string>> seen;
   std::ifstream log(folder / "analytics.jsonl");
-  for (std::string text; std::getline(log, text);) unseen.erase(Json::Parse(text)["event"].AsText());
-  std::vector<std::string> names;
-  for (const auto& [name, line] : unseen)
-    if (!name.empty()) names.push_back(name);
-  return names;
+  for (std::string text; std::getline(log, text);) {
+    const Json entry = Json::Parse(text);
+    auto& [count, parameters] = seen[entry["event"].AsText()];
+    ++count;
+    parameters = entry["parameters"].Print();
+  }
+  std::string report;
+  for (const auto& [name, line] : ReadTable()) {
+    if (name.empty()) continue;
+    const auto found =
+        std::find_if(std::begin(whyUnseen), std::end(whyUnseen), [&](auto& one) { return one.first == name; });
+    if (const auto known = seen.find(name); known != seen.end())
+      report += fmt::format("{} ({} times): {}\n", name, known->second.first, known->second.second);
+    else
+      report +=
+          fmt::format("{}: not seen{}\n", name, found == std::end(whyUnseen) ? "" : fmt::format(", {}", found->second));
+  }
+  return report;
 }
 
 }  // namespace Talvero::Ottrel

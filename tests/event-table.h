@@ -11,7 +11,7 @@ namespace Talvero::Ottrel {
 // What is wrong with the events that a game has written into its data folder, one line each; nothing: they are sound.
 std::string UnsoundEvents(const Files::Path& folder);
 
-// Those that it hasn't written, by name.
-std::vector<std::string> UnseenEvents(const Files::Path& folder);
+// Every event there is with what the game has told last, or why it can't be seen by somebody who only plays.
+std::string EventReport(const Files::Path& folder);
 
 }  // namespace Talvero::Ottrel

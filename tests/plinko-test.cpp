@@ -14,6 +14,7 @@
 #include "engine/random.h"
 #include "gameplay/Runtime/Plinko/plinko-scope.h"
 #include "gameplay/Runtime/Plinko/plinko-waves.h"
+#include "tests/event-table.h"
 #include "tests/killed-games.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -257,6 +258,7 @@ TEST_F(PlinkoTest, AnalyticsHearOfEachWave) {
   }
   EXPECT_THAT(events, ElementsAre("plinko_started", "plinko_shoot 1 5", "plinko_resolve 2", "plinko_shoot 2 8",
                                   "plinko_resolve 3"));
+  EXPECT_EQ(UnsoundEvents(folder), "");
 }
 
 TEST_F(PlinkoTest, ThePageShowsWhatCanBeWon) {
