@@ -1,6 +1,7 @@
 // The menu's ways to heroes who grow.
 #include "game-commons/Runtime/Characters/character-stats.h"
 #include "tests/in-the-menu.h"
+#include "ui/ramping.h"
 
 namespace Talvero::Ottrel::Commons {
 namespace {
@@ -44,6 +45,28 @@ TEST_F(GrowingTest, LevelsArePaidAndStarsAreConfirmed) {
   Buy();
   EXPECT_EQ(Carrot().ConfirmedStars, 2);
   EXPECT_GT(The<PlayerCharacterProvider>().GetStats("carrot").TotalAttack, attack);
+}
+
+// The number in the menu waits until the player is back there and sees it run.
+TEST_F(GrowingTest, TheMenuCountsWhatHasGrown) {
+  const auto shown = [] {
+    for (const Ref<UI::RampingText>& number : FindAll<UI::RampingText>())
+      if (number->object->name == "Attack") return number->text->text;
+    return std::string("nowhere");
+  };
+  const auto price = The<CharacterUpgrades>().Levels.at(0);
+  Balances().Update("gold", price.GoldCost);
+  Balances().Update("carrot_blueprint", price.BlueprintCost);
+  OpenMenu();
+  const std::string before = shown();
+  Click("Touch");
+  Frames(30);
+  Buy();
+  Frames(200);
+  EXPECT_EQ(shown(), before);
+  Click("Back");
+  Frames(200);
+  EXPECT_EQ(shown(), std::to_string(std::stoi(before) + 1));
 }
 
 // A table that became shorter takes nothing away from those who had come further.

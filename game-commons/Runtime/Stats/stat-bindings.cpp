@@ -2,6 +2,7 @@
 
 #include "commons/Runtime/Json/json-bindings.h"
 #include "game-commons/Runtime/Stats/base-stat-modifiers.h"
+#include "game-commons/Runtime/Stats/stat-widgets.h"
 #include "game-commons/Runtime/Stats/timed-stat-modifiers.h"
 
 namespace Talvero::Ottrel::Commons::inline Stats {
@@ -17,6 +18,7 @@ void RootStatBindings::Configure(Builder& builder) {
 void ScopedStatBindings::Configure(Builder& builder) {
   builder.Register<StatModifierMessageBus>();
   builder.Register<StatProvider>();
+  builder.Register<StatWidgetHandler>();
   builder.Register<TimedStatRewardClaimer>();
 }
 

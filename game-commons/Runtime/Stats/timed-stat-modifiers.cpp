@@ -31,6 +31,7 @@ Task<> TimedStatRewardClaimer::ClaimAsync(std::shared_ptr<Talvero::Commons::IRew
   record->Expiry = clock->UtcNow() + claimed.span;
   records->Create(record);
   bus->Send(*record->Modifier);
+  widgets->Refresh(record->Modifier->StatId);
   co_return;
 }
 

@@ -3,6 +3,7 @@
 
 #include "commons/Runtime/Json/json-file-repository.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
+#include "game-commons/Runtime/Stats/stat-widgets.h"
 #include "metagame/Runtime/Commons/Rewards/external-reward-claimer.h"
 
 namespace Talvero::Ottrel::Commons::inline Stats {
@@ -44,6 +45,7 @@ class TimedStatRewardClaimer final : public virtual Service, public Metagame::Co
   Needs<TimedStatModifiersRepository> records;
   Needs<Talvero::Commons::Utilities::IDateTimeProvider> clock;
   Needs<IStatModifierMessageBus> bus;
+  Needs<StatWidgetHandler> widgets;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Stats

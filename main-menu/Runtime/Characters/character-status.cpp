@@ -184,8 +184,12 @@ Task<> CharacterStatusPresenter::StarUp() {
 void CharacterStatusPresenter::Cheer() { figure->GetInChildren<Animator>()->Trigger("LevelUp"); }
 
 void CharacterStatusPresenter::SendStrength(int attack, SceneObject& fromAttack, int health, SceneObject& fromHealth) {
-  emissions->EmitAsync(std::string(StatIds::ATTACK_POWER), attack, fromAttack.Position());
-  emissions->EmitAsync(std::string(StatIds::MAX_HEALTH), health, fromHealth.Position());
+  const auto send = [this](std::string_view stat, int amount, const SceneObject& from) {
+    const std::shared_ptr<StatWidgetHandler> shown = widgets;
+    emissions->EmitAsync(std::string(stat), amount, from.Position(), [shown, stat] { shown->Refresh(stat); });
+  };
+  send(StatIds::ATTACK_POWER, attack, fromAttack);
+  send(StatIds::MAX_HEALTH, health, fromHealth);
 }
 
 PRESENTER(CharacterStatusPresenter, "hero-status-page")
@@ -203,6 +207,11 @@ void CharacterStatusScreenPresenter::Prepare() {
       scroll->interactable = !on;
     });
   }
+}
+
+// What was still on its way counts in the menu.
+void CharacterStatusScreenPresenter::OnClosed() {
+  for (const auto stat : {StatIds::ATTACK_POWER, StatIds::MAX_HEALTH}) widgets->Refresh(stat);
 }
 
 // Pages have their places once they are on the screen.

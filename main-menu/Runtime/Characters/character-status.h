@@ -5,6 +5,7 @@
 #include "commons/Runtime/News/news.h"
 #include "game-commons/Runtime/Characters/UI/character-preview.h"
 #include "game-commons/Runtime/Characters/character-controller.h"
+#include "game-commons/Runtime/Stats/stat-widgets.h"
 #include "main-menu/Runtime/Characters/character-collection.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 #include "ui/ramping.h"
@@ -85,6 +86,7 @@ class CharacterStatusPresenter final : public UI::Presenter {
   Needs<Talvero::Commons::IResourceIconLoader> icons;
   Needs<Talvero::Commons::IFeedbackController> feedbacks;
   Needs<Metagame::Commons::RewardEmissions> emissions;
+  Needs<StatWidgetHandler> widgets;
   Needs<Metagame::Commons::ResourceSettings> resources;
 };
 
@@ -99,6 +101,7 @@ class CharacterStatusScreenPresenter final : public UI::Presenter, public ITicka
   void Prepare() override;
   Task<> Show() override;
   void Tick() override;
+  void OnClosed() override;
 
  private:
   void Turn(int step);
@@ -115,6 +118,7 @@ class CharacterStatusScreenPresenter final : public UI::Presenter, public ITicka
   Needs<UI::UiFactory> ui;
   Needs<Talvero::Commons::News> news;
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;
+  Needs<StatWidgetHandler> widgets;
   Needs<Metagame::Commons::ResourceSettings> resources;
 };
 

@@ -1,8 +1,7 @@
 // How strong the player's heroes are in all, where it can be seen to grow. The icons of an upgrade fly here, and with
-// the first of them the number begins to run. What grew without any, such as by a pack, is counted by itself: on the
-// menu as soon as the player is back there.
+// the first of them the number begins to run; on the menu it waits until no screen covers it.
+#include "game-commons/Runtime/Stats/stat-widgets.h"
 #include "engine/scene/animation.h"
-#include "engine/time.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 #include "ui/presenter.h"
@@ -18,18 +17,12 @@ class StatWidgetPresenter : public UI::Presenter, public ITickable {
   explicit StatWidgetPresenter(std::string_view statId) : statId(statId) {}
   void Prepare() override {
     anchor->resourceId = std::string(statId);
-    anchor->arrived.Add(*this, [this] {
-      animator->Trigger("Receive");
-      Count(false);
-    });
-    changes->OnModified(statId).Add(*this, [this](const StatModifier&) {
-      constexpr float longestWay = 4;  // seconds until the first icon comes, a new star's show included
-      countsAt = Time::UnscaledNow() + longestWay;
-    });
+    anchor->arrived.Add(*this, [this] { animator->Trigger("Receive"); });
+    widgets->refreshed.Add(*this, [this](std::string_view stat) { isOutdated |= stat == statId; });
     Count(true);
   }
   void Tick() override {
-    if (Time::UnscaledNow() >= countsAt && !IsCovered()) Count(false);
+    if (isOutdated && !IsCovered()) Count(false);
   }
 
  private:
@@ -41,7 +34,7 @@ class StatWidgetPresenter : public UI::Presenter, public ITickable {
     return !place;
   }
   void Count(bool instantly) {
-    countsAt = INFINITY;
+    isOutdated = false;
     number->SetValue(static_cast<float>(stats->Get<int>(statId)), instantly);
   }
 
@@ -50,9 +43,9 @@ class StatWidgetPresenter : public UI::Presenter, public ITickable {
   UI::Element<UI::RampingText> number;
   UI::Element<Animator> animator;
   Needs<IStatProvider> stats;
-  Needs<IStatModifierMessageBus> changes;
+  Needs<StatWidgetHandler> widgets;
   NeedsRef<UI::UiRoot> root;
-  double countsAt = INFINITY;  // in seconds since the start, unless an icon comes before
+  bool isOutdated = false;
 };
 
 class AttackPowerPresenter final : public StatWidgetPresenter {

@@ -2,6 +2,7 @@
 
 #include "engine/data/describe.h"
 #include "engine/log.h"
+#include "game-commons/Runtime/Stats/stat-ids.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
 
 namespace Talvero::Ottrel::Commons::inline GachaPulls {
@@ -65,6 +66,7 @@ Task<> PullPresenter::Open(std::string keysDeal) {
     Log::Caught("a pack");
   }
   metaWidgets->SetVisible(true);
+  for (const auto stat : {StatIds::MAX_HEALTH, StatIds::ATTACK_POWER}) widgets->Refresh(stat);
   busy = false;
   if (view) Refresh();
 }

@@ -4,6 +4,7 @@
 #include "game-commons/Runtime/Ftue/ftue.h"
 #include "game-commons/Runtime/GachaPulls/UI/gacha-flow.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
+#include "game-commons/Runtime/Stats/stat-widgets.h"
 #include "game-commons/names.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
@@ -72,6 +73,7 @@ class PullPresenter : public UI::Presenter {
   Needs<Metagame::Commons::FeatureAccessTracker> features;
   Needs<IFtueAnalyticsHandler> firstSteps;
   Needs<QuestMessageBus> quests;
+  Needs<StatWidgetHandler> widgets;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline GachaPulls
