@@ -23,7 +23,7 @@ class TrialAds final : public virtual Service, public Metagame::IAdService, publ
   struct Banner {
     Color background;
     bool isWanted = false;
-    Ref<SceneObject> onScreen;
+    Ref<SceneObject> onScreen{};
   };
 
   Task<> LoadAsync(std::string placementId, Metagame::PlacementType type);
