@@ -322,14 +322,6 @@ Paths Difference(const Paths& subjects, const Paths& clips) {
   return FromClipper(solution);
 }
 
-Paths Grown(const Paths& paths, float distance) {
-  ClipperLib::ClipperOffset offset(2, 0.03 * ClipUnits);  // so far may an arc's corners lie off it
-  offset.AddPaths(ToClipper(paths), ClipperLib::jtRound, ClipperLib::etClosedPolygon);
-  ClipperLib::Paths solution;
-  offset.Execute(solution, distance * ClipUnits);
-  return FromClipper(solution);
-}
-
 std::vector<uint32_t> Triangulate(const Paths& paths) {
   std::vector<uint32_t> indices;
   for (const auto& triangle : PieceCutter(paths, 3).pieces)

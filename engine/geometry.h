@@ -27,9 +27,6 @@ Paths Wound(Paths paths);
 // What is left of the subjects outside the clips (non-zero fill, two decimals). Holes come clockwise.
 Paths Difference(const Paths& subjects, const Paths& clips);
 
-// Outlines moved outwards by a distance, round at their corners. Holes shrink until they close.
-Paths Grown(const Paths& paths, float distance);
-
 // Triangles that fill the outlines, holes left open, as indices into the points of all paths in order.
 std::vector<uint32_t> Triangulate(const Paths& paths);
 

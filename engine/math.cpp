@@ -45,25 +45,6 @@ Color Lerp(Color from, Color to, float t) {
   return {Lerp(from.r, to.r, t), Lerp(from.g, to.g, t), Lerp(from.b, to.b, t), Lerp(from.a, to.a, t)};
 }
 
-Color FromHsv(float hue, float saturation, float value, float alpha) {
-  // Each channel is a plateau a third of the circle wide, with ramps of a sixth on both sides.
-  const auto channel = [&](float plateau) {
-    const float sixths = std::abs(std::remainder(hue - plateau, 1.0f)) * 6;
-    return value * (1 - saturation * Clamp01(sixths - 1));
-  };
-  return {channel(0), channel(1 / 3.0f), channel(2 / 3.0f), alpha};
-}
-
-Vec3 ToHsv(Color color) {
-  const float value = std::max({color.r, color.g, color.b});
-  const float spread = value - std::min({color.r, color.g, color.b});
-  if (spread <= 0) return {0, 0, value};
-  const float sixths = value == color.r   ? (color.g - color.b) / spread
-                       : value == color.g ? (color.b - color.r) / spread + 2
-                                          : (color.r - color.g) / spread + 4;
-  return {(sixths < 0 ? sixths + 6 : sixths) / 6, spread / value, value};
-}
-
 bool Box::Contains(Vec2 point) const {
   return point.x >= min.x && point.x <= max.x && point.y >= min.y && point.y <= max.y;
 }

@@ -52,8 +52,6 @@ struct Color {
 
 Color operator*(Color a, Color b);
 Color Lerp(Color from, Color to, float t);
-Color FromHsv(float hue, float saturation, float value, float alpha = 1);  // all 0..1
-Vec3 ToHsv(Color color);
 
 // An upright box between two corners.
 struct Box {

@@ -125,11 +125,5 @@ TEST_F(Outlines, CuttingLeavesPartsAndHoles) {
   EXPECT_THROW(Difference({{{0, 0}, {NAN, 0}, {1, 1}}}, {}), std::invalid_argument);
 }
 
-TEST_F(Outlines, GrowingClosesHoles) {
-  const Paths ring = {square, {{1, 1}, {1, 3}, {3, 3}, {3, 1}}};
-  EXPECT_NEAR(Area(Grown(ring, 0.5f)), 16 + 4 * 4 * 0.5f + Pi * 0.25f - 1, 0.1f);
-  EXPECT_EQ(Grown(ring, 1.5f).size(), 1) << "not turned inside out";
-}
-
 }  // namespace
 }  // namespace Engine

@@ -15,17 +15,6 @@ TEST(Numbers, AnglesTakeTheShortWay) {
   EXPECT_FLOAT_EQ(AngleBetween(-720, 90), 90);
 }
 
-TEST(Colors, SurviveTheWayOverHue) {
-  for (const Color color : {Color{1, 0, 0}, Color{0, 1, 0}, Color{0.2f, 0.4f, 0.9f}, Color{0.9f, 0.1f, 0.5f},
-                            Color{0.5f, 0.5f, 0.5f}, Color{0, 0, 0}, Color{0.3f, 0.8f, 0.7f}}) {
-    const Vec3 hsv = ToHsv(color);
-    const Color back = FromHsv(hsv.x, hsv.y, hsv.z);
-    EXPECT_NEAR(back.r, color.r, 1e-5);
-    EXPECT_NEAR(back.g, color.g, 1e-5);
-    EXPECT_NEAR(back.b, color.b, 1e-5);
-  }
-}
-
 TEST(Placements, FindTheWayBack) {
   const Placement inner = Placement::At({3, -1}, 30, {2, 0.5f}), outer = Placement::At({-5, 2}, 200, {-1, 3});
   const Placement both = outer * inner;

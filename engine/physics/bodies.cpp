@@ -286,11 +286,6 @@ void Body::SetAngularVelocity(float degreesPerSecond) {
   PhysicsWorld::Made(*this).SetAngularVelocity(degreesPerSecond * ToRadians);
 }
 
-Vec2 Body::VelocityAt(Vec2 worldPoint) const {
-  const Vec2 arm = worldPoint - CenterOfMass();
-  return Velocity() + Vec2(-arm.y, arm.x) * (AngularVelocity() * ToRadians);
-}
-
 void Body::Push(Vec2 force, Force mode) { PushAt(force, CenterOfMass(), mode); }
 
 void Body::PushAt(Vec2 force, Vec2 worldPoint, Force mode) {
@@ -315,9 +310,6 @@ void Body::Turn(float torque, Force mode) {
 }
 
 bool Body::Asleep() const { return body && !body->IsAwake(); }
-void Body::Wake() {
-  if (body) body->SetAwake(true);
-}
 
 std::vector<Ref<Collider>> Body::Colliders() const {
   std::vector<Ref<Collider>> colliders = object->GetAllInChildren<Collider>();

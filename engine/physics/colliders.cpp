@@ -332,18 +332,6 @@ Box Collider::Bounds() const {
   return {FromBox2d(box.lowerBound), FromBox2d(box.upperBound)};
 }
 
-float Collider::Area() const {
-  float area = 0;
-  for (const Piece& piece : PiecesInWorld(*this)) {
-    for (int i = 0; i < piece.count; ++i) {
-      const b2Vec2 a = piece.corners[i], b = piece.corners[(i + 1) % piece.count];
-      area += b2Cross(a - piece.corners[0], b - piece.corners[0]) / 2 + piece.radius * b2Distance(a, b);
-    }
-    area += Pi * piece.radius * piece.radius;
-  }
-  return area;
-}
-
 Vec2 Collider::ClosestPoint(Vec2 point) const {
   const Piece target({&point, 1});
   const b2Transform here(b2Vec2(0, 0), b2Rot(0));

@@ -104,13 +104,11 @@ class Body : public Component {
   Vec2 IncomingVelocity() const { return incoming; }  // before the last physics step, and so before what it hit there
   float AngularVelocity() const;
   void SetAngularVelocity(float degreesPerSecond);
-  Vec2 VelocityAt(Vec2 worldPoint) const;
 
   void Push(Vec2 force, Force mode = Force::Continuous);
   void PushAt(Vec2 force, Vec2 worldPoint, Force mode = Force::Continuous);
   void Turn(float torque, Force mode = Force::Continuous);
   bool Asleep() const;
-  void Wake();
 
   std::vector<Ref<Collider>> Colliders() const;  // also of objects below it that have no body of their own
   Vec2 ClosestPoint(Vec2 point) const;           // over all its colliders; a point inside is its own answer
@@ -157,9 +155,8 @@ class Collider : public Component {
   void SetMaterial(std::shared_ptr<PhysicsMaterial> material) { this->material = std::move(material); }
   float Bounciness() const;  // of its material, else its body's
 
-  Ref<Body> GetBody() const;  // the nearest one at or above its object; none for scenery
-  Box Bounds() const;         // in the world
-  float Area() const;
+  Ref<Body> GetBody() const;            // the nearest one at or above its object; none for scenery
+  Box Bounds() const;                   // in the world
   Vec2 ClosestPoint(Vec2 point) const;  // a point inside is its own answer
   bool Contains(Vec2 point) const;
   virtual std::vector<std::vector<Vec2>> Outline() const = 0;  // closed paths in its object's space, for drawing
