@@ -1,5 +1,5 @@
-// Nobody collects events on this platform. They are written into a file in the player's data folder, one line of JSON
-// each, and stay there: "analytics.jsonl", and "analytics-before.jsonl" for what came before.
+// Analytics that nobody collects on this platform: events are written into a file in the player's data folder, one line
+// of JSON each, and stay there: "analytics.jsonl", and "analytics-before.jsonl" for what came before.
 #pragma once
 
 #include "commons/Runtime/Analytics/outside-services.h"

@@ -1,4 +1,4 @@
-// Desktops have nothing that shakes.
+// Vibration: desktops have nothing that shakes.
 #pragma once
 
 #include "commons/Runtime/Haptics/haptics.h"

@@ -1,5 +1,5 @@
-// Remote values to try the game with: they stand in "trial-remote-config.json" in the player's data folder, which holds
-// records by the names of their classes:
+// Remote configuration to try the game with: its values stand in "trial-remote-config.json" in the player's data
+// folder, which holds records by the names of their classes:
 //
 //   {"AdConfig": {"dailyAdViewCaps": [{"adPlacementId": "revive", "viewCap": 1}]}}
 //

@@ -1,4 +1,5 @@
-// The services of others that hear of what players do. The platform brings each of them; here is what the game tells.
+// Analytics: the services of others that hear of what players do. The platform brings each of them; here is what the
+// game tells.
 #pragma once
 
 #include "commons/Runtime/Analytics/cloud-events.h"

@@ -1,4 +1,4 @@
-// What the player feels in the hand, on machines that can shake.
+// Vibration: what the player feels in the hand, on machines that can shake.
 #pragma once
 
 #include <boost/describe/enum.hpp>

@@ -1,5 +1,5 @@
-// Records that the game ships, and that the cloud can override without a new release. Each is an asset with its offline
-// values; the cloud's values come under the name of its class.
+// Remote configuration: records that the game ships, and that the cloud can override without a new release. Each is an
+// asset with its offline values; the cloud's values come under the name of its class.
 #pragma once
 
 #include "commons/Runtime/Json/json-serializer.h"

@@ -1,4 +1,4 @@
-// What services outside the game hear of purchases and adverts, and of how players were found.
+// Analytics: what services outside the game hear of purchases and adverts, and of how players were found.
 #pragma once
 
 #include "commons/Runtime/Analytics/outside-services.h"
