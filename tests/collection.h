@@ -46,6 +46,7 @@ class Collection {
       ScopedStatBindings::Configure(builder);
       ScopedCharacterBindings::Configure(builder);
       ScopedTalentBindings::Configure(builder);
+      Talvero::Commons::RegisterPrivateRepository<LastTeamRepository>(builder);
       builder.Register<DraftController>();
       builder.Register<SeededDeckBuilder>();
     });

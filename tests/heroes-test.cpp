@@ -167,6 +167,16 @@ TEST_F(HeroesTest, DraftsAlwaysOfferSomeoneWhoCanBePicked) {
   }
 }
 
+TEST_F(HeroesTest, DraftsKnowTheLastTeamOfOlderGames) {
+  menu->Get<LastTeamRepository>()->Delete();
+  Preferences::SetText("last_heroes", ",blowfish,bamboo,");
+  const auto drafts = menu->Get<DraftController>();
+  EXPECT_EQ(drafts->GetNextDraft({}).at(0), "blowfish");
+  drafts->Remember({"bamboo", "carrot"});
+  EXPECT_EQ(drafts->GetNextDraft({}).at(0), "carrot");
+  Preferences::SetText("last_heroes", "");
+}
+
 TEST_F(HeroesTest, DraftsBeginWithLastTimesHeroesAndShowOneWhoIsLockedAtMost) {
   const auto drafts = menu->Get<DraftController>();
   const std::vector<std::string> lastTime{"bamboo", "watermelon", "blowfish", "carrot"};

@@ -1,11 +1,11 @@
 #include "game-commons/Runtime/Decks/deck.h"
 
+#include <boost/algorithm/string.hpp>
+
 #include "commons/Runtime/Utilities/random-choice.h"
 #include "engine/data/preferences.h"
 
 namespace Talvero::Ottrel::Commons::inline Decks {
-
-static constexpr std::string_view LastHeroes = "last_heroes";  // ",carrot,bamboo,": in the order of the picks
 
 Deck IDeckBuilder::BuildForRoster(const std::vector<HeroName>& characterIds) {
   Deck deck;
@@ -40,8 +40,8 @@ std::vector<std::string> DraftController::GetNextDraft(const std::vector<std::st
   if (draft.empty()) throw std::logic_error("the player has no hero");
   DrawLots(draft);
 
-  const std::string lastTime = Preferences::GetText(LastHeroes);
-  const auto place = [&](const std::string& id) { return lastTime.find("," + id + ","); };  // the largest: none
+  const std::vector<std::string> lastTime = LastHeroes();
+  const auto place = [&](const std::string& id) { return std::find(lastTime.begin(), lastTime.end(), id); };
   const auto known =
       std::min_element(draft.begin(), draft.end(), [&](auto& a, auto& b) { return place(a) < place(b); });
   std::rotate(draft.begin(), known, known + 1);
@@ -56,7 +56,17 @@ std::vector<std::string> DraftController::GetNextDraft(const std::vector<std::st
 }
 
 void DraftController::Remember(const std::vector<std::string>& picked) {
-  Preferences::SetText(LastHeroes, fmt::format(",{},", fmt::join(picked.rbegin(), picked.rend(), ",")));
+  const auto team = lastTeam->Get() ? lastTeam->Get() : std::make_shared<LastTeam>();
+  team->Heroes.assign(picked.rbegin(), picked.rend());
+  lastTeam->CreateOrUpdate(team);
+}
+
+// Games of before the record have them as ",carrot,bamboo,".
+std::vector<std::string> DraftController::LastHeroes() const {
+  if (lastTeam->Get()) return lastTeam->Get()->Heroes;
+  std::vector<std::string> heroes;
+  boost::split(heroes, Preferences::GetText("last_heroes"), boost::is_any_of(","));
+  return heroes;
 }
 
 Deck SeededDeckBuilder::BuildWithSeed(uint32_t seed, int count) const {
@@ -76,5 +86,6 @@ Deck SeededDeckBuilder::BuildWithSeed(uint32_t seed, int count) const {
 REGISTER(Card)
 REGISTER(Deck)
 REGISTER(DeckSettings)
+REGISTER(LastTeam)
 
 }  // namespace Talvero::Ottrel::Commons::inline Decks

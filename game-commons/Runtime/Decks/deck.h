@@ -1,6 +1,7 @@
 // The heroes that a run is played with.
 #pragma once
 
+#include "commons/Runtime/Json/json-file-repository.h"
 #include "commons/Runtime/Utilities/Numerics/random.h"
 #include "engine/task.h"
 #include "game-commons/Runtime/Characters/character-stats.h"
@@ -41,6 +42,14 @@ class DeckValidator final : public virtual Service, public IDeckValidator {
   Needs<DeckSettings> settings;
 };
 
+// Whom the player picked last.
+class LastTeam : public Talvero::Commons::GuidEntityBase {
+ public:
+  std::vector<std::string> Heroes;  // in the order of the picks
+  DESCRIBE(LastTeam, (Talvero::Commons::GuidEntityBase), Heroes)
+};
+using LastTeamRepository = Talvero::Commons::UniqueJsonFileRepository<Guid, LastTeam>;
+
 // What the player chooses from, one hero after the other.
 class DraftController final : public virtual Service {
  public:
@@ -50,7 +59,10 @@ class DraftController final : public virtual Service {
   void Remember(const std::vector<std::string>& picked);  // for the next time; both begin with the newest pick
 
  private:
+  std::vector<std::string> LastHeroes() const;
+
   bool wasLockedOneShown = false;
+  Needs<LastTeamRepository> lastTeam;
   Needs<CharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
 };

@@ -65,6 +65,7 @@ RunSeedStates CreateSeeds(Talvero::Commons::Utilities::IRandomFactory& randomFac
 
 void RootRunBindings::Configure(Builder& builder) {
   Talvero::Commons::Persistence::RegisterPrivateRepository<ActiveRunRepository>(builder);
+  Talvero::Commons::Persistence::RegisterPrivateRepository<LastTeamRepository>(builder);
   builder.Register<DeckValidator>();
 }
 
