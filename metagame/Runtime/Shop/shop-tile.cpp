@@ -1,6 +1,7 @@
 #include "metagame/Runtime/Shop/shop-tile.h"
 
 #include "engine/data/describe.h"
+#include "engine/data/format.h"
 #include "engine/scene/animation.h"
 #include "metagame/Runtime/Shop/shop-screen.h"
 
@@ -41,15 +42,9 @@ void InAppShopItemPresenter::Prepare() {
   buy->clicked.Add(*this, [this] { OnBuyButtonClicked.Raise(); });
 }
 
-static std::string WithSpaces(int amount) {  // "12 500"
-  std::string text = std::to_string(amount);
-  for (int at = static_cast<int>(text.size()) - 3; at > 0; at -= 3) text.insert(at, " ");
-  return text;
-}
-
 void InAppShopItemPresenter::ShowAmount() {
   const auto& rewards = offer->ShopItem->ResourceRewards;
-  amount->text = WithSpaces(rewards.empty() ? 1 : rewards.front().Amount);
+  amount->text = FormatText("{0:# ##0}", {rewards.empty() ? 1 : rewards.front().Amount});
 }
 
 void InAppShopItemPresenter::ShowResources() {
