@@ -27,6 +27,10 @@ struct Resources {
   static constexpr std::string_view One = "resource";
   static bool Has(std::string_view name) { return Assets::Lists("resources", name); }
 };
+struct Emissions {  // that fly to where they are kept
+  static constexpr std::string_view One = "resource or picture of what flies";
+  static bool Has(std::string_view name) { return Resources::Has(name) || Assets::Lists("reward-sprites", name); }
+};
 struct AdPlacements {
   static constexpr std::string_view One = "place for adverts";
   static bool Has(std::string_view name) { return Assets::Lists("ad-placements", name); }
@@ -42,7 +46,9 @@ struct Products {
 struct Prices {
   static constexpr std::string_view One = "price";
   static bool Has(std::string_view name) {
-    return Assets::Lists("ShopItemCollection", name) || Assets::Lists("DealCollection", name);
+    const auto lists = [name](std::string_view seller) { return Assets::Lists(seller, name); };
+    return lists("ShopItemCollection") || lists("DealCollection") || lists("EventCollection") ||
+           lists("IdleHarvestFeatureConfiguration");
   }
 };
 struct Rewards {
@@ -54,6 +60,7 @@ struct Rewards {
 using EffectName = Named<Names::Effects>;
 using FeedbackName = Named<Names::Feedbacks>;
 using ResourceName = Named<Names::Resources>;
+using EmissionName = Named<Names::Emissions>;
 using AdPlacementName = Named<Names::AdPlacements>;
 using SurpriseTableName = Named<Names::SurpriseTables>;
 using ProductName = Named<Names::Products>;

@@ -253,6 +253,12 @@ TEST_F(CostsTest, MultipliersRaiseLimitsForAWhile) {
   EXPECT_EQ(Pay(once), Success) << "as often as the player likes";
 }
 
+TEST_F(CostsTest, WhatRaisesLimitsCanNameEveryPrice) {
+  for (const auto* price : {"starter_bundle", "quick_harvest", "daily_challenge"})
+    EXPECT_TRUE(Names::Prices::Has(price)) << price;
+  EXPECT_FALSE(Names::Prices::Has("somewhere_else"));
+}
+
 TEST_F(CostsTest, DealsBecomeDearerUntilTheNextDay) {
   const auto deals = scope->Get<DealPurchasingService>();
   const auto history = scope->Get<PurchaseDealHistoryProvider>();

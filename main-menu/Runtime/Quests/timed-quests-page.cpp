@@ -51,7 +51,6 @@ class TimedQuestContainerPresenter final : public QuestContainerPresenterBase, p
     for (const auto& task : Sorted(quests->GetProgress(Id())))
       ui->Create<TimedQuestPresenter>(&*tasks, QuestSet{Id()}, task);
     AddChests();
-    purse->resourceId = std::string(Trophies);
     purse->arrived.Add(*this, [this] {
       purse->object->Get<Animator>()->Trigger("Receive");
       ShowTrophies();

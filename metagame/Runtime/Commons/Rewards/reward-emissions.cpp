@@ -46,13 +46,14 @@ static Task<> Animate(Ref<RewardEmission> icon, float seconds, std::function<voi
 }
 
 std::shared_ptr<Sprite> RewardEmissions::GetSprite(std::string_view id) const {
-  const auto own = sprites->mappings.find(id);
-  return own == sprites->mappings.end() ? icons->LoadSprite(id) : own->second;
+  for (const RewardEmissionSpriteMapping& own : sprites->mappings)
+    if (own.Id == id) return own.Sprite;
+  return icons->LoadSprite(id);
 }
 
-RewardEmission& RewardEmissions::Spawn(std::string_view resourceId, Vec3 at) const {
+RewardEmission& RewardEmissions::Spawn(std::shared_ptr<Sprite> sprite, Vec3 at) const {
   RewardEmission& icon = Clone(Assets::Component<RewardEmission>("reward-icon"), root->Canvas->object);
-  icon.object->Get<Image>()->sprite = GetSprite(resourceId);
+  icon.object->Get<Image>()->sprite = std::move(sprite);
   icon.object->SetPosition(at);
   return icon;
 }
@@ -64,8 +65,8 @@ Task<> RewardEmissions::EmitAsync(std::string resourceId, int amount, Vec3 from,
   const RewardEmission& look = Assets::Component<RewardEmission>("reward-icon");
   std::vector<Task<>> flights;
   for (int left = std::min(amount, look.maxCount); left-- > 0;)
-    flights.push_back(
-        Fly(&Spawn(resourceId, from), anchor, look.spawnRadius, look.travelDelay * static_cast<float>(left)));
+    flights.push_back(Fly(&Spawn(GetSprite(resourceId), from), anchor, look.spawnRadius,
+                          look.travelDelay * static_cast<float>(left)));
   co_await flights.back();
   if (onFirstArrived) onFirstArrived();
   co_await All(flights);
@@ -77,7 +78,7 @@ Task<> RewardEmissions::EmitAsync(ResourceReceiptPtr receipt, Vec3 from) {
   const Ref<RewardAnchor> anchor = FindAnchor(receipt->ResourceId);
   if (!anchor) co_return;
   const auto& multiplier = static_cast<const MultiplierReceipt&>(*receipt);
-  RewardEmission& icon = Spawn(receipt->ResourceId, from);
+  RewardEmission& icon = Spawn(GetSprite(receipt->ResourceId), from);
   icon.text->text = FormattedTime(std::chrono::seconds(multiplier.DurationInSeconds), false);
   icon.infiniteSymbol->SetActive(multiplier.Multiplier == 0);
   co_await Fly(&icon, anchor, 0, 0);
@@ -93,23 +94,35 @@ Task<> RewardEmissions::Fly(Ref<RewardEmission> icon, Ref<RewardAnchor> anchor, 
   });
   if (icon) co_await RealSeconds(icon->spawnDelay + wait);
   if (icon && anchor) {
-    const Vec3 end = object.Parent()->ToLocal(anchor->object->Position());
-    const Vec2 bend = BezierExtensions::GetBezierControlPointRelative(icon->movementParameters, start, end);
-    const QuadraticBezierTrajectory way(start, start + Vec3(bend, 0), end);
-    icon->trailParticles->Play();
-    co_await Animate(icon, icon->travelTime, [&object, icon, way](float time) {
-      const float part = icon->movementCurve(time);
-      object.SetLocalPosition(way.GetValue(part));
-      object.SetLocalScale(icon->travelScaleCurve(part));
-    });
-    feedbacks->PlayFeedback("reward_collected");
+    co_await Travel(icon, anchor->object->Position());
     if (anchor) anchor->arrived.Raise();
   }
   if (icon) Destroy(*icon->object);
 }
 
+Task<> RewardEmissions::FlyIntoRoomAsync(std::shared_ptr<Sprite> sprite, Vec3 from, Vec2 place) {
+  const Ref<RewardEmission> icon = &Spawn(std::move(sprite), from);
+  co_await Travel(icon, Vec3(root->Canvas->camera->ScreenToWorld(Camera::Main()->WorldToScreen(place)), 0));
+  if (icon) Destroy(*icon->object);
+}
+
+Task<> RewardEmissions::Travel(Ref<RewardEmission> icon, Vec3 to) const {
+  SceneObject& object = *icon->object;
+  const Vec3 start = object.LocalPosition(), end = object.Parent()->ToLocal(to);
+  const Vec2 bend = BezierExtensions::GetBezierControlPointRelative(icon->movementParameters, start, end);
+  const QuadraticBezierTrajectory way(start, start + Vec3(bend, 0), end);
+  icon->trailParticles->Play();
+  co_await Animate(icon, icon->travelTime, [&object, icon, way](float time) {
+    const float part = icon->movementCurve(time);
+    object.SetLocalPosition(way.GetValue(part));
+    object.SetLocalScale(icon->travelScaleCurve(part));
+  });
+  feedbacks->PlayFeedback("reward_collected");
+}
+
 REGISTER(RewardAnchor)
 REGISTER(RewardEmission)
 REGISTER(RewardEmissionSpriteMap)
+REGISTER(RewardEmissionSpriteMapping)
 
 }  // namespace Talvero::Metagame::Commons::inline Rewards

@@ -12,18 +12,23 @@ namespace Talvero::Metagame::Commons::inline Rewards {
 
 class RewardEmission;
 
-// Where a resource is kept on the screen: on a purse, for example.
+// Where something is kept on the screen: a resource on a purse, for example, or the heroes' strength.
 class RewardAnchor : public Component {
  public:
-  ResourceName resourceId;
+  EmissionName resourceId;
   Event<> arrived;  // an icon
   DESCRIBE(RewardAnchor, (Component), resourceId)
 };
 
 // How things fly that aren't resources, such as a hero's new strength, or that look different on their way.
+struct RewardEmissionSpriteMapping {
+  std::string Id;
+  std::shared_ptr<Engine::Sprite> Sprite;
+  DESCRIBE(RewardEmissionSpriteMapping, (), Id, Sprite)
+};
 class RewardEmissionSpriteMap : public Settings {
  public:
-  std::map<std::string, std::shared_ptr<Sprite>, std::less<>> mappings;
+  std::vector<RewardEmissionSpriteMapping> mappings;
   DESCRIBE(RewardEmissionSpriteMap, (), mappings)
 };
 
@@ -34,11 +39,14 @@ class RewardEmissions final : public virtual Service {
   Task<> EmitAsync(std::string resourceId, int amount, Vec3 from, std::function<void()> onFirstArrived = nullptr);
   // The same for what a receipt is for: time without end, say, is a single icon that tells how long.
   Task<> EmitAsync(Talvero::Commons::ResourceReceiptPtr receipt, Vec3 from);
+  // A single icon of anything, to a place behind the screen.
+  Task<> FlyIntoRoomAsync(std::shared_ptr<Sprite> sprite, Vec3 from, Vec2 place);
 
  private:
   std::shared_ptr<Sprite> GetSprite(std::string_view id) const;
-  RewardEmission& Spawn(std::string_view resourceId, Vec3 at) const;
+  RewardEmission& Spawn(std::shared_ptr<Sprite> sprite, Vec3 at) const;
   Task<> Fly(Ref<RewardEmission> icon, Ref<RewardAnchor> anchor, float radius, float wait);
+  Task<> Travel(Ref<RewardEmission> icon, Vec3 to) const;
 
   NeedsRef<Talvero::UI::UiRoot> root;
   Needs<RewardEmissionSpriteMap> sprites;
