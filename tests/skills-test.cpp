@@ -8,6 +8,7 @@
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/Runtime/Skills/UI/skill-selection-screen.h"
+#include "gameplay/Runtime/Skills/skill-flights.h"
 #include "tests/in-the-range.h"
 #include "tests/make.h"
 
@@ -208,6 +209,51 @@ TEST_F(SkillScreen, LetsTheRoomGoOnWhenItHasNothingToOffer) {
   const GameplayState before = The<IGameplayStateHandler>().State();
   EXPECT_THROW(Open(SkillPool::NoAimXp, 1)->WaitForClose().Result(), std::logic_error);
   EXPECT_EQ(The<IGameplayStateHandler>().State(), before);
+}
+
+TEST_F(SkillScreen, APickedSkillFliesToWhatItMakesBetter) {
+  constexpr float CloseBy = 50;  // pixels, a frame before it arrives
+  for (const auto& [id, place] :
+       {std::pair("big-heart", "Heart"), {"strong-arms", "AttackPower"}, {"long-throw", "RestPoint"}}) {
+    const Skill& skill = *The<SkillCollectionProvider>().Get().Find(id);
+    const Task<> flight = The<SkillFlights>().FlyAsync(id, skill.IconAddress.Get(), Find<UiRoot>()->object->Position());
+    Vec2 last(0);
+    for (int i = 0; i < 500 && !flight.IsDone(); ++i) {
+      for (const Ref<Image>& image : FindAll<Image>())
+        if (image->sprite == skill.IconAddress.Get())
+          last = Ui::CanvasOf(*image->object)->camera->WorldToScreen(Flat(image->object->Position()));
+      Application::Frame(0.004);
+    }
+    EXPECT_TRUE(flight.IsDone());
+    const Vec2 target =
+        Camera::Main()->WorldToScreen(Flat(The<DarazContext>().Daraz->object->Child(place)->Position()));
+    EXPECT_LT(glm::distance(last, target), CloseBy) << id;
+  }
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+TEST_F(SkillScreen, SomethingCanHappenWhereSkillsArrive) {
+  SceneObject& bell = CreateObject("Bell");
+  bell.Add<SkillEmissionAttractor>();
+  Animator& animator = bell.Add<Animator>();
+  animator.set = std::make_shared<AnimationSet>();
+  animator.set->states.resize(2);
+  animator.set->states[0].name = "Idle";
+  animator.set->states[1].name = "Ring";
+  SkillCollectionEffectPlayer& player = bell.Add<SkillCollectionEffectPlayer>();
+  player.animator = &animator;
+  player.effectMappings = {{{"feast"}, "Ring", "loud"}, {{"feast", "big-heart"}, "Ring", ""}};
+  Application::Frame();
+  EXPECT_FALSE(player.TryPlay("soap-bubble"));
+  EXPECT_TRUE(player.TryPlay("feast"));
+  EXPECT_NE(animator.State(), "Ring") << "the first mapping counts, and it is for loud ones";
+  EXPECT_TRUE(player.TryPlay("feast", "loud"));
+  EXPECT_EQ(animator.State(), "Ring");
+
+  const SkillEmissionEffectPlayerProvider players;
+  EXPECT_THAT(players.FindPlayers("big-heart"), ElementsAre(Ref(&player)));
+  bell.SetActive(false);
+  EXPECT_THAT(players.FindPlayers("big-heart"), IsEmpty());
 }
 
 // What was picked in earlier rooms.

@@ -5,6 +5,7 @@
 #include "engine/time.h"
 #include "gameplay/Runtime/Skills/UI/collected-skills.h"
 #include "gameplay/Runtime/Skills/UI/skill-card.h"
+#include "gameplay/Runtime/Skills/skill-flights.h"
 #include "ui/skip-animations.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -31,6 +32,8 @@ class SkillSelectionCardPresenter final : public Presenter {
   }
   Task<> Leave(bool selected) {
     moves->SetFloat("Speed", 1);
+    const Skill& skill = *offered->Skill;
+    if (selected) flights->FlyAsync(skill.Id, skill.IconAddress.Get(), card->icon->object->Position());
     co_await view->Play(selected ? "Selected" : "Discarded");
     Destroy(*view->object);
   }
@@ -52,6 +55,7 @@ class SkillSelectionCardPresenter final : public Presenter {
   Element<SceneObject> recommended{"Recommended"};
   Needs<OfferedSkill> offered;
   Needs<SkillCardPainter> painter;
+  Needs<SkillFlights> flights;
   Needs<std::vector<const Skill*>> faces;
   bool isHurried = false;
 };

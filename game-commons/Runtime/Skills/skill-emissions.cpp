@@ -1,0 +1,63 @@
+#include "game-commons/Runtime/Skills/skill-emissions.h"
+
+#include "engine/data/describe.h"
+#include "engine/scene/scene-scope.h"
+
+namespace Talvero::Ottrel::Commons::inline Skills {
+
+static bool Contains(const std::vector<SkillName>& skills, std::string_view id) {
+  return std::find(skills.begin(), skills.end(), id) != skills.end();
+}
+
+void SkillEmissionAttractorBase::OnCollect() {
+  if (!hitFeedbacks.empty()) Ask<Talvero::Commons::IFeedbackController>(*this)->PlayFeedback(hitFeedbacks);
+}
+
+void SkillEmissionAttractor::AddSkills(const std::vector<SkillName>& skillIds) {
+  for (const SkillName& id : skillIds)
+    if (!Contains(staticSkillIds, id)) staticSkillIds.push_back(id);
+}
+
+void DynamicSkillEmissionAttractor::AddSkillIds(const std::vector<SkillName>& added) {
+  skillIds.insert(skillIds.end(), added.begin(), added.end());
+}
+void DynamicSkillEmissionAttractor::RemoveSkillIds(const std::vector<SkillName>& removed) {
+  std::erase_if(skillIds, [&](const SkillName& id) { return Contains(removed, id); });
+}
+
+bool SkillCollectionEffectPlayer::Knows(std::string_view skillId) const {
+  return std::any_of(effectMappings.begin(), effectMappings.end(),
+                     [&](const EffectMapping& mapping) { return Contains(mapping.skills, skillId); });
+}
+
+bool SkillCollectionEffectPlayer::IsStandalone() const {
+  return static_cast<bool>(object->Get<SkillEmissionAttractorBase>());
+}
+
+bool SkillCollectionEffectPlayer::TryPlay(std::string_view skillId, std::string_view metaInfo) {
+  std::vector<std::string_view> known;
+  for (const EffectMapping& mapping : effectMappings) {
+    const std::string& name = mapping.feedbackName;
+    if (!Contains(mapping.skills, skillId) || std::find(known.begin(), known.end(), name) != known.end()) continue;
+    known.push_back(name);
+    if (!mapping.metaInfo.empty() && mapping.metaInfo != metaInfo) continue;
+    Ask<Talvero::Commons::IFeedbackController>(*this)->PlayFeedback(name);
+    Ask<Talvero::Commons::VfxPoolManager>(*this)->Show(name, object->Position() + Vec3(0, 0, -3));
+    if (animator) animator->Trigger(name);
+  }
+  return !known.empty();
+}
+
+std::vector<Ref<SkillCollectionEffectPlayer>> SkillEmissionEffectPlayerProvider::FindPlayers(
+    std::string_view skillId) const {
+  auto players = FindAll<SkillCollectionEffectPlayer>();
+  std::erase_if(players, [&](const auto& player) { return !player->IsStandalone() || !player->Knows(skillId); });
+  return players;
+}
+
+REGISTER(SkillEmissionAttractor)
+REGISTER(DynamicSkillEmissionAttractor)
+REGISTER(EffectMapping)
+REGISTER(SkillCollectionEffectPlayer)
+
+}  // namespace Talvero::Ottrel::Commons::inline Skills

@@ -1,0 +1,25 @@
+#include "gameplay/Runtime/Skills/skill-flights.h"
+
+#include "gameplay/announce.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+Task<> SkillFlights::FlyAsync(std::string skillId, std::shared_ptr<Sprite> icon, Vec3 from) {
+  const Ref<SkillEmissionAttractorBase> target = AttractorOf(skillId);
+  if (!target) co_return;
+  co_await emissions->FlyIntoRoomAsync(std::move(icon), from, Flat(target->object->Position()));
+  if (target) target->OnCollect();
+  for (const Ref<SkillCollectionEffectPlayer>& player : players->FindPlayers(skillId)) player->TryPlay(skillId);
+}
+
+// What nothing else takes goes to the launcher, as all heroes start there.
+Ref<SkillEmissionAttractorBase> SkillFlights::AttractorOf(std::string_view skillId) const {
+  for (const auto& attractor : FindAll<SkillEmissionAttractor>())
+    if (std::find(attractor->SkillIds().begin(), attractor->SkillIds().end(), skillId) != attractor->SkillIds().end())
+      return attractor;
+  return daraz->Daraz ? daraz->Daraz->restPoint->Get<SkillEmissionAttractorBase>() : nullptr;
+}
+
+ROOM_SERVICES(SkillFlights, SkillEmissionEffectPlayerProvider)
+
+}  // namespace Talvero::Ottrel::Gameplay
