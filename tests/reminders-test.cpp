@@ -66,6 +66,16 @@ TEST_F(RemindersTest, ComeWhenThereIsSomethingToDo) {
   EXPECT_THAT(Planned(), ElementsAre(Pair(gems, 18 * 60))) << "what is there already needs no reminder";
 }
 
+TEST_F(RemindersTest, ComeByTheClockThatThePlayerLooksAt) {
+  Application::Close();
+  Preferences::SetInt("GameTime", Preferences::GetInt("DeviceTime") + 600);  // he has set it back by ten hours
+  StartGame();
+  Leave();
+  const auto& planned = The<Platform::LoggedNotifications>().scheduled;
+  ASSERT_EQ(planned.size(), 1u);
+  EXPECT_EQ(std::chrono::round<std::chrono::hours>(planned[0].DispatchTimeUtc - The<SystemDateTimeProvider>().UtcNow()), 24h);
+}
+
 TEST_F(RemindersTest, AreForThePlayerToSwitchOff) {
   NotificationsController& reminders = The<NotificationsController>();
   EXPECT_TRUE(reminders.Enabled());

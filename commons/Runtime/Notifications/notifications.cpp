@@ -42,12 +42,12 @@ const NotificationDescription* NotificationDescriptions::GetDescription(std::str
   return nullptr;
 }
 
-// The game's clock may be ahead of the device's.
+// The game's clock may be ahead of the device's, which the player looks at.
 void LocalNotificationScheduler::ScheduleNotification(std::string_view descriptionId, DateTime dispatchTimeUtc) {
   const NotificationDescription* const text = texts->GetDescription(descriptionId);
   const TimeSpan delay = dispatchTimeUtc - clock->UtcNow();
   if (!text || !permission->Enabled() || delay <= TimeSpan(0)) return;
-  platform->Schedule({text->Title, text->Message, Time::UtcNow() + delay});
+  platform->Schedule({text->Title, text->Message, device->UtcNow() + delay});
 }
 
 // Plans them once each time the player leaves, whether the game is put aside or closed.

@@ -71,6 +71,7 @@ class LocalNotificationScheduler final : public virtual Service {
   Needs<NotificationsController> permission;
   Needs<NotificationDescriptions> texts;
   Needs<IDateTimeProvider> clock;
+  Needs<SystemDateTimeProvider> device;
 };
 
 struct IFeatureNotificationScheduler {
