@@ -344,6 +344,19 @@ TEST_F(HarvestMenuTest, TheGoldCardBringsGemsAtOnceAndEachDay) {
             DailyGemsClaimStatus::Claimable);
 }
 
+TEST_F(HarvestMenuTest, WhoLacksTheCurrencyOfACardIsShownWhereItIsSold) {
+  const auto price = std::make_shared<CurrencyCost>();
+  price->Id = "gold_card";
+  price->ResourceId = "gems";
+  price->Amount = 100000;
+  for (ShopItemConfig& item : Scopes::Root()->Get<ShopItemCollection>()->Items)
+    if (item.Id == price->Id) item.Cost = price;
+  Open("Club");
+  Open("Buy");
+  const auto texts = FindAll<Text>();
+  EXPECT_TRUE(std::any_of(texts.begin(), texts.end(), [](auto& text) { return text->text == "Offers"; }));
+}
+
 TEST_F(HarvestMenuTest, TheClubPaysItsGemsOnceADay) {
   const int gems = Owned("gems");
   Open("Club");

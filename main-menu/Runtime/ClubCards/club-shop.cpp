@@ -6,6 +6,7 @@
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
+#include "metagame/Runtime/Shop/shop-requester.h"
 #include "ui/loading-overlay.h"
 #include "ui/ui-factory.h"
 #include "ui/yes-no.h"
@@ -24,8 +25,8 @@ class ClubCardsShopItemPresenter final : public UI::Presenter, public ITimerList
     claim->clicked.Add(*this, [this] { ClaimClicked.Raise(card->id, gems->Position()); });
     buy->clicked.Add(*this, [this] { BuyClicked.Raise(card->id); });
     timer->RegisterListener(*this, std::chrono::seconds(1));
-    if (const CostPtr& price = item.Cost; dynamic_cast<const RealMoneyCost*>(price.get())) {
-      Metagame::Commons::CreateCostDisplay(*ui, *priceParent, {card->id, price},
+    if (item.Cost) {
+      Metagame::Commons::CreateCostDisplay(*ui, *priceParent, {card->id, item.Cost},
                                            Metagame::Commons::CostDisplaySize::Large);
       priceParent->Child("Limit")->SetActive(false);  // whoever has it can't buy it anyway
     }
@@ -86,13 +87,14 @@ class ClubCardsShopPresenter final : public UI::Presenter {
   }
 
  private:
-  // What the device's store doesn't sell isn't shown.
+  // What the device's store doesn't sell isn't shown. What was bought there pays, whether the store answers or not.
   void ShowCards() {
     DestroyChildren(*body);
     cards.clear();
     for (const ClubCardConfig& card : settings->cards) {
       const RealMoneyCost* const price = items->Get(card.id).StorePrice();
-      if (price && !store->Get(price->StoreProductId)) continue;
+      const bool isOwned = status->GetClaimStatus(card.id) != DailyGemsClaimStatus::NotClaimable;
+      if (price && !isOwned && !store->Get(price->StoreProductId)) continue;
       cards.push_back(ui->CreateFromAddress<ClubCardsShopItemPresenter>(card.shopItemAddress.address, &*body, card));
       cards.back()->ClaimClicked.Add(*this, [this](const std::string& id, Vec3 from) {
         gems->Claim(id, from);
@@ -124,7 +126,15 @@ class ClubCardsShopPresenter final : public UI::Presenter {
     busy = false;
     if (!view) co_return;  // the player has left while his gems still flew
     Refresh();
-    if (!purchase.Success())
+    if (!purchase.Success()) Explain(purchase);
+  }
+
+  // Who lacks a currency is shown where it is sold.
+  void Explain(const PurchaseResult& purchase) {
+    const auto* price = dynamic_cast<const CurrencyCost*>(items->Get(purchase.ShopItemId).Cost.get());
+    if (price && purchase.Outcome == CostConsumeOutcome::NotEnoughResources)
+      shop->RequestShopAsync({.EntryPoint = "shop", .ResourceRequirement = price->ResourceId, .CloseOnConsume = true});
+    else
       purses->AddRequest(*ui->CreateOverlay<UI::YesNoPresenter>(UI::YesNoContext{
                              .Title = "Purchase failed!", .Text = purchase.FailReason, .YesText = "Ok"}),
                          {});
@@ -139,6 +149,7 @@ class ClubCardsShopPresenter final : public UI::Presenter {
   bool busy = false;  // with a purchase
   std::vector<std::shared_ptr<ClubCardsShopItemPresenter>> cards;
   Needs<ClubCardSettings> settings;
+  Needs<ClubCardsStatusProvider> status;
   Needs<ShopItemCollection> items;
   Needs<InAppController> store;
   Needs<ShopPurchaser> purchaser;
@@ -147,6 +158,7 @@ class ClubCardsShopPresenter final : public UI::Presenter {
   Needs<DailyGemsController> gems;
   Needs<DynamicResourceWidgets> purses;
   Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<Metagame::IInAppShopRequester> shop;
   Needs<UI::UiFactory> ui;
 };
 PRESENTER(ClubCardsShopPresenter, "club-shop", UI::ScreenPresented{"club"})
