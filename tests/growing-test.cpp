@@ -84,6 +84,20 @@ TEST_F(GrowingTest, AHeroAboveTheTopStaysThere) {
   EXPECT_TRUE(Find("Next"));
 }
 
+TEST_F(GrowingTest, HomeLeadsPastTheShelfOfHeroes) {
+  OpenMenu();
+  Click("Heroes");
+  Frames(40);
+  Click("Card");
+  Frames(40);
+  Click("Home");
+  Frames(60);
+  EXPECT_FALSE(Find("Back"));
+  Click("Touch");
+  Frames(40);
+  EXPECT_FALSE(Find("Home")) << "the way back leads there";
+}
+
 // A star stops everything for two seconds and a half, unless the player has seen enough.
 TEST_F(GrowingTest, ATapEndsTheFeastOfAStar) {
   Carrot().Level = 9;

@@ -39,8 +39,8 @@ void CharacterCollectionScreenPresenter::ShowHeroes() {
 }
 
 Task<> CharacterCollectionScreenPresenter::Open(std::string characterId) {
-  co_await upgrades->ShowUpgradeScreenAsync(characterId);
-  ShowHeroes();
+  co_await upgrades->ShowUpgradeScreenAsync(characterId, [this] { Hide(); });
+  if (view) ShowHeroes();
 }
 
 PRESENTER(CharacterCollectionCardPresenter, "hero-collection-card")

@@ -40,7 +40,8 @@ class CharacterCollectionCardPresenter final : public UI::Presenter {
 // Opens the screen on which heroes grow. All of them can be looked at there.
 class CharacterUpgradeScreenRequester final : public virtual Service {
  public:
-  Task<> ShowUpgradeScreenAsync(std::string characterId);  // done when it is closed
+  // Done when it is closed. Whoever has others open below it tells how they make way for the menu.
+  Task<> ShowUpgradeScreenAsync(std::string characterId, std::function<void()> goHome = nullptr);
 
  private:
   Needs<PlayerCharacterProvider> heroes;

@@ -144,8 +144,7 @@ void CharacterStatusPresenter::LevelUp() {
   view->Play("LevelUp");
   feedbacks->PlayFeedback("launcher_stronger");
   Cheer();
-  SendStrength(now->TotalAttack - before.TotalAttack, *levelAttack->object, now->TotalHealth - before.TotalHealth,
-               *levelHealth->object);
+  SendStrength(now->TotalAttack - before.TotalAttack, *newAttack, now->TotalHealth - before.TotalHealth, *newHealth);
 }
 
 Pause CharacterStatusPresenter::Moment(float seconds) const {
@@ -200,6 +199,11 @@ void CharacterStatusScreenPresenter::Prepare() {
   purses->AddRequest(*this, {resources->goldResourceId});
   previous->clicked.Add(*this, [this] { Turn(-1); });
   next->clicked.Add(*this, [this] { Turn(1); });
+  home->object->SetActive(static_cast<bool>(context->GoHome));
+  home->clicked.Add(*this, [this] {
+    context->GoHome();
+    Hide();
+  });
   for (const std::string& id : context->Characters) {
     pages.push_back(ui->Create<CharacterStatusPresenter>(&*all, CharacterStatusContext{id}));
     pages.back()->Celebrating.Add(*this, [this](bool on) {
@@ -243,8 +247,8 @@ void CharacterStatusScreenPresenter::RestOn(int page) {
   news->Tell(UI::ScreenPresented{fmt::format("hero_{}_screen", HeroAnalyticsName(context->Characters.at(index)))});
 }
 
-Task<> CharacterUpgradeScreenRequester::ShowUpgradeScreenAsync(std::string characterId) {
-  CharacterSelectionContext selection;
+Task<> CharacterUpgradeScreenRequester::ShowUpgradeScreenAsync(std::string characterId, std::function<void()> goHome) {
+  CharacterSelectionContext selection{.GoHome = std::move(goHome)};
   for (const auto& hero : heroes->GetSorted()) {
     if (hero->Id == characterId) selection.SelectionIndex = static_cast<int>(selection.Characters.size());
     selection.Characters.push_back(hero->Id);

@@ -43,6 +43,7 @@ class CharacterStatusPresenter final : public UI::Presenter {
   UI::Element<SceneObject> stage{"Hero"}, figure{"Hero/Figure"}, lock{"Hero/Lock"};
   UI::Element<Text> name{"Hero/Name"}, reached{"Hero/Reached"};
   UI::Element<StarDisplay> stars{"Hero/Stars"};
+  UI::Element<SceneObject> newAttack{"Hero/New attack"}, newHealth{"Hero/New health"};
   UI::Element<Text> gainedAttack{"Gained/Attack/Amount"}, gainedHealth{"Gained/Health/Amount"};
 
   UI::Element<Button> night{"Night"};  // behind a new star
@@ -93,6 +94,7 @@ class CharacterStatusPresenter final : public UI::Presenter {
 struct CharacterSelectionContext {
   std::vector<std::string> Characters;  // their ids
   int SelectionIndex = 0;
+  std::function<void()> GoHome;  // none: the way back leads there
 };
 
 // Its pages are turned by fingers, or by the arrows beside a hero's name.
@@ -114,7 +116,7 @@ class CharacterStatusScreenPresenter final : public UI::Presenter, public ITicka
 
   UI::Element<ScrollView> scroll{"Pages"};
   UI::Element<SceneObject> all{"Pages/All"}, turning{"Turning"};
-  UI::Element<Button> previous{"Previous"}, next{"Next"};
+  UI::Element<Button> previous{"Previous"}, next{"Next"}, home{"Home"};
   Needs<UI::UiFactory> ui;
   Needs<Talvero::Commons::News> news;
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;
