@@ -205,7 +205,7 @@ class DynamicResourceWidgetsPresenter final : public Talvero::UI::Presenter {
 
   // More than there is room for become smaller.
   void MakeRoomFor(size_t count) {
-    const float room = Canvas::Design.x + view->object->Get<Rect>()->position.x;
+    const float room = view->object->Parent()->Get<Rect>()->Size().x + view->object->Get<Rect>()->position.x;
     view->object->SetLocalScale(std::min(1.0f, room / (static_cast<float>(count) * std::abs(drawers->spacing))));
   }
 
