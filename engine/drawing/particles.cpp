@@ -183,6 +183,8 @@ void ParticleSystem::Draw(DrawList& list) {
   if (pictures.empty()) pictures.emplace_back(Picture(), Vec2(1));
   if (worldSpace) list.place = {};
 
+  // What is shown larger has no thicker outline.
+  const float outline = worldSpace ? rim : rim / std::max(ScaleOf(object->Drawn()), 0.01f);
   const Vec2 end = End();
   const auto add = [&](const Particle& particle, bool isRim) {
     const float t = particle.age / particle.lifetime, shown = sizeOverLife(t);
@@ -193,7 +195,7 @@ void ParticleSystem::Draw(DrawList& list) {
       scale.x += stretch * glm::length(particle.velocity);
       angle = std::atan2(particle.velocity.y, particle.velocity.x) * ToDegrees;
     }
-    if (isRim) scale += 2 * rim * std::min(shown, 1.0f);
+    if (isRim) scale += 2 * outline * std::min(shown, 1.0f);
     Color color = colors(t);
     if (isRim)
       color = {rimColor.r, rimColor.g, rimColor.b, rimColor.a * color.a};

@@ -27,7 +27,7 @@ class ParticleSystem : public Renderer {
   float gravity = 0;                   // units a second, each second, downwards
   float drag = 0;                      // part of the speed that is lost in a second, about
   float stretch = 0;                   // longer along their way by so many seconds of it: sparks, streaks
-  float rim = 0;                       // width of one outline around all that are close together
+  float rim = 0;                       // width in the room of one outline around all that are close together
   Color rimColor;                      // of that outline
   bool worldSpace = true;              // they stay behind when the object moves
   LayerMask lands;                     // they come to lie on what is on these layers of the room

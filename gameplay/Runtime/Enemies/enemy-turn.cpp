@@ -59,10 +59,11 @@ class EnemyTurnSystem final : public GameplaySystemBase {
  private:
   using Attackers = std::vector<Ref<Enemy>>;
 
-  // As long as the hero and what he has hit roll on, they may still win the room. Some things never come to rest.
+  // As long as the hero and what he has hit roll on, they may still win the room. Some things never come to rest. And
+  // no warning lies over his last bang.
   bool HasThrowEnded(const EnemyTurnContext& turn, float deltaTime) {
-    constexpr float Patience = 2;  // seconds
-    constexpr float Harmless = 1;  // metres a second
+    constexpr float Bang = 0.4f, Patience = 2;  // seconds
+    constexpr float Harmless = 1;               // metres a second
     if (inFlight->Any()) {
       rolling = 0;
       return false;
@@ -71,7 +72,8 @@ class EnemyTurnSystem final : public GameplaySystemBase {
       return glm::length(hero.Caster->characterRigidbody->Velocity()) > Harmless;
     };
     rolling += deltaTime;
-    return turn.Initialized || rolling > Patience || (blocks->MovingBlocks == 0 && !landed->Any(moves));
+    if (turn.Initialized || rolling > Patience) return true;
+    return rolling > Bang && blocks->MovingBlocks == 0 && !landed->Any(moves);
   }
 
   // Once they charge, time runs faster until the last of them has arrived. It runs faster still for who taps, also
