@@ -227,7 +227,7 @@ TEST_F(PictureTest, LettersThatNobodySeesGiveTheirRoomBack) {
       list.Add(text);
     }
   }
-  EXPECT_LT(double(TextureBytes()) - before, 20e6) << "all sizes together take twice as much";
+  EXPECT_LT(double(TextureBytes()) - before, 30e6) << "six pages are there from the start; all sizes together take ten";
 }
 
 TEST_F(PictureTest, ASpriteCoversItsOwnSizeAroundItsPivot) {

@@ -7,7 +7,8 @@
 namespace Engine::Atlas {
 
 static constexpr int PageSize = 1024;
-static constexpr int Gap = 1;               // clear pixels around each picture
+static constexpr int Gap = 1;  // clear pixels around each picture
+static constexpr size_t MostSpares = 6;
 static constexpr int64_t RestFrames = 120;  // what nobody has looked at for so long makes room for others
 
 // Pictures stand side by side on shelves; a shelf is as high as its first picture.
@@ -53,20 +54,40 @@ static Shelf* FindRoom(Page& page, int width, int height) {
   return best;
 }
 
-// Clearing a new texture takes longer than all that is drawn into it, so one that rests and has the same size goes on
-// as it is. All others that rest give their memory back.
+// Clearing a new texture takes longer than all that is drawn into it. So a few are made before anything is seen, and
+// pages that rest come back here.
+static std::vector<std::shared_ptr<Texture>>& Spares() {
+  static std::vector<std::shared_ptr<Texture>> spares = [] {
+    std::vector<std::shared_ptr<Texture>> made(MostSpares);
+    for (auto& texture : made) {
+      texture = std::make_shared<Texture>(PageSize, PageSize);
+      texture->Handle();
+    }
+    return made;
+  }();
+  return spares;
+}
+
+// Pages that rest give back their memory, or their texture, first.
 static Page& NewPage(int width, int height, bool isPattern = false) {
-  std::shared_ptr<Texture> texture;
+  const auto isUsual = [](int width, int height, bool isPattern) {
+    return width == PageSize && height == PageSize && !isPattern;
+  };
   for (Page& page : Pages()) {
     if (!page.texture || !page.Rests()) continue;
-    const bool fits = page.texture->width == width && page.texture->height == height && page.isPattern == isPattern;
-    if (fits && !texture) texture = page.texture;
+    if (Spares().size() < MostSpares && isUsual(page.texture->width, page.texture->height, page.isPattern))
+      Spares().push_back(page.texture);
     page = {};
   }
   const auto free = std::find_if(Pages().begin(), Pages().end(), [](const Page& page) { return !page.texture; });
   Page& page = free != Pages().end() ? *free : Pages().emplace_back();
-  page.texture = texture ? std::move(texture) : std::make_shared<Texture>(width, height, isPattern);
   page.isPattern = isPattern;
+  if (isUsual(width, height, isPattern) && !Spares().empty()) {
+    page.texture = std::move(Spares().back());
+    Spares().pop_back();
+  } else {
+    page.texture = std::make_shared<Texture>(width, height, isPattern);
+  }
   return page;
 }
 
@@ -103,14 +124,16 @@ Spot Add(int width, int height, const uint8_t* pixels) {
   return Place(page, *FindRoom(page, fullWidth, fullHeight), width, height, pixels);
 }
 
-Spot AddPattern(int width, int height, const uint8_t* pixels) {
+Spot AddPattern(int width, int height, std::span<const std::vector<uint8_t>> halves) {
   Page& page = NewPage(width, height, true);
   page.shelves = {Empty(0, height)};
   glBindTexture(GL_TEXTURE_2D, page.texture->Handle());
-  for (int row = 0; row < height; ++row)  // textures start with their lowest one
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, height - 1 - row, width, 1, GL_RGBA, GL_UNSIGNED_BYTE,
-                    pixels + size_t(row) * width * 4);
-  glGenerateMipmap(GL_TEXTURE_2D);
+  for (int level = 0; level < int(halves.size()); ++level) {
+    const int columns = std::max(width >> level, 1), rows = std::max(height >> level, 1);
+    for (int row = 0; row < rows; ++row)  // textures start with their lowest one
+      glTexSubImage2D(GL_TEXTURE_2D, level, 0, rows - 1 - row, columns, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                      halves[level].data() + size_t(row) * columns * 4);
+  }
   return {{page.texture.get()}, int(&page - Pages().data()), 0, page.shelves[0].filling};
 }
 

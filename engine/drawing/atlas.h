@@ -1,6 +1,8 @@
 // Small pictures gathered in a few large textures, so that neighbours go to the graphics card in one call.
 #pragma once
 
+#include <span>
+
 #include "engine/drawing/draw-list.h"
 
 namespace Engine::Atlas {
@@ -15,8 +17,9 @@ struct Spot {
 // Pixels are red, green, blue, alpha, multiplied by alpha, with the top row first.
 Spot Add(int width, int height, const uint8_t* pixels);
 
-// The same by itself, to be repeated without end and shown much smaller.
-Spot AddPattern(int width, int height, const uint8_t* pixels);
+// The same by itself, to be repeated without end and shown much smaller: with its pixels at half the size, a quarter
+// and so on down to one. Graphics libraries would do that, too, but some take 50 ms for it.
+Spot AddPattern(int width, int height, std::span<const std::vector<uint8_t>> halves);
 
 // Whether it is still there; keeps its shelf from being emptied soon.
 bool Touch(const Spot& spot);

@@ -170,14 +170,16 @@ static Raster FromSurface(SDL_Surface* surface) {
 }
 
 static Raster Halved(const Raster& from) {
-  Raster to{from.width / 2, from.height / 2, {}};
+  Raster to{std::max(from.width / 2, 1), std::max(from.height / 2, 1), {}};
   to.bytes.resize(size_t(to.width) * to.height * 4);
   const size_t row = size_t(from.width) * 4;
+  const size_t right = from.width > 1 ? 4 : 0, below = from.height > 1 ? row : 0;
   for (int y = 0; y < to.height; ++y)
     for (int x = 0; x < to.width; ++x)
       for (int i = 0; i < 4; ++i) {
         const uint8_t* in = &from.bytes[2 * y * row + 8 * x + i];
-        to.bytes[(size_t(y) * to.width + x) * 4 + i] = uint8_t((in[0] + in[4] + in[row] + in[row + 4] + 2) / 4);
+        to.bytes[(size_t(y) * to.width + x) * 4 + i] =
+            uint8_t((in[0] + in[right] + in[below] + in[below + right] + 2) / 4);
       }
   return to;
 }
@@ -258,8 +260,16 @@ Picture DrawList::PatternOf(const Sprite& sprite) {
 void Sprite::Pixels::AddPattern(float width) {
   const int common = vector ? std::gcd(int(natural.x), int(natural.y)) : 1;
   const float scale = vector ? std::ceil(width * common / natural.x) / common : 1;
-  const Raster raster = Draw(scale);
-  pattern = Atlas::AddPattern(raster.width, raster.height, raster.bytes.data());
+  Raster raster = Draw(scale);
+  const int fullWidth = raster.width, fullHeight = raster.height;
+  std::vector<std::vector<uint8_t>> halves;
+  for (bool isLast = false; !isLast;) {
+    isLast = raster.width == 1 && raster.height == 1;
+    Raster half = isLast ? Raster() : Halved(raster);
+    halves.push_back(std::move(raster.bytes));
+    raster = std::move(half);
+  }
+  pattern = Atlas::AddPattern(fullWidth, fullHeight, halves);
 }
 
 static const bool known = [] {
