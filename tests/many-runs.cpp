@@ -268,9 +268,10 @@ class ManyRuns {
       Add(game, result.run);
       if (result.memory > 0) used.push_back(result.memory);
     }
-    if (used.size() < 3) return;
-    // The first run also loads what is kept for all others.
-    const int growth = (used.back() - used[1]) / static_cast<int>(used.size() - 2);
+    if (used.size() < 4) return;
+    // The first half also loads what is kept for all others: by then nearly all rooms were seen.
+    const size_t middle = used.size() / 2;
+    const int growth = (used.back() - used[middle]) / static_cast<int>(used.size() - 1 - middle);
     memory += fmt::format("World {}: {} MB in use after the last run, {} KB more with each.\n", world,
                           used.back() / 1024, growth);
     if (growth > LeakedKilobytes) problems += fmt::format("Memory grows in world {}\n", world);
