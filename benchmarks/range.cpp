@@ -47,6 +47,7 @@ void FrameOfTheRange(benchmark::State& state) {
   for (int i = 0; i < TumblingBlocks::Count; ++i) {
     Block& block = Clone(Assets::Component<Block>("wood-small-box"), Vec3(TumblingBlocks::PlaceOf(i), 0), 0);
     block.SetHp(1e9f);
+    block.outOfBoundsThreshold = 1e9f;  // the room is larger than what the camera shows
     block.Initialize();
   }
   int step = 0;
