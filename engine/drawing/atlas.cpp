@@ -7,7 +7,8 @@
 namespace Engine::Atlas {
 
 static constexpr int PageSize = 1024;
-static constexpr int Gap = 1;  // clear pixels around each picture
+static constexpr int Edge = 1;  // clear pixels that are shown around each picture, so that its rim is smooth
+static constexpr int Gap = 2;   // clear pixels around it: what was there before must not shine through
 static constexpr size_t MostSpares = 6;
 static constexpr int64_t RestFrames = 120;  // what nobody has looked at for so long makes room for others
 
@@ -108,7 +109,7 @@ static Spot Place(Page& page, Shelf& shelf, int width, int height, const uint8_t
   Upload(*page.texture, x, shelf.y, width, height, pixels);
   shelf.lastSeen = Time::Frame();
   const Vec2 whole(page.texture->width, page.texture->height), size(width, height), corner(x + Gap, shelf.y + Gap);
-  return {{page.texture.get(), {corner / whole, (corner + size) / whole}, float(Gap) / size},
+  return {{page.texture.get(), {corner / whole, (corner + size) / whole}, float(Edge) / size},
           int(&page - Pages().data()),
           int(&shelf - page.shelves.data()),
           shelf.filling};
