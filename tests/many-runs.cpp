@@ -112,7 +112,7 @@ static PlayedRun Play(const Game& game) {
   if (game.world == DailyChallenge) Time::BeginFrame(game.seed * 24 * 3600.0);
   Scenes::Load("Main");
   if (game.world >= DailyChallenge) {
-    Application::Frame();
+    for (int frame = 0; frame < 30; ++frame) Application::Frame();  // the menu comes in
     BeginEvent(game.world);
   }
   const PlayedRun run = MachinePlayer(game.strength, game.seed).PlayRun();
