@@ -165,6 +165,11 @@ TEST_F(MenuTest, EnergyIsGivenBackOnce) {
   EXPECT_EQ(Energy(), 30);
 }
 
+TEST_F(MenuTest, ThePursesHaveTheirFullSizeFromTheStart) {
+  OpenMenu();
+  EXPECT_EQ(Find("gold")->object->Parent()->LocalScale().x, 1);
+}
+
 TEST_F(MenuTest, PointsAtWhatWaits) {
   const auto hasPip = [](std::string_view button) { return Find(button)->object->Child("Pip")->ActiveSelf(); };
   OpenMenu();

@@ -203,9 +203,11 @@ class DynamicResourceWidgetsPresenter final : public Talvero::UI::Presenter {
     PutAboveOverlays(requests->Current().IsAboveOverlays);
   }
 
-  // More than there is room for become smaller.
+  // More than there is room for become smaller. A canvas has its width from its first frame on; it is never narrower than
+  // its design.
   void MakeRoomFor(size_t count) {
-    const float room = view->object->Parent()->Get<Rect>()->Size().x + view->object->Get<Rect>()->position.x;
+    const float width = std::max(view->object->Parent()->Get<Rect>()->Size().x, Canvas::Design.x);
+    const float room = width + view->object->Get<Rect>()->position.x;
     view->object->SetLocalScale(std::min(1.0f, room / (static_cast<float>(count) * std::abs(drawers->spacing))));
   }
 
