@@ -101,15 +101,8 @@ IPlinkoRunLoader::Load PlinkoEventStarter::Prepare(const ActiveEventContext& eve
 Task<> PlinkoEventStarter::StartEventAsync(ActiveEventContext event, CostConsumeResult paid) {
   const IPlinkoRunLoader::Load load = Prepare(event);  // what is missing shows before anything is covered
   co_await loadingScreen->Toggle(true);
-  std::exception_ptr failure;
-  try {
-    co_await loader->LoadPlinkoRunAsync(load);
-  } catch (...) {
-    failure = std::current_exception();
-  }
-  if (failure) co_await loader->UnloadPlinkoRunAsync();
+  co_await loader->LoadPlinkoRunAsync(load);
   loadingScreen->Toggle(false);
-  if (failure) std::rethrow_exception(failure);
 }
 
 void RootPlinkoBindings::Configure(Builder& builder) {
