@@ -4,6 +4,7 @@
 
 #include "engine/data/assets.h"
 #include "engine/scene/scene-scope.h"
+#include "game-commons/Runtime/Analytics/analytics-context.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
 #include "gameplay/Runtime/Events/event-runs.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
@@ -80,6 +81,13 @@ TEST_F(EventRunsTest, AStageIsPaidWithOnePassAndLeadsToTheNext) {
   EXPECT_EQ(Passes(), 0);
   Win();
   EXPECT_EQ(The<DeathAlleyStageProvider>().GetStage(Running("zovez_iduza")).index, 1);
+
+  Leave(true);
+  Balances().Update("event_pass", 1);
+  Click("event-entry-button");
+  Frames(90);
+  ASSERT_TRUE(Room());
+  EXPECT_EQ(The<GameplayAnalyticsContextProvider>().GetCurrent().LevelIndex, 1) << "analytics know the stage";
 }
 
 TEST_F(EventRunsTest, WhoHasClearedAllStagesCantPayForNothing) {

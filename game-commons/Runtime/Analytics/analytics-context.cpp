@@ -56,7 +56,7 @@ static void Describe(const WorldConfiguration& world, GameplayAnalyticsContext& 
 void GameplayAnalyticsContextProvider::Initialize() {
   news->On<RunStarted>().Add(*this, [this](const RunStarted& started) {
     if (started.Run.RunType == RunType::Test) return;
-    OnGameplayStarted(started.Run.WorldIndex, started.Catalog);
+    OnGameplayStarted(started.LevelIndex, started.Catalog);
     Describe(started.World, current);
     current.LevelInfo.area = started.Area;
     Save();

@@ -22,7 +22,7 @@ Task<RunAndWorld> ActiveRunProvider::GetAsync() {
   run->Deck = world->forcedRoster.empty() ? co_await deckBuilder->BuildAsync()
                                           : IDeckBuilder::BuildForRoster(world->forcedRoster);
   runs->CreateOrUpdate(run);
-  news->Tell(RunStarted{*run, *world, "main", NameOf(run->RunType)});
+  news->Tell(RunStarted{*run, *world, "main", NameOf(run->RunType), run->WorldIndex});
   co_return RunAndWorld{run, world};
 }
 

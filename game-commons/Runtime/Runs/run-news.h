@@ -12,6 +12,7 @@ struct RunStarted {
   const WorldConfiguration& World;
   std::string Area;     // "main", or the event's id
   std::string Catalog;  // "Main", or how analytics know the event
+  int LevelIndex;       // within the catalog: the world, or the event's stage
 };
 struct RunResumed {  // after the game was closed
   const ActiveRun& Run;

@@ -21,7 +21,7 @@ using Talvero::Commons::CostConsumeResult;
 // What one kind of event decides about a run.
 struct GameplayEventRunPlan {
   std::string name;
-  int damageIndex = 0;
+  int levelIndex = 0;  // the player's world, or the stage: as strong are the enemies
   float damageScale = 1;
   int recommendedAttackPower = 0;
   uint32_t worldSeed = 0, deckSeed = 0;
@@ -45,12 +45,12 @@ class GameplayEventStarter : public EventStarterBase<TConfiguration> {
     const auto id = std::make_shared<GameplayEventIdContext>();
     id->EventId = event.Event->Id;
     plan.runObjects.push_back(id);
-    news->Tell(RunStarted{*run, *world, event.Event->Id, configuration.EventAnalyticsIdentifier});
+    news->Tell(RunStarted{*run, *world, event.Event->Id, configuration.EventAnalyticsIdentifier, plan.levelIndex});
     music->PlayMusic(Talvero::Commons::Feedback::MusicType::Game, world->tune);
     co_await loadingScreen->Toggle(true);
     co_await loader->LoadRunAsync({.run = run,
                                    .world = world,
-                                   .enemyDamage = rooms->EnemyDamageAt(plan.damageIndex, plan.damageScale),
+                                   .enemyDamage = rooms->EnemyDamageAt(plan.levelIndex, plan.damageScale),
                                    .injectedRunObjects = plan.runObjects});
     loadingScreen->Toggle(false);
   }
@@ -120,7 +120,7 @@ class DailyGameplayEventStarter final : public GameplayEventStarter<DailyGamepla
     const std::string& id = event.Event->Id;
     return {
         .name = event.Event->Metadata.Name,
-        .damageIndex = worldIndex,
+        .levelIndex = worldIndex,
         .damageScale = configuration.Scaling.DamageScale,
         .recommendedAttackPower = AttackPower(configuration, worldIndex),
         .worldSeed = DailySeeds::OfWorld(id, now),
@@ -173,7 +173,7 @@ class DeathAlleyEventStarter final : public GameplayEventStarter<DeathAlleyEvent
     health.CurrentHealth = health.MaxHealth = stats->Get<int>(StatIds::MAX_HEALTH);
     health.Shield = stats->Get<int>(StatIds::STARTING_SHIELD);
     return {.name = "Zovez Iduza!",
-            .damageIndex = index,
+            .levelIndex = index,
             .recommendedAttackPower = stage.RecommendedAttackPower,
             .worldSeed = (index + 1) * WorldSeedMultiplier,
             .deckSeed = (index + 1) * DraftSeedMultiplier,
