@@ -141,6 +141,14 @@ TEST_F(EventRunsTest, AnEventThatEndsClosesItsPage) {
   EXPECT_FALSE(Find("zovez-iduza-ticket"));
 }
 
+TEST_F(EventRunsTest, AnEventThatEndsWhileItsPageOpensClosesItToo) {
+  Come();
+  Record("zovez_iduza").EndTime = The<IDateTimeProvider>().UtcNow();
+  Click("zovez-iduza-ticket");
+  Frames(150);
+  EXPECT_FALSE(Find("event-entry-button"));
+}
+
 TEST_F(EventRunsTest, AnEventThatEndsDuringItsRunBeginsAnew) {
   Come();
   Enter("zovez-iduza-ticket");

@@ -39,14 +39,14 @@ class EventEntry final : public virtual Service {
     const auto& end = event.ActivePlayerEvent->EndTime;
     return end ? std::optional(*end - now->UtcNow()) : std::nullopt;
   }
-  bool CanEnter(const ActiveEventContext& event) const {
+  bool CanEnter(const ActiveEventContext& event, const Cost& price) const {
     return !IsEntering() && TimeLeft(event).value_or(1s) > 0s && play->CanPlay(event) &&
-           !limits->IsCostLimited(*PriceOf(event), event.InstanceId());
+           !limits->IsCostLimited(price, event.InstanceId());
   }
 
-  Task<> EnterAsync(ActiveEventContext event) {
-    if (!CanEnter(event)) co_return;
-    const CostPtr price = PriceOf(event);
+  // For the price that the player has seen, though another one may have become the first by now.
+  Task<> EnterAsync(ActiveEventContext event, CostPtr price) {
+    if (!CanEnter(event, *price)) co_return;
     co_await starter->PlayEventAsync(
         {event.InstanceId(), price}, event.Event->ConsumeOnEntry,
         [this, event, price](const CostConsumeResult& paid) { return Play(event, price, paid); });
@@ -114,7 +114,7 @@ class EventInfoPresenter final : public UI::Presenter, public ITimerListener {
     for (const EventRule& rule : play->RulesOf(event)) ShowRule(rule);
     ShowExtraInfo();
     RefreshEntry();
-    OnTimerTick();
+    RefreshTime();
     timers->RegisterListener(*this, 1s);
     metaWidgets->SetVisible(false);
     ShowPurses();
@@ -125,10 +125,15 @@ class EventInfoPresenter final : public UI::Presenter, public ITimerListener {
   void OnClosed() override { metaWidgets->SetVisible(true); }
 
   void OnTimerTick() override {
+    RefreshTime();
+    if (entry->TimeLeft(event).value_or(1s) <= 0s) End();
+  }
+
+ private:
+  void RefreshTime() {
     const std::optional<TimeSpan> left = entry->TimeLeft(event);
-    if (left && *left <= 0s) return End();
     const bool isUsed = limits->IsCostLimited(*price, event.InstanceId());
-    enter->SetInteractable(entry->CanEnter(event));
+    enter->SetInteractable(entry->CanEnter(event, *price));
     enter->SetBusy(entry->IsEntering());
     enter->SetLabel(isUsed ? "Done" : "Play");
     clock->SetActive(left || isUsed);
@@ -137,15 +142,12 @@ class EventInfoPresenter final : public UI::Presenter, public ITimerListener {
     else if (isUsed)
       ShowTime("Next entry:", limits->GetTimeUntilReset(*price, event.InstanceId()));
   }
-
- private:
   void ShowTime(std::string_view label, TimeSpan span) {
     timeLabel->text = label;
-    time->text = FormattedTime(span, false);
+    time->text = FormattedTime(std::max(span, TimeSpan()), false);
   }
   void End() {
     if (std::exchange(hasEnded, true)) return;
-    enter->SetInteractable(false);
     notices->Show("event_over", UI::OverlayTextType::Info);
     Hide();
   }
@@ -187,10 +189,10 @@ class EventInfoPresenter final : public UI::Presenter, public ITimerListener {
   }
   Task<> Enter() {
     enter->SetInteractable(false);
-    co_await entry->EnterAsync(event);
+    co_await entry->EnterAsync(event, price);
     if (!view || hasEnded) co_return;
     RefreshEntry();
-    OnTimerTick();
+    RefreshTime();
   }
 
   UI::Element<Image> background;
@@ -282,7 +284,7 @@ class EventButtonPresenter final : public PipButton, public ITimerListener {
 
   void Open() {
     if (event->Event->CanEnterDirectly)
-      entry->EnterAsync(*event);
+      entry->EnterAsync(*event, entry->PriceOf(*event));
     else
       ui->CreateOverlay<EventInfoPresenter>(EventPage{*event});
   }
