@@ -158,6 +158,16 @@ TEST_F(PlinkoTest, ABallThatTouchesTwoSlotsCountsOnce) {
   EXPECT_EQ(gold(), before + 70);
 }
 
+TEST_F(PlinkoTest, ABallThatGotOutDoesntKeepItsWaveWaiting) {
+  Enter(2, 1);
+  Launch();
+  Frames(20);
+  The<ActivePlinkoBalls>().Balls.at(0)->ballBody->SetPosition({30, 8});
+  FinishWave();
+  EXPECT_THAT(The<PlinkoResourceAccumulator>().Consumed(), ElementsAre());
+  EXPECT_EQ(Loaded(), 1u);
+}
+
 TEST_F(PlinkoTest, ABallOnTheEdgeOfTheBestSlotIsWatched) {
   Enter(1);
   Launch();
