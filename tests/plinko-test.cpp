@@ -168,6 +168,19 @@ TEST_F(PlinkoTest, ABallThatGotOutDoesntKeepItsWaveWaiting) {
   EXPECT_EQ(Loaded(), 1u);
 }
 
+TEST_F(PlinkoTest, CountersOfAllPrizesFitOnTheScreen) {
+  Enter(5);
+  const auto collect = [](const std::string& prize) { The<PrizeCountersPresenter>().Collect({prize, 1}, {0, 5}); };
+  for (const char* prize : {"gold", "gems", "hero_keys", "talent_keys", "event_pass"}) collect(prize);
+  for (const std::string hero : {"watermelon", "carrot", "coconut", "blowfish", "bamboo", "pomegranate", "bun"})
+    collect(hero + "_blueprint");
+  Frames(2);
+  const Rect& counters = *The<PrizeCountersPresenter>().view->object->Get<Rect>();
+  const Rect& screen = *counters.object->Parent()->Get<Rect>();
+  EXPECT_GT(counters.Corners()[0].y, screen.Corners()[0].y);
+  FinishWave();
+}
+
 TEST_F(PlinkoTest, ABallOnTheEdgeOfTheBestSlotIsWatched) {
   Enter(1);
   Launch();

@@ -48,7 +48,17 @@ PrizeCountersPresenter::Counter& PrizeCountersPresenter::CounterOf(const std::st
     counter.Amount->SetValue(static_cast<float>(counter.Total), false);
     feedback->PlayFeedback("reward_collected");
   });
+  Fit();
   return counter;
+}
+
+// A sack of blueprints brings a counter for each hero: a column of so many would leave the screen.
+void PrizeCountersPresenter::Fit() {
+  constexpr float Margin = 36;  // below the last one
+  Ui::LayoutNow();
+  const Rect& all = *view->object->Get<Rect>();
+  const float room = view->object->Parent()->Get<Rect>()->Size().y + all.position.y - Margin;
+  if (all.Size().y > room) view->object->SetLocalScale(room / all.Size().y);
 }
 
 REGISTER(PlinkoVisualSettings)

@@ -36,6 +36,7 @@ class PrizeCountersPresenter final : public Presenter {
     Ref<ParticleSystem> Flight;
   };
   Counter& CounterOf(const std::string& resourceId);
+  void Fit();
   void ShowReward(const std::shared_ptr<Sprite>& icon, int count, Vec2 place);
 
   std::deque<Counter> counters;  // they keep their place
