@@ -122,7 +122,7 @@ struct Stage final : virtual Service,
     co_return;
   }
   Task<> UnloadRunAsync(bool) override { co_return; }
-  Task<> Toggle(bool enter) override {
+  Task<> Toggle(bool enter, bool showsWay) override {
     calls.push_back(enter ? "hidden" : "shown");
     co_return;
   }

@@ -39,7 +39,8 @@ struct IRunLoader {
 
 // What lies over the screen while a scene is replaced.
 struct ILoadingScreenController {
-  virtual Task<> Toggle(bool enter) = 0;  // done when it covers everything, or is gone
+  // Done when it covers everything, or is gone. An event has no place on the way through the world.
+  virtual Task<> Toggle(bool enter, bool showsWay = true) = 0;
 };
 
 struct IPlayRunHandler {

@@ -60,8 +60,12 @@ Task<> LoadingOverlay::Walk(std::shared_ptr<WorldConfiguration> world, int toRoo
   co_await entering;
 }
 
-Task<> LoadingScreenController::Toggle(bool enter) {
+Task<> LoadingScreenController::Toggle(bool enter, bool showsWay) {
   if (!enter) return Overlay().Toggle(false);
+  if (!showsWay) {
+    feedback->PlayFeedback("room_left");
+    return Overlay().Toggle(true);
+  }
   const std::shared_ptr<WorldConfiguration> world = worlds->GetWorld(progress->GetCurrentWorldIndex()).Get();
   return MoveVeradeAsync(world, std::clamp(progress->GetRoomInWorld(), 0, world->RoomCount() - 1), false);
 }

@@ -33,7 +33,7 @@ class LoadingOverlay : public Component {
 
 class LoadingScreenController final : public virtual Service, public ILoadingScreenController {
  public:
-  Task<> Toggle(bool enter) override;
+  Task<> Toggle(bool enter, bool showsWay = true) override;
   // Instead of Toggle(true), which shows where the player has got to.
   Task<> MoveVeradeAsync(std::shared_ptr<WorldConfiguration> world, int toRoom, bool hops);
 

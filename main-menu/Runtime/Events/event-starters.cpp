@@ -47,7 +47,7 @@ class GameplayEventStarter : public EventStarterBase<TConfiguration> {
     plan.runObjects.push_back(id);
     news->Tell(RunStarted{*run, *world, event.Event->Id, configuration.EventAnalyticsIdentifier, plan.levelIndex});
     music->PlayMusic(Talvero::Commons::Feedback::MusicType::Game, world->tune);
-    co_await loadingScreen->Toggle(true);
+    co_await loadingScreen->Toggle(true, false);
     co_await loader->LoadRunAsync({.run = run,
                                    .world = world,
                                    .enemyDamage = rooms->EnemyDamageAt(plan.levelIndex, plan.damageScale),

@@ -133,7 +133,7 @@ class OttrelPostSplashResolver final : public virtual Service, public IPostSplas
 // The picture itself is what lies over the screen.
 class SplashLoadingScreenController final : public virtual Service, public ILoadingScreenController {
  public:
-  Task<> Toggle(bool enter) override { co_return; }
+  Task<> Toggle(bool enter, bool showsWay) override { co_return; }
 };
 
 // --- the scene
