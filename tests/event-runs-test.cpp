@@ -90,6 +90,24 @@ TEST_F(EventRunsTest, AStageIsPaidWithOnePassAndLeadsToTheNext) {
   EXPECT_EQ(The<GameplayAnalyticsContextProvider>().GetCurrent().LevelIndex, 1) << "analytics know the stage";
 }
 
+TEST_F(EventRunsTest, ClearedStagesCanUnlockThings) {
+  Come();
+  const auto scope =
+      Scope::Build(Scopes::Root(), [](Builder& builder) { builder.Register<DeathAlleyEventProgressFeatureGate>(); });
+  const auto gate = scope->Get<DeathAlleyEventProgressFeatureGate>();
+  DeathAlleyProgressGate ladder;
+  ladder.DeathAlleyEventId = "zovez_iduza";
+  std::string reason;
+  EXPECT_FALSE(gate->CanAccessFeature(&ladder, 0, reason));
+  EXPECT_EQ(reason, "Complete stage 1 of Zovez Iduza to unlock");
+  const auto progress = The<DeathAlleyProgressProvider>().GetProgress(Running("zovez_iduza"));
+  progress->CurrentStageIndex = 1;
+  The<DeathAlleyProgressProvider>().SaveProgress(*progress);
+  EXPECT_TRUE(gate->CanAccessFeature(&ladder, 0, reason));
+  EXPECT_EQ(reason, "");
+  scope->Dispose();
+}
+
 TEST_F(EventRunsTest, WhoHasClearedAllStagesCantPayForNothing) {
   Come();
   const auto progress = The<DeathAlleyProgressProvider>().GetProgress(Running("zovez_iduza"));
