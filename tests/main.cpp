@@ -4,7 +4,6 @@
 
 #include "engine/application.h"
 #include "engine/data/files.h"
-#include "engine/data/preferences.h"
 #include "engine/input.h"
 #include "engine/window.h"
 
@@ -12,8 +11,8 @@
 class Tidying : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     Engine::Window::SetSize({1280, 720});
+    Engine::Window::SetFrameRate(60);
     Engine::Input::ReleaseAll();
-    Engine::Preferences::DeleteAll();  // the time that the game left off at, too
   }
 };
 

@@ -17,6 +17,7 @@ namespace Talvero::Commons {
 namespace {
 
 struct SceneUtilitiesTest : testing::Test {
+  SceneUtilitiesTest() { Time::Restart(); }  // after days of tests its steps are too coarse
   ~SceneUtilitiesTest() override { Scenes::Close(); }
   static void Wait(float seconds) {
     for (int i = 0; i < seconds * 60; ++i) Application::Frame();

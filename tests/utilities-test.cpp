@@ -12,6 +12,7 @@
 #include "commons/Runtime/Utilities/loading-timer.h"
 #include "commons/Runtime/Utilities/tasks.h"
 #include "engine/application.h"
+#include "engine/data/preferences.h"
 
 namespace Talvero::Commons::inline Utilities {
 namespace {
@@ -56,6 +57,7 @@ TEST(SerializableTimeSpan, IsADuration) {
 
 struct UtilitiesTest : testing::Test {
   const std::shared_ptr<Scope> scope = Scope::Build(nullptr, [](Builder& builder) {
+    Preferences::DeleteAll();  // the time that a test before left off at
     UtilityBindings::Configure(builder);
     QualityBindings::Configure(builder);
     GameplayFpsBindings::Configure(builder);
