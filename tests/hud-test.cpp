@@ -9,11 +9,13 @@
 #include "engine/window.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Ftue/tutorial.h"
+#include "gameplay/Runtime/Score/UI/room-bar.h"
 #include "gameplay/Runtime/Score/xp-tiers.h"
 #include "gameplay/Runtime/UI/hud.h"
 #include "tests/in-the-range.h"
 #include "tests/machine-player.h"
 #include "tests/make.h"
+#include "ui/display-texts.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
@@ -101,6 +103,25 @@ TEST(RoomScoreTest, FillsOneTierAtMostAndNearsTheBoss) {
   EXPECT_GT(boss.BossProgressCollected, 0);
   EXPECT_EQ(boss.CollectedXpScore, 55 * boss.RecommendedAttackPower - 1) << "the next room completes the tier";
   EXPECT_EQ(skillPoints(), 0u);
+  Application::Close();
+}
+
+TEST(RoomBarTest, TellsExactlyWhatIsMissing) {
+  setenv("ROOM", "1 2", true);
+  Application::Close();
+  Application::StartHeadless();
+  Scenes::Load("Gameplay");
+  for (int i = 0; i < 10; ++i) Application::Frame();
+  unsetenv("ROOM");
+  const auto room = Find<GameplayLifetimeScope>()->GetScope();
+  View& view = Clone(Assets::Component<View>("room-bar"), Find<UiRoot>()->OverlayRoot.TryGet());
+  const auto bar = room->Get<UiFactory>()->Fill(view);
+  const Ref<Text> points = view.Part("Points").Get<Text>();
+  const int64_t tier = 55 * room->Get<RoomScoreContext>()->RecommendedAttackPower;
+  for (int64_t& score = room->Get<ActiveRun>()->XpScore = 0; score < tier; ++score) {
+    bar->Prepare();
+    ASSERT_EQ(points->text, ToDisplayString(tier - score) + " hp");
+  }
   Application::Close();
 }
 

@@ -7,6 +7,7 @@
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
+#include "gameplay/Runtime/Skills/UI/collected-skills.h"
 #include "gameplay/Runtime/Skills/UI/skill-selection-screen.h"
 #include "gameplay/Runtime/Skills/skill-flights.h"
 #include "tests/in-the-range.h"
@@ -254,6 +255,15 @@ TEST_F(SkillScreen, SomethingCanHappenWhereSkillsArrive) {
   EXPECT_THAT(players.FindPlayers("big-heart"), ElementsAre(Ref(&player)));
   bell.SetActive(false);
   EXPECT_THAT(players.FindPlayers("big-heart"), IsEmpty());
+}
+
+TEST_F(SkillScreen, ListsWhatWasPickedAndWhatItAddsUpTo) {
+  const Skill& clover = *The<SkillCollectionProvider>().Get().Find("lucky-clover");
+  for (int i = 0; i < 2; ++i) The<SkillSelector>().OnSkillSelected(clover);
+  const auto list = The<UiFactory>().CreateOverlay<CollectedSkillsPresenter>();
+  EXPECT_EQ(list->view->Part("Cards").Children().size(), 1u);
+  EXPECT_EQ(list->view->Part("Attack/Label").Get<Text>()->text, "+0");
+  EXPECT_EQ(list->view->Part("Luck/Label").Get<Text>()->text, "+40%");
 }
 
 // What was picked in earlier rooms.
