@@ -6,6 +6,7 @@
 #include "engine/scene/scene-scope.h"
 #include "game-commons/Runtime/Analytics/analytics-context.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Events/event-runs.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/gameplay-scope.h"
@@ -126,6 +127,33 @@ TEST_F(EventRunsTest, AFailedLoadGivesBackWhatWasPaid) {
   const_cast<GameplayEventConfiguration&>(kind).RunConfigurationAddress = "nowhere";
   Click("event-entry-button");
   Frames(90);
+  EXPECT_TRUE(IsInMenu());
+  EXPECT_EQ(Passes(), 1);
+  EXPECT_FALSE(The<UnplayedEntryRepository>().Get());
+  EXPECT_GT(Log::ErrorCount(), errors);
+  errors = Log::ErrorCount();
+}
+
+TEST_F(EventRunsTest, ALaterRoomThatCantBeLoadedGivesBackTheWholeEntry) {
+  Come();
+  Enter("zovez-iduza-ticket");
+  ASSERT_TRUE(Room());
+  EXPECT_FALSE(The<UnplayedEntryRepository>().Get());
+  const auto isIn = [](Talvero::Commons::GameplayState state) {
+    return Room()->GetScope()->Get<Talvero::Commons::IGameplayStateHandler>()->State() == state;
+  };
+  for (int i = 0; i < 1200 && !isIn(Talvero::Commons::GameplayState::Active); ++i) {
+    if (Find("Skill")) Click("Skill");
+    Frames(1);
+  }
+  for (const auto& enemy : std::vector(Room()->GetScope()->Get<Gameplay::RoomEnemyContext>()->Enemies))
+    Destroy(*enemy->object);
+  for (int i = 0; i < 1200 && !isIn(Talvero::Commons::GameplayState::Completed); ++i) {
+    if (Find("Skill")) Click("Skill");
+    Frames(1);
+  }
+  Room()->GetScope()->Get<WorldConfiguration>()->rooms.clear();
+  Frames(150);
   EXPECT_TRUE(IsInMenu());
   EXPECT_EQ(Passes(), 1);
   EXPECT_FALSE(The<UnplayedEntryRepository>().Get());

@@ -48,7 +48,8 @@ class EventPlayHandler final : public virtual Service, public IEventPlayHandler 
   NeedsAll<IEventStarter> starters;
 };
 
-// An entry that was paid, until its run or scene is there. Whoever finds one when the game starts gives it back.
+// An entry that was paid, until its run or scene is there, and again when a later room can't be loaded. The menu gives
+// back what it finds.
 class UnplayedEntry : public EventInstanceEntityBase {
  public:
   std::string CostId;

@@ -1,6 +1,7 @@
 // Runs that belong to an event: their rooms, and what whoever starts one injects into all of them.
 #pragma once
 
+#include "game-commons/Runtime/Events/event-play.h"
 #include "game-commons/Runtime/Events/gameplay-events.h"
 #include "gameplay/Runtime/Mechanics/mechanic-configurations.h"
 
@@ -54,6 +55,12 @@ class GameplayEventRunConfiguration : public Settings, public IGameplayEventRunC
 struct GameplayEventInjectedRunObject final : IInjectedRunObject {
   Events::ActiveEventContext EventContext;
   explicit GameplayEventInjectedRunObject(Events::ActiveEventContext event) : EventContext(std::move(event)) {}
+};
+
+// What was paid for it. It is given back when a room can't be loaded.
+struct GameplayEventEntry final : IInjectedRunObject {
+  std::shared_ptr<Events::UnplayedEntry> Paid;
+  explicit GameplayEventEntry(std::shared_ptr<Events::UnplayedEntry> paid) : Paid(std::move(paid)) {}
 };
 
 // What the player gets for winning it.

@@ -1,6 +1,7 @@
 // What becomes of a decided room: the next one, or the end of the run.
 #include "commons/Runtime/News/news.h"
 #include "game-commons/Runtime/Parameters/parameter-controller.h"
+#include "gameplay/Runtime/Events/event-runs.h"
 #include "gameplay/Runtime/Ftue/step-reports.h"
 #include "gameplay/Runtime/Health/daraz-damage.h"
 #include "gameplay/Runtime/Loading/loading-screen.h"
@@ -80,7 +81,10 @@ class RoomResultRecorder final : public virtual Service {
       Log::Caught("the next room");
       isLoaded = false;
     }
-    if (!isLoaded) co_await loader->UnloadRunAsync(false);  // the run is stored: the player can go on from there
+    if (!isLoaded) {  // a stored run goes on from there later, and an event is given back
+      for (const auto& entry : eventEntries) unplayed->CreateOrUpdate(entry->Paid);
+      co_await loader->UnloadRunAsync(false);
+    }
     if (isLoaded && run->IsRecordable()) gameProgress->StartRoom(run->CurrentRoomIndex);
     loadingScreen->Toggle(false);
   }
@@ -114,6 +118,8 @@ class RoomResultRecorder final : public virtual Service {
   Needs<std::vector<EnemyDamage>> enemyDamage;
   NeedsAll<IContextCollection> contextCollections;
   NeedsAll<IInjectedRunObject> injectedRunObjects;
+  NeedsAll<GameplayEventEntry> eventEntries;  // of the event that is played, or none
+  Needs<Events::UnplayedEntryRepository> unplayed;
 };
 
 // Ends the playing once the result has been seen, and all that was earned is the run's.

@@ -45,6 +45,8 @@ class GameplayEventStarter : public EventStarterBase<TConfiguration> {
     const auto id = std::make_shared<GameplayEventIdContext>();
     id->EventId = event.Event->Id;
     plan.runObjects.push_back(id);
+    if (const auto entry = unplayed->Get())
+      plan.runObjects.push_back(std::make_shared<Gameplay::GameplayEventEntry>(entry));
     news->Tell(RunStarted{*run, *world, event.Event->Id, configuration.EventAnalyticsIdentifier, plan.levelIndex});
     music->PlayMusic(Talvero::Commons::Feedback::MusicType::Game, world->tune);
     co_await loadingScreen->Toggle(true, false);
@@ -104,6 +106,7 @@ class GameplayEventStarter : public EventStarterBase<TConfiguration> {
   Needs<Talvero::Commons::News> news;
   Needs<IRunLoader> loader;
   Needs<ILoadingScreenController> loadingScreen;
+  Needs<UnplayedEntryRepository> unplayed;
   Needs<Talvero::Commons::Feedback::IMusicManager> music;
   NeedsAll<Talvero::Commons::ICrashReportKeySetter> crashReports;
 };
