@@ -9,6 +9,17 @@ namespace Talvero::Ottrel::Gameplay {
 
 using FloatingTextPool = PoolableTemplatePool<FloatingText>;
 
+// Some of each kind are there from the start: most are wanted just when much breaks.
+class FloatingTextTemplates final : public virtual Service, public IPoolableTemplateProvider<FloatingText> {
+ public:
+  std::vector<FloatingText*> GetTemplates() override {
+    std::vector<FloatingText*> texts;
+    for (const SceneObject* each : Assets::Templates("floating-texts"))
+      texts.push_back(each->Get<FloatingText>().TryGet());
+    return texts;
+  }
+};
+
 class FloatingTextSystem final : public GameplaySystemBase {
  public:
   void Update(float deltaTime) override;
@@ -94,7 +105,7 @@ void FloatingTextSystem::Update(float deltaTime) {
 REGISTER(FloatingText)
 
 ROOM_SYSTEMS(FloatingTextSystem)
-ROOM_SERVICES(FloatingTextPool)
+ROOM_SERVICES(FloatingTextPool, FloatingTextTemplates)
 ROOM_QUEUE(FloatingTextRequests, 32)
 
 }  // namespace Talvero::Ottrel::Gameplay
