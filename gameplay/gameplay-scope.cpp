@@ -146,7 +146,8 @@ static const SystemList roomSystems{
     "GameplayAnalyticsCollector",
 };
 
-// When several services of a room hear of the same, these hear it in this order. Scenes without a run have none of them.
+// When several services of a room hear of the same, these hear it in this order. Scenes without a run have none of
+// them.
 static constexpr const char* listenersInOrder[] = {
     // of a throw, a switch of heroes, a turn
     "ReportThrows",
@@ -169,8 +170,8 @@ static constexpr const char* listenersInOrder[] = {
     // of a run's rewards
     "MainRunTypeRewardHandler",
     "GameplayEventRunRewardHandler",
-    "QuestRunCompletionListener",
     "DeathAlleyRunRewardsListener",
+    "QuestRunCompletionListener",
 
     // of a modifier that was picked
     "InstaKillEnemiesConsumer",
@@ -178,8 +179,8 @@ static constexpr const char* listenersInOrder[] = {
 
     // who changes stats: their modifiers are applied in this order
     "RoomStatProvider",
-    "SkillStatModifierProvider",
     "WorldStatModifierProvider",
+    "SkillStatModifierProvider",
 
     // who gives back what flies, in the order of asking
     "GadgetPool",

@@ -143,7 +143,8 @@ class RouletteRewardsSystem final : public GameplaySystemBase {
   std::vector<RouletteReward> WorldRewards() const {
     const auto isHere = [this](const auto& world) { return world.WorldNumber == run->WorldIndex + 1; };
     const auto world = std::find_if(multipliers->multipliers.begin(), multipliers->multipliers.end(), isHere);
-    if (world == multipliers->multipliers.end() || stats->Get<int>(StatIds::ROULETTE_SPINS) <= 0) return {};
+    if (world == multipliers->multipliers.end() || world->Multiplier <= 0) return {};
+    if (stats->Get<int>(StatIds::ROULETTE_SPINS) <= 0) return {};
     std::vector<RouletteReward> all;
     for (const BaseWorldRouletteReward& base : rewards->rewards) {
       if (base.weight <= 0) continue;

@@ -129,6 +129,7 @@ SkillSelectionScreenPresenter::Offer SkillSelectionScreenPresenter::DrawOffer() 
   const SkillPool pool = context->SkillPool;
   Offer offer = draw->GetNextSkillSelection(pool, run->GetSkillPoolDrawCount(pool));
   run->AddSkillPoolDraw(pool);
+  if (offer.empty()) return offer;  // nobody sees it
   news->Tell(SkillsPresented{IdsOf(offer), pool});
   Report(FtueDispatchReason::SkillsPresented);
   return offer;
