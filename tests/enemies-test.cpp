@@ -27,6 +27,7 @@
 #include "gameplay/Runtime/Towers/room-towers.h"
 #include "gameplay/gameplay-scope.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
+#include "tests/make.h"
 #include "ui/ramping.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -148,6 +149,27 @@ TEST_F(EnemiesTest, WhatTheyThrowHurtsWhereItLands) {
     EXPECT_FALSE(stone);
     EXPECT_EQ(Health(), misses ? before : before - 7);
   }
+}
+
+TEST_F(EnemiesTest, OneThatIsUsedAgainIsAsGoodAsNew) {
+  const auto pool = Make<EnemyPool>();
+  pool->Initialize();
+  int deaths = 0;
+  MessageBus<ObjectDestroyedContext>::RegisterListener(*pool, [&](auto&) { ++deaths; });
+  for (int life = 1; life <= 2; ++life) {
+    Enemy& boss = *pool->GetByAddress("hills-boss-enemy");
+    EXPECT_EQ(boss.Hp(), boss.hp);
+    EXPECT_EQ(boss.StunCounter, 0);
+    EXPECT_EQ(boss.FiringState(), EnemyFiringState::Idle);
+    EXPECT_TRUE(boss.GetBody()->Simulated());
+    boss.SetChargingState(Charging);
+    boss.StunCounter = 2;
+    boss.DisablePhysics();
+    boss.InstaKill();
+    EXPECT_EQ(deaths, life);
+    pool->Discard(&boss);
+  }
+  EXPECT_EQ(FindAll<Enemy>(Inactive::Include).size(), 1u) << "it was the same one";
 }
 
 TEST_F(EnemiesTest, TowersShareThem) {

@@ -29,7 +29,9 @@ struct SkillMetadata {
   std::vector<SkillPoolWeight> PoolWeights;
   SkillConstraints Constraints;
   bool IgnoreInCollectedSkills = false;
-  DESCRIBE(SkillMetadata, (), Name, Description, Rarity, DrawCount, PoolWeights, Constraints, IgnoreInCollectedSkills)
+  int GroupId = 0;  // the catalogue's own: no run asks for it
+  DESCRIBE(SkillMetadata, (), Name, Description, Rarity, DrawCount, PoolWeights, Constraints, IgnoreInCollectedSkills,
+           GroupId)
 };
 
 struct CharacterOperations {
@@ -46,10 +48,12 @@ struct Skill {
   Commons::CharacterOperations CharacterOperations;   // what it changes of one hero's ability, and
   std::vector<std::shared_ptr<IModifier>> Modifiers;  // what it changes of every room
   std::vector<AbilityEffects> Abilities;              // happen once, when it is picked
+  std::vector<std::string> SpellIds;                  // the catalogue's own, like the group
   AssetReference<Sprite> IconAddress;
 
   std::string CharacterId() const;  // the hero it is for; empty: all of them
-  DESCRIBE(Skill, (), Id, Enabled, Metadata, StatModifiers, CharacterOperations, Modifiers, Abilities, IconAddress)
+  DESCRIBE(Skill, (), Id, Enabled, Metadata, StatModifiers, CharacterOperations, Modifiers, Abilities, SpellIds,
+           IconAddress)
 };
 
 struct SkillCollection {

@@ -19,6 +19,16 @@ void Enemy::OnCreated() {
   collider = object->Get<CircleCollider>();
 }
 
+void Enemy::OnReset() {
+  ResetDamage();
+  died = false;
+  StunCounter = openWounds = woundsOfThrow = 0;
+  ShowWounds();
+  SetChargingState(EnemyFiringState::Idle);
+  GetBody()->SetSimulated(true);
+  collider->SetEnabled(true);
+}
+
 void Enemy::OnTriggerEnter(Collider& other) {
   Damageable::OnTriggerEnter(other);
   if (other.object->Get<KillZoneCollider>()) OnDie(true);
@@ -55,6 +65,10 @@ float Enemy::Endure(float damage) {
 
 void Enemy::OnDamageTaken() {
   animator->Trigger("Hurt");
+  ShowWounds();
+}
+
+void Enemy::ShowWounds() {
   if (!wounds) return;
   const auto& all = wounds->Children();
   for (size_t i = 0; i < all.size(); ++i) all[i]->SetActive(static_cast<int>(i) < openWounds);

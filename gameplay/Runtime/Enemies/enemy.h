@@ -6,6 +6,7 @@
 #include "engine/scene/animation.h"
 #include "game-commons/Runtime/Abilities/ability.h"
 #include "game-commons/Runtime/Enemies/enemy-type.h"
+#include "game-commons/Runtime/Pools/scene-object-pool.h"
 #include "gameplay/Runtime/Enemies/gaze.h"
 #include "gameplay/Runtime/Physics/damageable.h"
 
@@ -14,7 +15,7 @@ namespace Talvero::Ottrel::Gameplay {
 enum class EnemyFiringState { Idle, Charging };
 
 // A tumbler: at rest its weight lies at the bottom of its circle, so it always gets back up.
-class Enemy : public Damageable {
+class Enemy : public Damageable, public IStringPoolableObject {
  public:
   EnemyType type = EnemyType::Small;
   Ref<Gaze> gaze;
@@ -38,7 +39,8 @@ class Enemy : public Damageable {
 
   int StunCounter = 0;  // above 0 it can't attack
 
-  std::string Id() const { return NameOf(type) + "_Enemy"; }              // of its kind
+  std::string Id() const override { return NameOf(type) + "_Enemy"; }     // of its kind
+  void OnReset() override;                                                // as good as new
   void TakeStun() { StunCounter = std::clamp(StunCounter - 1, 0, 100); }  // one turn of it
   EnemyFiringState FiringState() const { return firingState; }
   bool IsSlowEnoughToFire() const;
@@ -68,12 +70,16 @@ class Enemy : public Damageable {
  private:
   void Balance();
   void PlaceShadow();
+  void ShowWounds();
 
   Ref<CircleCollider> collider;
   EnemyFiringState firingState = EnemyFiringState::Idle;
   bool balanced = false, died = false;
   int openWounds = 0, woundsOfThrow = 0, lastThrow = 0;
 };
+
+// For who wants to use them again. Rooms make each of theirs anew.
+using EnemyPool = PoolableTemplatePool<Enemy>;
 
 // Those who are left in the room. Whoever puts an enemy into it adds it here; once it has died, it is taken out.
 struct RoomEnemyContext {
