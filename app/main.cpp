@@ -1,9 +1,11 @@
 #include "engine/application.h"
 #include "ui/edit-config-asset.h"
+#include "ui/error-clipboard.h"
 
 int main(int argumentCount, char** arguments) {
 #ifndef NDEBUG
   Talvero::UI::WatchForEditing();
+  Talvero::UI::WatchForErrors();
 #endif
   return Engine::Application::Run(argumentCount, arguments, "Start");
 }

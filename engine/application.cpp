@@ -47,6 +47,11 @@ void PutAway(bool away) {
 }
 
 std::string_view Version() { return DRENWICK_VERSION; }
+int VersionCode() {
+  int major = 0, minor = 0, patch = 0;
+  std::sscanf(DRENWICK_VERSION, "%d.%d.%d", &major, &minor, &patch);
+  return (major * 100 + minor) * 100 + patch;
+}
 int MemoryMegabytes() { return SDL_GetSystemRAM(); }
 
 int Quality() { return quality; }

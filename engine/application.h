@@ -19,6 +19,7 @@ extern Event<> paused, resumed, quitting;
 void PutAway(bool away);  // for the window: raises the first or the second, and nothing is left to store meanwhile
 
 std::string_view Version();  // "1.5.0"
+int VersionCode();           // the same as a number that grows with every version: 10500
 constexpr std::string_view Identifier = "drenwick";
 int MemoryMegabytes();
 

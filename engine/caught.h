@@ -1,4 +1,4 @@
-// For a crash reporter: it hears of everything that went wrong though the game went on.
+// What went wrong though the game went on, for those who tell others.
 #pragma once
 
 #include <functional>
@@ -6,6 +6,8 @@
 
 namespace Engine::Log {
 
-void TellCaught(std::function<void(std::string_view what)> listener);  // in place of the one before
+// Each has one listener, which takes the place of the one before.
+void TellCaught(std::function<void(std::string_view what)> listener);  // every exception: for a crash reporter
+void TellErrors(std::function<void(std::string_view text)> listener);  // those, and all else that is logged as an error
 
 }  // namespace Engine::Log

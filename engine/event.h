@@ -32,12 +32,15 @@ class Event {
 
   // The same, in place of all others: for callbacks that have one listener at a time.
   void Set(const Owner& owner, Callback callback) {
-    EndThose([](auto&) { return true; });
+    Clear();
     Add(owner, std::move(callback));
   }
 
   void Remove(const Owner& owner) {
     EndThose([&](Listener& listener) { return listener.owner == &owner; });
+  }
+  void Clear() {
+    EndThose([](auto&) { return true; });
   }
 
   // What a listener throws is logged, and the next one is called.

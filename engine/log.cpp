@@ -7,22 +7,24 @@
 namespace Engine::Log {
 
 static int errors = 0;
+static std::function<void(std::string_view)> caughtListener, errorListener;
+void TellCaught(std::function<void(std::string_view what)> listener) { caughtListener = std::move(listener); }
+void TellErrors(std::function<void(std::string_view text)> listener) { errorListener = std::move(listener); }
 
 void Write(int level, std::string_view text) {
   static constexpr std::string_view labels[] = {"", "warning: ", "error: "};
   fmt::print(stderr, "{}{}\n", labels[level], text);
-  if (level == 2) ++errors;
+  if (level != 2) return;
+  ++errors;
+  if (errorListener) errorListener(text);
 }
 
 int ErrorCount() { return errors; }
 
-static std::function<void(std::string_view)> listener;
-void TellCaught(std::function<void(std::string_view what)> wanted) { listener = std::move(wanted); }
-
 static void Tell(std::string_view place, std::string_view what) {
   const std::string text = fmt::format("{}: {}", place, what);
   Write(2, text);
-  if (listener) listener(text);
+  if (caughtListener) caughtListener(text);
 }
 
 void Caught(std::string_view place) {

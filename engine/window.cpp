@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <thread>
 #include <vector>
 
@@ -19,6 +20,7 @@ static SDL_GLContext context = nullptr;
 static Vec2 size{1280, 720};
 static bool shown = false, paused = false;
 static int frameRate = 60;
+static float refreshRate = 0;  // wanted of the screen
 
 static void Check(bool fine, const char* what) {
   if (!fine) throw std::runtime_error(fmt::format("{}: {}", what, SDL_GetError()));
@@ -98,9 +100,25 @@ void Present() {
   last = Clock::now();
 }
 
-static void ToggleFullScreen() {
-  const bool full = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
-  SDL_SetWindowFullscreen(window, full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+// The screen's own mode, or the one beside it that refreshes as wanted.
+static Uint32 FullScreen() {
+  SDL_DisplayMode own{}, fitting{};
+  const int screen = SDL_GetWindowDisplayIndex(window);
+  SDL_GetDesktopDisplayMode(screen, &own);
+  SDL_DisplayMode wanted = own;
+  wanted.refresh_rate = int(std::lround(refreshRate));
+  const bool isThere = refreshRate > 0 && SDL_GetClosestDisplayMode(screen, &wanted, &fitting) && fitting.w == own.w &&
+                       fitting.h == own.h && SDL_SetWindowDisplayMode(window, &fitting) == 0;
+  return isThere ? SDL_WINDOW_FULLSCREEN : SDL_WINDOW_FULLSCREEN_DESKTOP;
+}
+
+static bool IsFullScreen() { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN; }
+
+static void ToggleFullScreen() { SDL_SetWindowFullscreen(window, IsFullScreen() ? 0 : FullScreen()); }
+
+void SetRefreshRate(float hertz) {
+  refreshRate = hertz;
+  if (shown && IsFullScreen()) SDL_SetWindowFullscreen(window, FullScreen());
 }
 
 static void SetPaused(bool pause) {

@@ -15,6 +15,7 @@ Vec2 Size();  // in pixels
 void SetSize(Vec2 pixels);
 
 void SetFrameRate(int framesPerSecond);  // about as many as this are shown, evenly
+void SetRefreshRate(float hertz);        // of the screen itself, while the game fills it; 0: as the desktop has it
 
 void StartDrawing();  // before anything is asked of the graphics library; costs time only once
 void Present();       // what was drawn is seen now

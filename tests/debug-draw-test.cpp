@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "commons/Runtime/Trajectories/trajectories.h"
 #include "engine/drawing/draw-list.h"
 #include "engine/physics/physics.h"
 
@@ -47,13 +48,23 @@ TEST(DebugDraw, ShowsEachShapeForOneFrame) {
   ExpectSeen({{0, 1}, {2, 3}}, "x");
   DebugDraw::DrawDirectedLine({0, 0}, {5, 0}, 1, red);
   ExpectSeen({{0, -0.7f}, {5, 0.7f}}, "arrow");
+  const QuadraticBezierTrajectory hill({0, 0, 0}, {2, 4, 0}, {4, 0, 0});
+  DrawDebug(hill);
+  ExpectSeen({{0, 0}, {4, 4}}, "a way with its control points");
+  DrawDebug(hill, 20, 0, Placement::At({10, 0}, 0, {2, 1}));
+  ExpectSeen({{10, 0}, {18, 4}}, "elsewhere, and twice as wide");
   EXPECT_EQ(Seen(), Box());
 }
 
 TEST(DebugDraw, ShowsWhatIsSolid) {
   SceneObject& wall = CreateObject("Wall");
   wall.SetPosition(Vec2(10, 0));
-  wall.Add<BoxCollider>().SetSize({2, 4});
+  BoxCollider& box = wall.Add<BoxCollider>();
+  box.SetSize({2, 4});
+  DebugDraw::DrawColliderGizmos(wall);
+  ExpectSeen({{9, -2}, {11, 2}}, "on an object");
+  DebugDraw::DrawCollider(box, {0, 5});
+  ExpectSeen({{-1, 3}, {1, 7}}, "a collider by itself");
   wall.Add<CircleCollider>().SetEnabled(false);
   EXPECT_EQ(Seen(), Box());
   Graphics::ShowColliders(true);

@@ -31,6 +31,10 @@ TEST_F(EventTest, RaisesInOrderUntilOwnersEnd) {
   second.EndOwned();
   event.Raise(7);
   EXPECT_THAT(heard, ElementsAre(15, 25, 35, 26));
+  event.Add(third, Hear(4));
+  event.Clear();
+  event.Raise(8);
+  EXPECT_EQ(heard.size(), 4);
 }
 
 TEST_F(EventTest, ChangesDuringARaiseAreSafe) {

@@ -152,6 +152,18 @@ TEST(GameplayTasks, TakeTheirTime) {
   walk.Process(0.25f);
   EXPECT_THAT(places, ElementsAre(Vec3(1.5f, 2, 0), Vec3(3, 4, 0)));
   EXPECT_TRUE(walk.IsDone());
+
+  Time::Factor still(0);
+  Time::BeginFrame(0.1);
+  float lift = 0, glow = 0;
+  TweenGameplayTask waits(0.1f, Ease::OutQuad, [&](float t) { lift = t; });
+  TweenGameplayTask goesOn(
+      0.2f, Ease::OutQuad, [&](float t) { glow = t; }, true);
+  waits.Process(Time::Delta());
+  goesOn.Process(Time::Delta());
+  EXPECT_EQ(lift, 0);
+  EXPECT_FLOAT_EQ(glow, 0.75f) << "game time stands still, the screen doesn't";
+  EXPECT_FALSE(goesOn.IsDone());
 }
 
 TEST(GameplayTasks, OneThatFailsDoesNotKeepTheOthersWaiting) {

@@ -15,6 +15,7 @@
 #include "engine/random.h"
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"
 #include "game-commons/Runtime/Runs/active-run.h"
+#include "main-menu/Runtime/PlayScreen/intro-flows.h"
 #include "tests/killed-games.h"
 #include "tests/machine-player.h"
 
@@ -67,7 +68,8 @@ class NoteTaker final : public virtual Service {
 [[noreturn]] static void Play(Notes& notes, int seed) {
   Application::StartHeadless();
   Random::Seed(seed);
-  Scopes::Root()->Get<GameplaySettings>()->runEnergyCost = 0;  // one run after the other
+  Scopes::Root()->Get<GameplaySettings>()->runEnergyCost = 0;              // one run after the other
+  Scopes::Root()->Get<MainMenu::PlayScreenSettings>()->ftueFlows.clear();  // he knows the menu
   const auto noteTaker = std::make_shared<NoteTaker>(notes);
   noteTaker->TakeNotes();
   notes.start = StandingIn(Scopes::Root()->Get<IActiveRunRepository>()->Get().get(), notes.gold);
@@ -108,8 +110,7 @@ static void PlayAndDie(Notes& notes, int game, std::minstd_rand& chance) {
 }
 
 static bool PlayGames(int count) {
-  const Files::Path folder = "/dev/shm/drenwick-killed-runs";  // memory doesn't make us wait
-  std::filesystem::remove_all(folder);
+  const Files::Path folder = fmt::format("/dev/shm/drenwick-killed-runs-{}", getpid());  // memory doesn't make us wait
   Files::SetData(folder);
   Notes& notes =
       *static_cast<Notes*>(mmap(nullptr, sizeof(Notes), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
@@ -133,6 +134,7 @@ static bool PlayGames(int count) {
   }
   fmt::print("{} games were killed, {} after a run had ended, {} while it was paid; {} faults\n", count, endedRuns,
              whilePaying, faults);
+  if (faults == 0) std::filesystem::remove_all(folder);
   return faults == 0;
 }
 

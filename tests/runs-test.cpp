@@ -271,6 +271,17 @@ TEST(Terrains, FitWhenAllTheirKindsAreWanted) {
   EXPECT_THAT(names, ElementsAre("single", "any"));
 }
 
+TEST(Towers, AreFoundByTheirSize) {
+  TowerCollection towers;
+  for (const auto& [name, type] :
+       {std::pair("hut", TowerType::Small), {"castle", TowerType::Large}, {"shed", TowerType::Small}})
+    towers.towers.push_back({.Name = name, .Type = type, .Tags = {}, .Template = {}});
+  std::vector<std::string> names;
+  for (const TowerMetadata* tower : towers.GetTowersForType(TowerType::Small)) names.push_back(tower->Name);
+  EXPECT_THAT(names, ElementsAre("hut", "shed"));
+  EXPECT_TRUE(towers.GetTowersForType(TowerType::Floater).empty());
+}
+
 TEST(GameFeatures, UnlockByWorld) {
   struct Progress final : virtual Service, IGameProgressController {
     int GetRoomInWorld() const override { return 0; }

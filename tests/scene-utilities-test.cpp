@@ -1,12 +1,12 @@
 #include <gmock/gmock.h>
 
-#include "commons/Runtime/Engine/ancestors.h"
 #include "commons/Runtime/Engine/animator-chance.h"
 #include "commons/Runtime/Engine/camera-fitting.h"
 #include "commons/Runtime/Engine/delays.h"
 #include "commons/Runtime/Engine/material-properties.h"
 #include "commons/Runtime/Engine/motion.h"
 #include "commons/Runtime/Engine/rects.h"
+#include "commons/Runtime/Engine/scene-object-extensions.h"
 #include "commons/Runtime/Engine/urls.h"
 #include "commons/Runtime/Utilities/sprite-size.h"
 #include "engine/application.h"
@@ -228,6 +228,15 @@ TEST_F(SceneUtilitiesTest, AncestorsLeaveOutTheObjectItself) {
   EXPECT_EQ(GetComponentInAncestor<Collider>(bottom, [&](Collider& found) { return &found == &near; }),
             Ref<Collider>(&top));
   EXPECT_FALSE(GetComponentInAncestor<Collider>(object));
+  EXPECT_TRUE(HasAncestor<Collider>(middle));
+  EXPECT_FALSE(HasAncestor<Collider>(object));
+}
+
+TEST_F(SceneUtilitiesTest, SomeChildrenMayStay) {
+  for (const char* name : {"a", "b", "c"}) CreateObject(name, &object);
+  DestroyAllChildren(object, [](const SceneObject& child) { return child.name == "b"; });
+  ASSERT_EQ(object.Children().size(), 1);
+  EXPECT_EQ(object.Children()[0]->name, "b");
 }
 
 TEST(Urls, KeepOnlyPlainLetters) {

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "commons/Runtime/Engine/application-focus.h"
+#include "commons/Runtime/Engine/build-information.h"
 #include "commons/Runtime/Engine/serializable-time-span.h"
 #include "commons/Runtime/Utilities/Fps/frame-rate.h"
 #include "commons/Runtime/Utilities/Numerics/random.h"
@@ -13,6 +14,7 @@
 #include "commons/Runtime/Utilities/tasks.h"
 #include "engine/application.h"
 #include "engine/data/preferences.h"
+#include "tests/make.h"
 
 namespace Talvero::Commons::inline Utilities {
 namespace {
@@ -84,6 +86,7 @@ TEST_F(UtilitiesTest, TellTheTime) {
   EXPECT_EQ(fast.UtcNow(), start + 2s);
   fast.SetScale(3);
   EXPECT_EQ(fast.UtcNow(), start + 6s);
+  EXPECT_EQ(UtilityBindings::CreateScaledTimeProvider()->UtcNow(), Time::UtcNow());
 }
 
 TEST_F(UtilitiesTest, MeasureLoading) {
@@ -128,6 +131,30 @@ TEST_F(UtilitiesTest, MeasureTheFrameRate) {
   EXPECT_EQ(rate->Current(), 63);
   EXPECT_EQ(sampler->AccumulatedFps(), 63);
   EXPECT_EQ(sampler->SnapShottedAverage(), 63);
+}
+
+struct CountingRate final : virtual Service, IFpsController {
+  int GetCurrentFps() const override { return 60; }
+  void StepFps() override {}
+  void ResetPreferredFrameRate() override { ++resets; }
+  int resets = 0;
+};
+
+TEST(FrameRate, IsSetAgainWhenThePlayerComesBack) {
+  const auto rate = std::make_shared<CountingRate>();
+  const auto helper = Make<AndroidApplicationFocusFpsHelper>(rate);
+  helper->OnApplicationPause(true);
+  Application::Frame();
+  helper->OnApplicationPause(false);
+  EXPECT_EQ(rate->resets, 0);
+  Application::Frame();
+  EXPECT_EQ(rate->resets, 1);
+}
+
+TEST(BuildInformation, IsANumberThatGrowsWithTheVersion) {
+  int major = 0, minor = 0, patch = 0;
+  std::sscanf(std::string(Application::Version()).c_str(), "%d.%d.%d", &major, &minor, &patch);
+  EXPECT_EQ(BuildInformationProvider::BundleVersion(), fmt::format("{}{:02}{:02}", major, minor, patch));
 }
 
 TEST_F(UtilitiesTest, CountActions) {

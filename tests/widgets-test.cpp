@@ -5,10 +5,13 @@
 #include "commons/Runtime/Feedback/feedback.h"
 #include "engine/application.h"
 #include "engine/data/assets.h"
+#include "engine/input.h"
+#include "engine/log.h"
 #include "engine/time.h"
 #include "engine/window.h"
 #include "ui/display-texts.h"
 #include "ui/edit-config-asset.h"
+#include "ui/error-clipboard.h"
 #include "ui/feedback-settings.h"
 #include "ui/overlay-text.h"
 #include "ui/pop-text.h"
@@ -231,6 +234,26 @@ TEST_F(WidgetsTest, DevelopersChangeSettingsWhileTheGameRuns) {
   FindAll<TextInput>()[1]->changed.Raise("Not yet!");
   EXPECT_EQ(std::exchange(settings->entries[0].Value, text), "Not yet!") << "in a list";
   press();
+}
+
+TEST_F(WidgetsTest, DevelopersAreToldOfErrorsAndCanCopyThem) {
+  WatchForErrors();
+  const Ref<ErrorClipboardHelper> helper = Find<ErrorClipboardHelper>();
+  Run(2);
+  EXPECT_FALSE(helper->notice->IsActive());
+  for (const char* what : {"no coins", "no coins", "no hero"}) Log::Error("{}, as expected by a test", what);
+  Run(2);
+  EXPECT_TRUE(helper->notice->IsActive());
+  EXPECT_THAT(helper->Report(), testing::MatchesRegex("no coins, as expected by a test x 2 \n .*\\(.*\n\n"
+                                                      "no hero, as expected by a test x 1 \n .*"));
+  testing::internal::CaptureStderr();
+  Input::Point(PointerChange::Down, {5, 5});
+  Run(1);
+  Input::Point(PointerChange::Up, {5, 5});
+  Run(1);
+  EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr(helper->Report()));
+  Run(200);
+  EXPECT_FALSE(helper->notice->IsActive()) << "after three seconds";
 }
 
 TEST(DisplayTexts, AreWithoutTags) {

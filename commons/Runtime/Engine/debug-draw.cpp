@@ -49,21 +49,35 @@ void DebugDraw::DrawDirectedLine(Vec2 from, Vec2 to, float headSize, Color color
   for (const float angle : {-45.0f, 45.0f}) DebugLine(to, to + Rotated(back, angle), color, seconds);
 }
 
+static void DrawOutline(const Collider& collider, const Placement& place, Color color, float seconds) {
+  const bool closed = !dynamic_cast<const EdgeCollider*>(&collider);
+  for (const std::vector<Vec2>& path : collider.Outline())
+    for (size_t i = closed ? 0 : 1; i < path.size(); ++i)
+      DebugLine(place.Point(path[i ? i - 1 : path.size() - 1]), place.Point(path[i]), color, seconds);
+}
+
+void DebugDraw::DrawCollider(const Collider& collider, Vec2 place, float seconds) {
+  DrawOutline(collider, Placement::At(place, 0, Vec2(1)), {}, seconds);
+}
+
+void DebugDraw::DrawColliderGizmos(const SceneObject& object, Color color) {
+  for (const Ref<Collider>& collider : object.GetAllInChildren<Collider>())
+    DrawOutline(*collider, collider->object->World(), color, 0);
+}
+
 // --- on objects that somebody wants to watch
 
 class ColliderDrawer : public Component {
  public:
   Color gizmoColor{0, 1, 0};
-  void LateUpdate() override {
-    for (const Ref<Collider>& collider : object->GetAllInChildren<Collider>()) {
-      const Placement& place = collider->object->World();
-      const bool closed = !dynamic_cast<const EdgeCollider*>(collider.TryGet());
-      for (const std::vector<Vec2>& path : collider->Outline())
-        for (size_t i = closed ? 0 : 1; i < path.size(); ++i)
-          DebugLine(place.Point(path[i ? i - 1 : path.size() - 1]), place.Point(path[i]), gizmoColor);
-    }
-  }
+  void LateUpdate() override { DebugDraw::DrawColliderGizmos(*object, gizmoColor); }
   DESCRIBE(ColliderDrawer, (Component), gizmoColor)
+};
+
+class Draw2DColliderBounds : public Component {
+ public:
+  void LateUpdate() override { DebugDraw::DrawColliderGizmos(*object); }
+  DESCRIBE(Draw2DColliderBounds, (Component))
 };
 
 template <class TPart>
@@ -85,6 +99,7 @@ class DrawRendererBounds : public Component {
 };
 
 REGISTER(ColliderDrawer)
+REGISTER(Draw2DColliderBounds)
 REGISTER(DrawColliderBounds)
 REGISTER(DrawRendererBounds)
 

@@ -20,6 +20,7 @@ class MessageBus {
     Bus().Add(owner, std::move(listener));
   }
   static void UnRegisterListener(const Owner& owner) { Bus().Remove(owner); }
+  static void Clear() { Bus().Clear(); }  // nobody listens any more
 
  private:
   static Event<const TMessage&>& Bus() {

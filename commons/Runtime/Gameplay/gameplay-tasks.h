@@ -10,6 +10,7 @@
 #include "engine/math.h"
 #include "engine/scene/animation.h"
 #include "engine/task.h"
+#include "engine/time.h"
 
 namespace Talvero::Commons::inline Gameplay {
 
@@ -151,6 +152,19 @@ class ValueTask final : public IGameplayTask {
 };
 using FloatActionTask = ValueTask<float>;
 using VectorUpdateTaskWithTime = ValueTask<Vec3>;
+
+// From 0 to 1, also while game time stands still.
+class TweenGameplayTask final : public IGameplayTask {
+ public:
+  TweenGameplayTask(float seconds, Ease ease, std::function<void(float)> step, bool unscaled = false)
+      : tween(0, 1, seconds, std::move(step), 0, 0, ease), unscaled(unscaled) {}
+  bool IsDone() const override { return tween.IsDone(); }
+  void Process(float deltaTime) override { tween.Process(unscaled ? Time::UnscaledDelta() : deltaTime); }
+
+ private:
+  FloatActionTask tween;
+  const bool unscaled;
+};
 
 // The same at so many units a second.
 class VectorUpdateTaskWithSpeed final : public IGameplayTask {

@@ -5,6 +5,7 @@
 #include "commons/Runtime/Utilities/math.h"
 #include "engine/data/describe.h"
 #include "engine/drawing/render.h"
+#include "engine/geometry.h"
 #include "engine/random.h"
 
 namespace Talvero::Commons::inline Trajectories {
@@ -79,9 +80,26 @@ Vec2 BezierExtensions::GetBezierControlPointLinear(const LinearQuadraticBezierPa
   return from + way * factor + GetPerpendicularVector(way) * bend;
 }
 
-void DrawDebug(const ITrajectory<Vec3>& trajectory, int segments, float seconds) {
-  const auto point = [&](int i) { return Flat(trajectory.GetValue(float(i) / float(segments))); };
-  for (int i = 0; i < segments; ++i) Graphics::DebugLine(point(i), point(i + 1), Color{0, 1, 0}, seconds);
+static void DrawLine(const Path& points, Color color, float seconds, const Placement& place) {
+  for (size_t i = 1; i < points.size(); ++i)
+    Graphics::DebugLine(place.Point(points[i - 1]), place.Point(points[i]), color, seconds);
+}
+
+static void DrawBezier(const ITrajectory<Vec3>& trajectory, const Path& controls, int segments, float seconds,
+                       const Placement& place) {
+  Path way;
+  for (int i = 0; i <= segments; ++i) way.push_back(Flat(trajectory.GetValue(float(i) / float(segments))));
+  DrawLine(way, {0, 1, 0}, seconds, place);
+  DrawLine(controls, {1, 0.92f, 0.016f}, seconds, place);
+}
+
+void DrawDebug(const QuadraticBezierTrajectory& trajectory, int segments, float seconds, const Placement& place) {
+  DrawBezier(trajectory, {Flat(trajectory.P1), Flat(trajectory.P2), Flat(trajectory.P3)}, segments, seconds, place);
+}
+
+void DrawDebug(const CubicBezierTrajectory& trajectory, int segments, float seconds, const Placement& place) {
+  DrawBezier(trajectory, {Flat(trajectory.P1), Flat(trajectory.P2), Flat(trajectory.P3), Flat(trajectory.P4)}, segments,
+             seconds, place);
 }
 
 }  // namespace Talvero::Commons::inline Trajectories

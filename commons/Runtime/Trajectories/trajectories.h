@@ -96,6 +96,10 @@ Vec2 GetBezierControlPointRelative(const RandomQuadraticBezierParameters& parame
 
 }  // namespace BezierExtensions
 
-void DrawDebug(const ITrajectory<Vec3>& trajectory, int segments = 20, float seconds = 0);  // for developers
+// For developers: the way in green, and its control points joined in yellow. The place is where it is seen.
+void DrawDebug(const QuadraticBezierTrajectory& trajectory, int segments = 20, float seconds = 0,
+               const Placement& place = {});
+void DrawDebug(const CubicBezierTrajectory& trajectory, int segments = 20, float seconds = 0,
+               const Placement& place = {});
 
 }  // namespace Talvero::Commons::inline Trajectories

@@ -2,7 +2,6 @@
 
 #include "commons/Runtime/Utilities/Fps/frame-rate.h"
 #include "commons/Runtime/Utilities/Numerics/random.h"
-#include "commons/Runtime/Utilities/clocks.h"
 #include "commons/Runtime/Utilities/loading-timer.h"
 #include "commons/Runtime/Utilities/tasks.h"
 
@@ -18,6 +17,10 @@ void UtilityBindings::Configure(Builder& builder) {
   builder.Register<LoadingTimer>();
   builder.Register<LoadingRecords>();
   builder.Register<FpsController>();
+}
+
+std::shared_ptr<ScaledTimeProvider> UtilityBindings::CreateScaledTimeProvider() {
+  return std::make_shared<ScaledTimeProvider>(1, std::make_shared<SystemDateTimeProvider>());
 }
 
 }  // namespace Talvero::Commons::inline Utilities

@@ -1,13 +1,14 @@
 // The small services that every other one may need.
 #pragma once
 
-#include "commons/talvero.h"
-#include "engine/container.h"
+#include "commons/Runtime/Utilities/clocks.h"
 
 namespace Talvero::Commons::inline Utilities {
 
 struct UtilityBindings {
   static void Configure(Builder& builder);
+  static std::shared_ptr<ScaledTimeProvider>
+  CreateScaledTimeProvider();  // as fast as the device's clock, until it is set
 };
 
 }  // namespace Talvero::Commons::inline Utilities

@@ -10,5 +10,6 @@ void Ability::OnLoaded() {
 REGISTER(AbilityEffect)
 REGISTER(AbilityEffects)
 REGISTER(Ability)
+REGISTER(CastedAbility)
 
 }  // namespace Talvero::Ottrel::Commons

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/data/assets.h"
+#include "engine/drawing/render.h"
 #include "game-commons/Runtime/Effects/effect.h"
 
 namespace Talvero::Ottrel::Commons {
@@ -36,6 +37,15 @@ class Ability : public Settings {
   AbilityEffects abilityEffects;
   void OnLoaded() override;
   DESCRIBE(Ability, (), displayName, abilityEffects)
+};
+
+// An ability as somebody could read of it.
+class CastedAbility : public Settings {
+ public:
+  std::string Id, Name, Description;
+  std::shared_ptr<Sprite> Icon;
+  AbilityEffects Effects;
+  DESCRIBE(CastedAbility, (), Id, Name, Description, Icon, Effects)
 };
 
 }  // namespace Talvero::Ottrel::Commons

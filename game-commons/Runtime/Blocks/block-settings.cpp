@@ -12,6 +12,10 @@ REGISTER(BlockMeshReplacement)
 REGISTER(ExplosionFuseSettings)
 REGISTER(ExplosiveBlockSettings)
 REGISTER(FireworkBlockParameters)
+REGISTER(BlockSkillAttractionSettings)
+REGISTER(HollowBlockSettings)
+REGISTER(FireworkBlockReplacements)
+REGISTER(BlockMaterialMultipliers)
 REGISTER(BlockSettings)
 
 }  // namespace Talvero::Ottrel::Commons::inline Blocks

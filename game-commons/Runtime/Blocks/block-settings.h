@@ -10,6 +10,7 @@
 #include "engine/physics/physics.h"
 #include "game-commons/Runtime/Blocks/block-material.h"
 #include "game-commons/Runtime/Effects/effect.h"
+#include "game-commons/names.h"
 
 namespace Talvero::Ottrel::Commons::inline Blocks {
 
@@ -69,6 +70,36 @@ struct FireworkBlockParameters {
            chooseRandomTargets, projectileTemplate)
 };
 
+// --- not used by any block yet
+
+// Skills that fly to blocks of a material.
+struct BlockSkillAttractionSettings {
+  BlockMaterial blockMaterial = BlockMaterial::Cardboard;
+  std::vector<SkillName> skillIds;
+  DESCRIBE(BlockSkillAttractionSettings, (), blockMaterial, skillIds)
+};
+
+// Blocks of these shapes are hollow, and so lighter.
+struct HollowBlockSettings {
+  std::vector<std::shared_ptr<Mesh>> HollowMeshes;
+  float Multiplier = 0.85f;
+  DESCRIBE(HollowBlockSettings, (), HollowMeshes, Multiplier)
+};
+
+struct FireworkBlockReplacements {
+  std::shared_ptr<Mesh> OriginalMesh;
+  Ref<SceneObject> ReplacementBlock;
+  DESCRIBE(FireworkBlockReplacements, (), OriginalMesh, ReplacementBlock)
+};
+
+struct BlockMaterialMultipliers {
+  BlockMaterial Material = BlockMaterial::Cardboard;
+  float Multiplier = 1;
+  DESCRIBE(BlockMaterialMultipliers, (), Material, Multiplier)
+};
+
+// ---
+
 // The entry of a material in one of the lists below; nullptr: none.
 template <class TEntry>
 const TEntry* EntryFor(const std::vector<TEntry>& entries, BlockMaterial material) {
@@ -87,9 +118,11 @@ class BlockSettings : public Settings {
   std::vector<BlockMeshReplacement> meshReplacements;
   FeedbackName blockPlacedFeedback;
   ExplosiveBlockSettings explosiveBlockSettings;
+  std::vector<BlockSkillAttractionSettings> skillAttractionSettings;
+  HollowBlockSettings hollowBlockSettings;
   DESCRIBE(BlockSettings, (), massDensitySettings, hpDensitySettings, physicsSettings, visualSettings,
            explodingBlockParameters, fireworkBlockParameters, meshReplacements, blockPlacedFeedback,
-           explosiveBlockSettings)
+           explosiveBlockSettings, skillAttractionSettings, hollowBlockSettings)
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Blocks

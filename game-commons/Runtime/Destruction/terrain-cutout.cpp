@@ -32,5 +32,7 @@ PrimitiveClipColliderDescription CapsuleTerrainCutout::GetColliderDescription() 
 REGISTER(TerrainCutout)
 REGISTER(ProgressiveTerrainCutout)
 REGISTER(CapsuleTerrainCutout)
+REGISTER(BlastConfiguration)
+REGISTER(BlastConfigurationCollection)
 
 }  // namespace Talvero::Ottrel::Commons::inline Destruction

@@ -47,4 +47,17 @@ class CapsuleTerrainCutout : public ProgressiveTerrainCutout {
   float thickness = 0;
 };
 
+// Cuts by name, for many that are alike. Nothing names one yet: each effect has its own.
+struct BlastConfiguration {
+  std::string id;
+  Ref<TerrainCutout> maskingGraphicTemplate;
+  Ref<Collider> blastShape;
+  DESCRIBE(BlastConfiguration, (), id, maskingGraphicTemplate, blastShape)
+};
+class BlastConfigurationCollection : public Settings {
+ public:
+  std::vector<BlastConfiguration> configurations;
+  DESCRIBE(BlastConfigurationCollection, (), configurations)
+};
+
 }  // namespace Talvero::Ottrel::Commons::inline Destruction

@@ -12,6 +12,7 @@ REGISTER(ReviveHistory)
 REGISTER(HealthContext)
 REGISTER(SkillPoint)
 REGISTER(RunSeedState)
+REGISTER(WorldSeed)
 REGISTER(RunSeedStates)
 REGISTER(ActiveRun)
 

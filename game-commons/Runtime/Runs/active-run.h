@@ -46,6 +46,11 @@ struct RunSeedState {
   bool operator==(const RunSeedState&) const = default;
   DESCRIBE(RunSeedState, (), Type, State)
 };
+struct WorldSeed {  // what such a generator begins with
+  SeedType Type = SeedType::Terrain;
+  uint32_t Seed = 0;
+  DESCRIBE(WorldSeed, (), Type, Seed)
+};
 struct RunSeedStates {
   std::vector<RunSeedState> States;
   DESCRIBE(RunSeedStates, (), States)

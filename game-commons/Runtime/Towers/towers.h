@@ -43,6 +43,7 @@ class TowerCollection : public Settings {
  public:
   std::vector<TowerMetadata> towers;
   std::vector<std::string> predefinedTags;
+  std::vector<const TowerMetadata*> GetTowersForType(TowerType type) const;
   DESCRIBE(TowerCollection, (), towers, predefinedTags)
 };
 

@@ -192,9 +192,8 @@ class TowerInitializationSystem final : public GameplaySystemBase {
     if (boss && context->Type == RoomType::BossRoom && slot.towerType == TowerType::Boss && boss->towerReference)
       return boss->towerReference;
 
-    std::vector<const TowerMetadata*> fitting;
-    for (const TowerMetadata& tower : catalogue->towers)
-      if (Fits(tower, slot)) fitting.push_back(&tower);
+    std::vector<const TowerMetadata*> fitting = catalogue->GetTowersForType(slot.towerType);
+    std::erase_if(fitting, [&](const TowerMetadata* tower) { return !Fits(*tower, slot); });
     if (fitting.empty()) return {};
     constexpr int MostTries = 6;  // to find one that the room hasn't got yet
     const TowerMetadata* chosen = nullptr;
@@ -206,8 +205,7 @@ class TowerInitializationSystem final : public GameplaySystemBase {
   }
 
   bool Fits(const TowerMetadata& tower, const TowerSlot& slot) const {
-    return tower.Type == slot.towerType &&
-           configuration->BuildingConfiguration().TowerDifficultyRange.Contains(tower.Difficulty) &&
+    return configuration->BuildingConfiguration().TowerDifficultyRange.Contains(tower.Difficulty) &&
            !Contains(standing, tower.Name) &&
            std::none_of(tower.Tags.begin(), tower.Tags.end(),
                         [&](const TowerTag& tag) { return Contains(slot.excludeTags, tag); });

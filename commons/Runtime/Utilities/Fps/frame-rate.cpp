@@ -19,6 +19,13 @@ void FpsController::ResetPreferredFrameRate() {
   Window::SetFrameRate(GetCurrentFps());
 }
 
+Task<> AndroidApplicationFocusFpsHelper::Reset() {
+  co_await NextFrame();
+  rate->ResetPreferredFrameRate();
+}
+
+void AndroidFpsHelper::SetPreferredFrameRate(int fps) { Window::SetRefreshRate(static_cast<float>(fps)); }
+
 int FPSProvider::Current() const { return deltaTime > 0 ? RoundToInt(1 / deltaTime) : 0; }
 
 void FPSProvider::Tick() { deltaTime += (Time::UnscaledDelta() - deltaTime) * 0.1f; }

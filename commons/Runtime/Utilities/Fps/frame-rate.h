@@ -1,7 +1,7 @@
 // How many frames a second the game wants to show, and how many it does show.
 #pragma once
 
-#include "commons/talvero.h"
+#include "commons/Runtime/Engine/application-focus.h"
 #include "engine/data/assets.h"
 
 namespace Talvero::Commons::inline Utilities::inline Fps {
@@ -25,6 +25,23 @@ class FpsController final : public virtual Service, public IFpsController, publi
   static constexpr std::array FpsSteps{60};
   size_t currentStep = 0;
 };
+
+// For phones, which may forget the rate while the game is put away. A desktop doesn't: no scope has it.
+class AndroidApplicationFocusFpsHelper final : public virtual Service, public IApplicationFocusListener {
+ public:
+  void OnApplicationPause(bool isPaused) override {
+    if (!isPaused) Reset();
+  }
+  void OnApplicationQuit() override {}
+
+ private:
+  Task<> Reset();
+  Needs<IFpsController> rate;
+};
+
+namespace AndroidFpsHelper {
+void SetPreferredFrameRate(int fps);  // of the screen itself
+}
 
 // --- shown, in scenes that want to know
 

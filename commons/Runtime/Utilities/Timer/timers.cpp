@@ -1,6 +1,7 @@
 #include "commons/Runtime/Utilities/Timer/timers.h"
 
 #include "engine/data/describe.h"
+#include "engine/data/whole-json.h"
 
 namespace Talvero::Commons::inline Utilities::inline Timer {
 
@@ -9,6 +10,15 @@ using std::chrono::duration_cast;
 using std::chrono::seconds;
 
 REGISTER(TimeSettings)
+
+TimeSettings TimeSettings::Default() {
+  TimeSettings settings;
+  settings.ResetTimeAfterMidnight = std::chrono::hours(6);
+  settings.OriginDateUtc = MakeDate(1970, 1, 1);
+  return settings;
+}
+
+std::string TimeSettings::ToJson() const { return WriteWholeJson(TypeOf(*this), this); }
 
 static int WholeSeconds(TimeSpan span) { return int(duration_cast<seconds>(span).count()); }
 

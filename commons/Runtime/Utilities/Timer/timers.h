@@ -48,6 +48,9 @@ class TimeSettings : public Object {
  public:
   TimeSpan ResetTimeAfterMidnight{};
   DateTime OriginDateUtc{};  // only its date counts
+
+  static TimeSettings Default();  // what a new document should say
+  std::string ToJson() const;
   DESCRIBE(TimeSettings, (), ResetTimeAfterMidnight, OriginDateUtc)
 };
 
