@@ -326,6 +326,7 @@ void MachinePlayer::Record(Scope& room) {
   const RoomStats& stats = *room.Get<RoomStats>();
   PlayedRoom& ended = run.rooms.emplace_back(PlayedRoom{.index = stats.RoomNumber - 1,
                                                         .throws = stats.ShotsFired,
+                                                        .ground = played.LastLoadedTerrain,
                                                         .enemies = stats.EnemyCount,
                                                         .seconds = std::exchange(inRoom, 0),
                                                         .health = played.HealthContext.CurrentHealth});

@@ -15,10 +15,11 @@ BOOST_DESCRIBE_ENUM(Strength, Careless, Fair, Good)
 
 struct PlayedRoom {
   int index = 0, throws = 0;
+  std::string ground;
   int enemies = 0, attacks = 0;  // the second: of those who hit the launcher
   float seconds = 0;             // from when the player may throw to the result
   int health = 0;                // left at its end
-  DESCRIBE(PlayedRoom, (), index, throws, enemies, attacks, seconds, health)
+  DESCRIBE(PlayedRoom, (), index, throws, ground, enemies, attacks, seconds, health)
 };
 struct PlayedSkill {
   int offered = 0, taken = 0;  // how often

@@ -7,6 +7,7 @@
 #include "engine/scene/animation.h"
 #include "gameplay/Runtime/Characters/character.h"
 #include "gameplay/Runtime/Mechanics/mechanic-configurations.h"
+#include "gameplay/Runtime/Mechanics/moving-platforms.h"
 #include "gameplay/Runtime/Physics/damage.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 #include "gameplay/Runtime/Towers/room-towers.h"
@@ -136,7 +137,8 @@ class TowerBubbleShieldInitializationSystem final : public GameplaySystemBase {
     const int count = std::max(random.Next(wanted->SpawnRange.Min, wanted->SpawnRange.Max + 1), 1);
     std::vector<TowerContext> eligible;
     for (const TowerContext& tower : towers->Towers)
-      if (std::count(wanted->AllowedTowerTypes.begin(), wanted->AllowedTowerTypes.end(), tower.Tower->TowerType))
+      if (std::count(wanted->AllowedTowerTypes.begin(), wanted->AllowedTowerTypes.end(), tower.Tower->TowerType) &&
+          !tower.Slot->object->GetInParents<MovingPlatform>())  // it would ride against its own bell
         eligible.push_back(tower);
     Shuffle(eligible, random);
 
