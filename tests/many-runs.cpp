@@ -197,6 +197,7 @@ class ManyRuns {
       fmt::print("{:20} {:7} {:5} {:5} {:4}%\n", name, skill.offered, skill.taken, skill.runs,
                  100 * skill.won / std::max(skill.runs, 1));
     PrintPairs();
+    PrintGrounds();
     PrintWaits();
     fmt::print("\n{}{}", memory, problems.empty() ? "No run went wrong.\n" : problems);
     return problems.empty();
@@ -217,6 +218,13 @@ class ManyRuns {
     best.resize(std::min(best.size(), Shown));
     fmt::print("\n{:37} {:>5}\n", "strongest pairs", "won");
     for (const auto& [won, names] : best) fmt::print("{:37} {:4}%\n", names, won);
+  }
+
+  // Where runs end, and more than once.
+  void PrintGrounds() const {
+    fmt::print("\n{:26} {:>6} {:>5}\n", "ground", "played", "lost");
+    for (const auto& [name, ground] : grounds)
+      if (ground.lost > 1) fmt::print("{:26} {:6} {:4}%\n", name, ground.played, 100 * ground.lost / ground.played);
   }
 
   // What players do most of all is throw; this tells how long they are kept from it.
@@ -299,6 +307,11 @@ class ManyRuns {
         pair.won += run.won;
       }
     }
+    for (const PlayedRoom& room : run.rooms) {
+      Ground& ground = grounds[fmt::format("{} {}", game.world, room.ground)];
+      ++ground.played;
+      ground.lost += !run.won && &room == &run.rooms.back();
+    }
     if (!run.problem.empty())
       problems += fmt::format("{}: {}, after {} rooms\n", game.Name(), run.problem, run.rooms.size());
   }
@@ -315,6 +328,10 @@ class ManyRuns {
     int runs = 0, won = 0;
   };
   std::map<std::pair<std::string, std::string>, Pair> pairs;
+  struct Ground {
+    int played = 0, lost = 0;
+  };
+  std::map<std::string, Ground> grounds;
   std::map<std::string, std::vector<float>> waits;
   std::string memory, problems;
 };
