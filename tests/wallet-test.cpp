@@ -8,9 +8,12 @@
 #include "engine/scene/scene-scope.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
+#include "metagame/Runtime/Commons/Rewards/main-menu-reward-flows.h"
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
+#include "metagame/Runtime/Commons/Rewards/reward-container.h"
 #include "metagame/Runtime/Commons/Rewards/reward-previews.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
+#include "ui/pop-text.h"
 
 namespace Talvero::Metagame::Commons {
 namespace {
@@ -131,6 +134,46 @@ TEST_F(WalletTest, StrengthCanFlyLikeAResource) {
   EXPECT_EQ(std::count_if(images.begin(), images.end(), [&](auto& image) { return image->sprite == mallet; }), 2);
   Frames(120);
   EXPECT_TRUE(hasArrived && flight.IsDone());
+}
+
+TEST_F(WalletTest, IconsBeginAsLargeAsWhatTheyComeOutOf) {
+  SceneObject& source = CreateObject("source", &*Find<Talvero::UI::UiRoot>()->WindowRoot);
+  source.Add<Rect>().SetSize({900, 400});
+  scope->Get<RewardEmissions>()->SpawnEmissions("gold", 4, source);
+  Frames(45);
+  const auto coin = Assets::Load<Sprite>("coin");
+  for (const Ref<Image>& icon : FindAll<Image>())
+    if (icon->sprite == coin && icon->object->name == "reward-icon" && !icon->object->Get<RewardAnchor>())
+      EXPECT_NEAR(icon->object->LocalScale().x * icon->object->Get<Rect>()->Size().x, 200, 1) << "four share its place";
+}
+
+TEST_F(WalletTest, GoldThatWaitsComesInTwoSteps) {
+  const auto flows = scope->Get<GoldRewardFlowProvider>();
+  EXPECT_THAT(flows->GetFlows({""}), IsEmpty());
+  const int gold = Amount("gold");
+  for (const auto& [amount, payload] : {std::pair(40, "chest"), {60, "quest"}, {5, "other"}})
+    balances->Update("gold", amount, {.needsConfirmation = true, .payload = payload});
+  const auto steps = flows->GetFlows({"chest", "quest", "chest"});
+  ASSERT_EQ(steps.size(), 2);
+  const auto spawned = steps[0].Executor();
+  Frames(60);
+  EXPECT_TRUE(spawned.IsDone());
+  EXPECT_EQ(balances->GetAdjustedResourceAmount("gold"), gold) << "it hangs there";
+  const auto collected = steps[1].Executor();
+  Frames(150);
+  EXPECT_TRUE(collected.IsDone());
+  EXPECT_EQ(balances->GetAdjustedResourceAmount("gold"), gold + 100);
+}
+
+TEST_F(WalletTest, RewardsLookLikeTheirKind) {
+  SceneObject& object = Clone(Assets::NeedTemplate("reward-container"), &*Find<Talvero::UI::UiRoot>()->WindowRoot);
+  DynamicRewardContainer& rewards = *object.Get<DynamicRewardContainer>();
+  EXPECT_TRUE(rewards.Create(Some("gold", 5), {}).amountText->IsActive());
+  EXPECT_FALSE(rewards.Create(Some("no_ads", 1), {}).amountText->IsActive()) << "nobody counts what is for good";
+  TimedReward energy;
+  energy.AffectedResources = {"energy"};
+  EXPECT_TRUE(rewards.Create(energy, {}).infiniteSymbol->IsActive());
+  EXPECT_EQ(object.Children().size(), 3);
 }
 
 TEST_F(WalletTest, PreviewsCanMergeWhatLooksTheSame) {
@@ -284,6 +327,31 @@ TEST_F(PursesTest, CountToTheLastBalance) {
   scope->Get<IPendingReceipts>()->Confirm(receipt);
   Frames(30);
   EXPECT_THAT(Seen(), ElementsAre("gems 40"));
+}
+
+TEST_F(PursesTest, TheUppermostTellsWhatHasCome) {
+  const Screen screen;
+  purses->AddRequest(screen, {"gems"});
+  SceneObject& above = Clone(Assets::NeedTemplate("purse"), &*Find<Talvero::UI::UiRoot>()->OverlayRoot);
+  above.Get<RewardAnchor>()->resourceId = "gems";
+  scope->Get<Talvero::UI::UiFactory>()->Fill(*above.Get<Talvero::UI::View>());
+  Frames(60);
+  scope->Get<IPendingReceipts>()->Confirm(balances->Update("gems", 50, {.needsConfirmation = true}));
+  Frames(2);
+  EXPECT_EQ(FindAll<Talvero::UI::PopText>().size(), 1);
+}
+
+TEST_F(PursesTest, TellByTheirColourWhetherThereIsAny) {
+  const Screen screen;
+  purses->AddRequest(screen, {"energy"});
+  std::set<std::string> colors;
+  for (const int amount : {0, 1, 30}) {
+    Set("energy", amount);
+    Frames(90);
+    for (const Ref<RewardAnchor>& purse : FindAll<RewardAnchor>())
+      if (purse->resourceId == "energy") colors.insert(WriteJson(purse->object->Child("Amount")->Get<Text>()->color));
+  }
+  EXPECT_EQ(colors.size(), 3);
 }
 
 // --- who is short of something

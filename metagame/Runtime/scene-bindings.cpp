@@ -3,6 +3,7 @@
 #include "commons/Runtime/Rewards/reward-views.h"
 #include "metagame/Runtime/Ads/ad-button.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
+#include "metagame/Runtime/Commons/Rewards/main-menu-reward-flows.h"
 #include "metagame/Runtime/Commons/Rewards/reward-previews.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
@@ -16,6 +17,7 @@ void SceneBindings::Configure(Builder& builder) {
   builder.Register<Commons::CombinedResourceRewardViewFactory>();
   builder.Register<Commons::RewardEmissions>();
   builder.Register<Commons::RewardClaimer>();
+  builder.Register<Commons::GoldRewardFlowProvider>();
   builder.Register<Commons::DynamicResourceWidgets>();
   builder.Register<AdButtonHandler>();
   builder.Register<AdViewCounter>();

@@ -57,7 +57,7 @@ class AdButtonPresenter final : public Talvero::UI::Presenter, public ITickable 
     views->IncrementView(placementId);
     const auto receipt = balances->Update(reward.ResourceId, reward.Amount, {.needsConfirmation = true});
     handler->OnAdWatched().Raise(receipt);
-    if (view) co_await emissions->EmitAsync(receipt, icon->object->Position());
+    if (view) co_await emissions->EmitAsync(receipt, *icon->object);
     pendingReceipts->Confirm(receipt);
   }
 

@@ -2,10 +2,10 @@
 
 #include <set>
 
-#include "commons/Runtime/Rewards/reward-views.h"
 #include "engine/log.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
+#include "metagame/Runtime/Commons/Rewards/reward-container.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
 #include "ui/yes-no.h"
 
@@ -26,8 +26,7 @@ struct DealPurchaseContext {
 class DealPurchasePresenter final : public Talvero::UI::Presenter {
  public:
   void Prepare() override {
-    for (const ResourceReward& reward : context->Deal->Rewards)
-      handler->Handle(Clone(*looks->FlowResourceRewardView, &*rewards), reward, {.ShowPrefix = false});
+    for (const ResourceReward& reward : context->Deal->Rewards) rewards->Create(reward, {.ShowPrefix = false});
     const CostPtr& price = context->Deal->GetCost(context->PurchaseCount);
     button = ui->Create<Commons::CostButtonPresenter>(&*priceParent, CostInstance{context->Deal->Id, price});
     button->OnButtonClicked.Add(*this, [this](const CostInstance& price) { Buy(price); });
@@ -52,13 +51,12 @@ class DealPurchasePresenter final : public Talvero::UI::Presenter {
                  currency->ResourceId, currency->Amount);
   }
 
-  Element<SceneObject> rewards{"Rewards"}, priceParent{"Price"};
+  Element<Commons::DynamicRewardContainer> rewards{"Rewards"};
+  Element<SceneObject> priceParent{"Price"};
   Needs<DealPurchaseContext> context;
   Needs<DealPurchasingService> deals;
   Needs<IInsufficientFundsMitigator> mitigator;
-  Needs<IRewardViewDisplayHandler> handler;
   Needs<Talvero::UI::UiFactory> ui;
-  const std::shared_ptr<RewardViewObjects> looks = Assets::Load<RewardViewObjects>("reward-views");
   std::shared_ptr<Commons::CostButtonPresenter> button;
 };
 PRESENTER(DealPurchasePresenter, "deal-purchase")

@@ -48,23 +48,19 @@ void InAppShopItemPresenter::ShowAmount() {
 }
 
 void InAppShopItemPresenter::ShowResources() {
-  for (const ResourceReward& reward : offer->ShopItem->ResourceRewards)
-    Show(looks->BasicResourceRewardView, reward, reward.ResourceId);
+  for (const ResourceReward& reward : offer->ShopItem->ResourceRewards) Show(reward, reward.ResourceId);
 }
 
 void InAppShopItemPresenter::ShowOtherRewards() {
   const ShopItemConfig& item = *offer->ShopItem;
-  for (const TimedReward& reward : item.TimedRewards)
-    Show(looks->BasicTimedRewardView, reward, reward.AffectedResources.at(0));
-  for (const GachaReward& reward : item.GachaRewards) Show(looks->BasicGachaRewardView, reward, reward.TableId);
+  for (const TimedReward& reward : item.TimedRewards) Show(reward, reward.AffectedResources.at(0));
+  for (const GachaReward& reward : item.GachaRewards) Show(reward, reward.TableId);
 }
 
-template <class TView, class TReward>
-void InAppShopItemPresenter::Show(const Ref<TView>& look, const TReward& reward, std::string_view scaledBy) {
-  rewards->SetActive(true);
-  SceneObject& shown = Clone(*look->object, &*rewards);
-  handler->Handle(*shown.Get<TView>(), reward, {.ShowDaysAsHours = true});
-  shown.SetLocalScale(layouts->ScaleOf(scaledBy));
+template <class TReward>
+void InAppShopItemPresenter::Show(const TReward& reward, std::string_view scaledBy) {
+  rewards->object->SetActive(true);
+  rewards->Create(reward, {.ShowDaysAsHours = true}).object->SetLocalScale(layouts->ScaleOf(scaledBy));
 }
 
 REGISTER(InAppShopItemView)

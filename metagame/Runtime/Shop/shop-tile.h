@@ -1,8 +1,8 @@
 // One thing that the shop offers, with its price. A tap anywhere on it buys.
 #pragma once
 
-#include "commons/Runtime/Rewards/reward-views.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
+#include "metagame/Runtime/Commons/Rewards/reward-container.h"
 #include "metagame/Runtime/Shop/shop-catalogue.h"
 
 namespace Talvero::Metagame::inline Shop {
@@ -31,21 +31,19 @@ class InAppShopItemPresenter final : public Talvero::UI::Presenter {
   void ShowAmount();
   void ShowResources();
   void ShowOtherRewards();
-  template <class TView, class TReward>
-  void Show(const Ref<TView>& look, const TReward& reward, std::string_view scaledBy);
+  template <class TReward>
+  void Show(const TReward& reward, std::string_view scaledBy);
 
   Talvero::UI::Element<Button> buy;
   Talvero::UI::Element<InAppShopItemView> tile;
   Talvero::UI::Element<Text> title{"Title"}, amount{"Amount"}, bannerText{"Banner/Label"};
   Talvero::UI::Element<Image> icon{"Icon"};
-  Talvero::UI::Element<SceneObject> banner{"Banner"}, rewards{"Rewards"}, price{"Price"};
+  Talvero::UI::Element<SceneObject> banner{"Banner"}, price{"Price"};
+  Talvero::UI::Element<Commons::DynamicRewardContainer> rewards{"Rewards"};
   Needs<InAppShopItem> offer;
   Needs<InAppShopLayoutConfiguration> layouts;
   Needs<Talvero::Commons::CostLimitController> limits;
-  Needs<Talvero::Commons::IRewardViewDisplayHandler> handler;
   Needs<Talvero::UI::UiFactory> ui;
-  const std::shared_ptr<Talvero::Commons::RewardViewObjects> looks =
-      Assets::Load<Talvero::Commons::RewardViewObjects>("reward-views");
 };
 
 }  // namespace Talvero::Metagame::inline Shop

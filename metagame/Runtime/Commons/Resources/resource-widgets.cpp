@@ -19,6 +19,13 @@ using Talvero::UI::Element;
 
 // --- one purse
 
+// The colours of its amount. Only what has a limit can be full, and tells when it is used up.
+class ResourceWidgetView : public Component {
+ public:
+  Color defaultColor, emptyColor, fullColor;
+  DESCRIBE(ResourceWidgetView, (Component), defaultColor, emptyColor, fullColor)
+};
+
 // Its RewardAnchor says for which resource it is. A tap buys more.
 class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITickable {
  public:
@@ -51,10 +58,11 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
   }
 
  private:
+  // Of several purses for one resource the uppermost tells how much has come: that of a popup, not the one below.
   void Confirm(const IResourceReceipt& receipt) {
     Refresh();
     const auto* change = dynamic_cast<const TransactionReceipt*>(&receipt);
-    if (!change || !view->IsActive()) return;
+    if (!change || !view->IsActive() || FindAnchor(resource->Id) != anchor) return;
     SceneObject& canvas = *root->Canvas->object;
     popTexts->Show(fmt::format("+{}", change->Delta()), canvas,
                    Vec2(canvas.ToLocal(view->object->Position())) - Vec2(0, 150));
@@ -96,7 +104,11 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
   void ShowAmount(int value) {
     shown = seen->amounts[resource->Id] = value;
     amount->text = FormatCurrencyAmount(value);
-    if (const int64_t full = Full()) amount->text += fmt::format("/{}", full);
+    const int64_t full = Full();
+    if (full > 0) amount->text += fmt::format("/{}", full);
+    amount->color = full < 1 || (value > 0 && value < full) ? colors->defaultColor
+                    : value < 1                             ? colors->emptyColor
+                                                            : colors->fullColor;
   }
   int64_t Full() const { return std::max<int64_t>({resource->MaxAmount, resource->ReplenishThreshold, 0}); }
 
@@ -125,6 +137,7 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
   }
 
   Element<RewardAnchor> anchor;
+  Element<ResourceWidgetView> colors;
   Element<Animator> animator;
   Element<Image> icon{"Icon"};
   Element<Text> amount{"Amount"}, time{"Time"};
@@ -148,6 +161,7 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
   int64_t shownSecond = 0;
 };
 PRESENTER(ResourceWidgetPresenter, "purse")
+REGISTER(ResourceWidgetView)
 
 // --- which ones are seen
 
@@ -203,8 +217,8 @@ class DynamicResourceWidgetsPresenter final : public Talvero::UI::Presenter {
     PutAboveOverlays(requests->Current().IsAboveOverlays);
   }
 
-  // More than there is room for become smaller. A canvas has its width from its first frame on; it is never narrower than
-  // its design.
+  // More than there is room for become smaller. A canvas has its width from its first frame on; it is never narrower
+  // than its design.
   void MakeRoomFor(size_t count) {
     const float width = std::max(view->object->Parent()->Get<Rect>()->Size().x, Canvas::Design.x);
     const float room = width + view->object->Get<Rect>()->position.x;

@@ -60,9 +60,9 @@ Task<> ClaimRewardFlowPresenter::SpawnRewardsAsync() {
   tap->clicked.Add(*this, [this] { claimed.Complete(); });
 }
 
-std::vector<Vec3> ClaimRewardFlowPresenter::Places() const {
-  std::vector<Vec3> places;
-  for (const Ref<FadeableRewardView>& shown : views) places.push_back(shown->object->Position());
+std::vector<TransformParams> ClaimRewardFlowPresenter::Places() const {
+  std::vector<TransformParams> places;
+  for (const Ref<FadeableRewardView>& shown : views) places.emplace_back(*shown->object->Child("Icon"));
   return places;
 }
 

@@ -22,7 +22,7 @@ class ClaimRewardFlowPresenter final : public Talvero::UI::Presenter {
  public:
   void Prepare() override;
   Task<> WaitForClaimAsync();
-  std::vector<Vec3> Places() const;  // in the world, in the order of the rewards
+  std::vector<TransformParams> Places() const;  // of what is seen, in the order of the rewards
 
  private:
   template <class TView, class TReward>

@@ -106,14 +106,14 @@ Task<> RewardClaimer::ShowAsync(ClaimRewardContext context, Receipts receipts) {
   purses->AddRequest(*claim, PursesOf(receipts));
   co_await overlay->WaitForClaimAsync();
   if (!overlay->view) co_return;
-  const std::vector<Vec3> places = overlay->Places();
+  const std::vector<TransformParams> places = overlay->Places();
   std::vector<Task<>> leaving{overlay->Hide()};
   for (size_t i = 0; i < receipts.size(); ++i) leaving.push_back(Collect(receipts[i], places[i]));
   co_await All(leaving);
   EndAsync(claim);
 }
 
-Task<> RewardClaimer::ClaimRewards(ClaimRewardContext context, Vec3 from) {
+Task<> RewardClaimer::ClaimRewards(ClaimRewardContext context, TransformParams from) {
   const Given given{Grant(context), pendingReceipts};
   const auto claim = std::make_shared<const Claim>();
   if (context.ShowWidgetsWhileClaiming) purses->AddRequest(*claim, PursesOf(given.receipts));
@@ -123,7 +123,7 @@ Task<> RewardClaimer::ClaimRewards(ClaimRewardContext context, Vec3 from) {
   EndAsync(claim);
 }
 
-Task<> RewardClaimer::Collect(ResourceReceiptPtr receipt, Vec3 from) {
+Task<> RewardClaimer::Collect(ResourceReceiptPtr receipt, TransformParams from) {
   co_await emissions->EmitAsync(receipt, from);
   pendingReceipts->Confirm(receipt);
 }

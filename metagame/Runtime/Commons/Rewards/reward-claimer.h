@@ -42,8 +42,8 @@ class RewardClaimer final : public virtual Service {
   void Check(ClaimRewardContext context) const { Prepare(context); }
   // Done when everything was shown and has arrived. Fails before anything is given when a part of it can't be.
   Task<> ClaimRewardsAsync(ClaimRewardContext context);
-  // Without an overlay: icons set out from this place in the world, and their purses are there for that long.
-  Task<> ClaimRewards(ClaimRewardContext context, Vec3 from);
+  // Without an overlay: icons set out from this place, and their purses are there for that long.
+  Task<> ClaimRewards(ClaimRewardContext context, TransformParams from);
 
  private:
   using Receipts = std::vector<Talvero::Commons::ResourceReceiptPtr>;
@@ -54,7 +54,7 @@ class RewardClaimer final : public virtual Service {
   std::shared_ptr<IExternalRewardClaimer> ClaimerOf(const Talvero::Commons::IReward& reward) const;  // or it fails
   std::vector<std::string> PursesOf(const Receipts& receipts) const;
   Task<> ShowAsync(ClaimRewardContext context, Receipts receipts);
-  Task<> Collect(Talvero::Commons::ResourceReceiptPtr receipt, Vec3 from);
+  Task<> Collect(Talvero::Commons::ResourceReceiptPtr receipt, TransformParams from);
 
   Needs<Talvero::Commons::PlayerResourceHandler> balances;
   Needs<Talvero::Commons::IPlayerResourceMultiplierHandler> multipliers;

@@ -18,18 +18,37 @@ class RewardEmission : public Component {
   float spawnRadius = 150;                             // in which they pop up
   float spawnTime = 0.5f, spawnDelay = 0.1f;           // seconds until they set off
   float travelTime = 0.5f, travelDelay = 0.1f;         // of one, and between two
-  Curve entryScaleCurve, travelScaleCurve;             // over the time until they set off, and along the way
+  Curve entryScaleCurve, entryAlphaCurve;              // over the time until they set off
+  Curve travelScaleCurve, travelAlphaCurve;            // along the way
   Curve movementCurve;                                 // how far they have come, over the time of the way
   RandomQuadraticBezierParameters movementParameters;  // how their ways bend
   Ref<Text> text;
   Ref<SceneObject> infiniteSymbol;
   Ref<ParticleSystem> trailParticles;
+  Ref<CanvasGroup> canvasGroup;
+  float firstScale = 1;  // of this one, as large as what it comes out of
+
+  void SetSpawnFactor(float time) {
+    object->SetLocalScale(firstScale * entryScaleCurve(time));
+    canvasGroup->alpha = entryAlphaCurve(time);
+  }
+  void SetTravelFactor(float way) {
+    object->SetLocalScale(glm::mix(firstScale, 1.0f, way) * travelScaleCurve(way));
+    canvasGroup->alpha = travelAlphaCurve(way);
+  }
   DESCRIBE(RewardEmission, (Component), maxCount, spawnRadius, spawnTime, spawnDelay, travelTime, travelDelay,
-           entryScaleCurve, travelScaleCurve, movementCurve, movementParameters, text, infiniteSymbol, trailParticles)
+           entryScaleCurve, entryAlphaCurve, travelScaleCurve, travelAlphaCurve, movementCurve, movementParameters,
+           text, infiniteSymbol, trailParticles, canvasGroup)
 };
 
-// The uppermost one: a screen may show again what lies hidden below it.
-static Ref<RewardAnchor> FindAnchor(std::string_view resourceId) {
+TransformParams::TransformParams(const SceneObject& element) : Position(element.Position()) {
+  if (const Ref<Rect> rect = element.Get<Rect>()) {
+    const auto corners = rect->Corners();
+    Size = std::min(glm::distance(corners[0], corners[1]), glm::distance(corners[0], corners[3]));
+  }
+}
+
+Ref<RewardAnchor> FindAnchor(std::string_view resourceId) {
   Ref<RewardAnchor> found;
   for (const Ref<RewardAnchor>& anchor : FindAll<RewardAnchor>())
     if (anchor->resourceId == resourceId) found = anchor;
@@ -51,48 +70,74 @@ std::shared_ptr<Sprite> RewardEmissions::GetSprite(std::string_view id) const {
   return icons->LoadSprite(id);
 }
 
-RewardEmission& RewardEmissions::Spawn(std::shared_ptr<Sprite> sprite, Vec3 at) const {
+RewardEmission& RewardEmissions::Spawn(std::shared_ptr<Sprite> sprite, const TransformParams& from, int count) const {
   RewardEmission& icon = Clone(Assets::Component<RewardEmission>("reward-icon"), root->Canvas->object);
   icon.object->Get<Image>()->sprite = std::move(sprite);
-  icon.object->SetPosition(at);
+  if (from.Position) icon.object->SetPosition(*from.Position);
+  const float size = icon.object->Get<Rect>()->Size().x * icon.object->Scale().x;
+  if (from.Size > 0) icon.firstScale = from.Size / size / std::sqrt(static_cast<float>(count));
   return icon;
 }
 
-// The last one leaves first.
-Task<> RewardEmissions::EmitAsync(std::string resourceId, int amount, Vec3 from, std::function<void()> onFirstArrived) {
-  const Ref<RewardAnchor> anchor = FindAnchor(resourceId);
-  if (!anchor || amount < 1) co_return;
-  const RewardEmission& look = Assets::Component<RewardEmission>("reward-icon");
-  std::vector<Task<>> flights;
-  for (int left = std::min(amount, look.maxCount); left-- > 0;)
-    flights.push_back(Fly(&Spawn(GetSprite(resourceId), from), anchor, look.spawnRadius,
-                          look.travelDelay * static_cast<float>(left)));
-  co_await flights.back();
-  if (onFirstArrived) onFirstArrived();
-  co_await All(flights);
+// From the middle to a place around it.
+static Task<> PopUp(Ref<RewardEmission> icon, float radius) {
+  SceneObject& object = *icon->object;
+  const Vec3 center = object.LocalPosition(), way = Vec3(Random::ForShow().InCircle() * radius, 0);
+  co_await Animate(icon, icon->spawnTime, [&object, icon, center, way](float time) {
+    icon->SetSpawnFactor(time);
+    object.SetLocalPosition(center + way * (1 - (1 - time) * (1 - time)));
+  });
+  if (icon) co_await RealSeconds(icon->spawnDelay);
 }
 
-Task<> RewardEmissions::EmitAsync(ResourceReceiptPtr receipt, Vec3 from) {
+bool RewardEmissions::CanEmit(std::string_view resourceId) const { return static_cast<bool>(FindAnchor(resourceId)); }
+
+Task<> RewardEmissions::EmitAsync(std::string resourceId, int amount, TransformParams from,
+                                  std::function<void()> onFirstArrived) {
+  if (!CanEmit(resourceId)) co_return;
+  RewardEmissionTask icons = co_await SpawnEmissions(resourceId, amount, from);
+  co_await CollectEmissions(std::move(icons), std::move(onFirstArrived));
+}
+
+Task<> RewardEmissions::EmitAsync(ResourceReceiptPtr receipt, TransformParams from) {
   if (const auto change = std::dynamic_pointer_cast<const TransactionReceipt>(receipt))
     co_return co_await EmitAsync(receipt->ResourceId, change->Delta(), from);
-  const Ref<RewardAnchor> anchor = FindAnchor(receipt->ResourceId);
-  if (!anchor) co_return;
+  if (!CanEmit(receipt->ResourceId)) co_return;
   const auto& multiplier = static_cast<const MultiplierReceipt&>(*receipt);
   RewardEmission& icon = Spawn(GetSprite(receipt->ResourceId), from);
   icon.text->text = FormattedTime(std::chrono::seconds(multiplier.DurationInSeconds), false);
   icon.infiniteSymbol->SetActive(multiplier.Multiplier == 0);
-  co_await Fly(&icon, anchor, 0, 0);
+  co_await PopUp(&icon, 0);
+  co_await CollectEmissions({receipt->ResourceId, {&icon}});
 }
 
-Task<> RewardEmissions::Fly(Ref<RewardEmission> icon, Ref<RewardAnchor> anchor, float radius, float wait) {
-  SceneObject& object = *icon->object;
-  const Vec3 center = object.LocalPosition();
-  const Vec3 start = center + Vec3(Random::ForShow().InCircle() * radius, 0);
-  co_await Animate(icon, icon->spawnTime, [&object, icon, center, start](float time) {
-    object.SetLocalScale(icon->entryScaleCurve(time));
-    object.SetLocalPosition(center + (start - center) * (1 - (1 - time) * (1 - time)));
-  });
-  if (icon) co_await RealSeconds(icon->spawnDelay + wait);
+Task<RewardEmissionTask> RewardEmissions::SpawnEmissions(std::string resourceId, int amount, TransformParams from) {
+  const RewardEmission& look = Assets::Component<RewardEmission>("reward-icon");
+  const int count = std::min(amount, look.maxCount);
+  RewardEmissionTask emission{resourceId, {}};
+  std::vector<Task<>> entries;
+  for (int i = 0; i < count; ++i) {
+    emission.Emissions.push_back(&Spawn(GetSprite(resourceId), from, count));
+    entries.push_back(PopUp(emission.Emissions.back(), look.spawnRadius));
+  }
+  co_await All(entries);
+  co_return emission;
+}
+
+// The last one leaves first.
+Task<> RewardEmissions::CollectEmissions(RewardEmissionTask emission, std::function<void()> onFirstArrived) {
+  const Ref<RewardAnchor> anchor = FindAnchor(emission.Id);
+  std::vector<Task<>> flights;
+  for (size_t left = emission.Emissions.size(); left-- > 0;)
+    flights.push_back(Fly(emission.Emissions[left], anchor, static_cast<float>(flights.size())));
+  if (flights.empty()) co_return;
+  co_await flights.front();
+  if (onFirstArrived) onFirstArrived();
+  co_await All(flights);
+}
+
+Task<> RewardEmissions::Fly(Ref<RewardEmission> icon, Ref<RewardAnchor> anchor, float turn) {
+  if (icon) co_await RealSeconds(turn * icon->travelDelay);
   if (icon && anchor) {
     co_await Travel(icon, anchor->object->Position());
     if (anchor) anchor->arrived.Raise();
@@ -115,7 +160,7 @@ Task<> RewardEmissions::Travel(Ref<RewardEmission> icon, Vec3 to) const {
   co_await Animate(icon, icon->travelTime, [&object, icon, way](float time) {
     const float part = icon->movementCurve(time);
     object.SetLocalPosition(way.GetValue(part));
-    object.SetLocalScale(icon->travelScaleCurve(part));
+    icon->SetTravelFactor(part);
   });
   feedbacks->PlayFeedback("reward_collected");
 }

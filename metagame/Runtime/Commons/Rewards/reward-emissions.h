@@ -19,6 +19,8 @@ class RewardAnchor : public Component {
   Event<> arrived;  // an icon
   DESCRIBE(RewardAnchor, (Component), resourceId)
 };
+// The uppermost one: a screen may show again what lies hidden below it.
+Ref<RewardAnchor> FindAnchor(std::string_view resourceId);
 
 // How things fly that aren't resources, such as a hero's new strength, or that look different on their way.
 struct RewardEmissionSpriteMapping {
@@ -32,20 +34,42 @@ class RewardEmissionSpriteMap : public Settings {
   DESCRIBE(RewardEmissionSpriteMap, (), mappings)
 };
 
+// Where icons set out from: any place in the world, or an element of the screen. All together they begin as large as
+// that.
+struct TransformParams {
+  TransformParams() = default;
+  TransformParams(Vec3 position) : Position(position) {}
+  TransformParams(const SceneObject& element);
+  std::optional<Vec3> Position;  // none: the middle of the screen
+  float Size = 0;                // in the world; 0: each begins as large as it arrives
+};
+
+// Icons that have popped up and wait to be sent off.
+struct RewardEmissionTask {
+  std::string Id;  // of what they stand for
+  std::vector<Ref<RewardEmission>> Emissions;
+};
+
 class RewardEmissions final : public virtual Service {
  public:
   // One icon for each of a few, then for heaps of them. Done when the last one has arrived; at once, without telling of
   // a first one, when the screen has no place for the resource. Game time may stand still meanwhile.
-  Task<> EmitAsync(std::string resourceId, int amount, Vec3 from, std::function<void()> onFirstArrived = nullptr);
+  Task<> EmitAsync(std::string resourceId, int amount, TransformParams from,
+                   std::function<void()> onFirstArrived = nullptr);
   // The same for what a receipt is for: time without end, say, is a single icon that tells how long.
-  Task<> EmitAsync(Talvero::Commons::ResourceReceiptPtr receipt, Vec3 from);
+  Task<> EmitAsync(Talvero::Commons::ResourceReceiptPtr receipt, TransformParams from);
   // A single icon of anything, to a place behind the screen.
   Task<> FlyIntoRoomAsync(std::shared_ptr<Sprite> sprite, Vec3 from, Vec2 place);
 
+  // The two steps of it, for those who show something in between.
+  bool CanEmit(std::string_view resourceId) const;
+  Task<RewardEmissionTask> SpawnEmissions(std::string resourceId, int amount, TransformParams from);
+  Task<> CollectEmissions(RewardEmissionTask emission, std::function<void()> onFirstArrived = nullptr);
+
  private:
   std::shared_ptr<Sprite> GetSprite(std::string_view id) const;
-  RewardEmission& Spawn(std::shared_ptr<Sprite> sprite, Vec3 at) const;
-  Task<> Fly(Ref<RewardEmission> icon, Ref<RewardAnchor> anchor, float radius, float wait);
+  RewardEmission& Spawn(std::shared_ptr<Sprite> sprite, const TransformParams& from, int count = 1) const;
+  Task<> Fly(Ref<RewardEmission> icon, Ref<RewardAnchor> anchor, float turn);
   Task<> Travel(Ref<RewardEmission> icon, Vec3 to) const;
 
   NeedsRef<Talvero::UI::UiRoot> root;
