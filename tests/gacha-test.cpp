@@ -157,6 +157,11 @@ TEST(TalentCards, TellWhatTheyDoInWholeNumbersOrPercent) {
   std::vector<std::string> texts;
   for (int level = 1; level <= 6; ++level) texts.push_back(card.Description(level));
   EXPECT_THAT(texts, ElementsAre("+10%", "+12.5%", "+1.25%", "+99.9%", "+2", "+7"));
+  const auto less = std::make_shared<IntTalentLevels>();
+  less->LevelValues = {-2};
+  card.TalentLevels = less;
+  card.DisplayName = "{0} throws";
+  EXPECT_EQ(card.Description(1), "-2 throws");
 }
 
 // A card must have a value for every level, and whatever can be drawn an amount and steps.

@@ -132,6 +132,31 @@ TEST_F(PackTest, WhoWantsFastCardsWaitsLess) {
   UI::SkipAnimationsProvider::SetSkipAnimations(false);
 }
 
+TEST_F(PackTest, TalentsSleepUntilThereAreCopiesEnough) {
+  TalentCard& card = The<TalentCards>().configurations.front();
+  card.Rarity = Rarity::Mythical;
+  card.LevelCosts = {3};
+  The<TalentCardDefaults>().upgradeCosts[Rarity::Mythical] = {1, 2, 3};
+  The<ForcedGachaPulls>().pulls = {{card.Id, {1, 1}}, {card.Id, {2, 2}}};
+  The<Talvero::Commons::PlayerResourceHandler>().Update("talent_keys", 2);
+  const auto hasSleeping = [] {
+    const auto images = FindAll<Image>();
+    return std::any_of(images.begin(), images.end(), [](auto& image) { return image->color == Asleep; });
+  };
+  const auto open = [](const std::function<void()>& look) {
+    const Task<> opened = The<TalentGachaFlow>().Show(1);
+    Run(500);
+    look();
+    TapUntil([&] { return opened.IsDone(); });
+  };
+  open([&] { EXPECT_TRUE(hasSleeping()); });
+  open([&] {
+    EXPECT_FALSE(hasSleeping());
+    const auto stars = Find<StarDisplay>()->object->Children();
+    EXPECT_EQ(std::count_if(stars.begin(), stars.end(), [](auto* star) { return star->name == "new-star"; }), 3);
+  });
+}
+
 TEST_F(PackTest, ACardThatFailsLeavesNoStage) {
   for (TalentCard& card : The<TalentCards>().configurations) card.DisplayName = "{";  // nobody can write that
   The<Talvero::Commons::PlayerResourceHandler>().Update("talent_keys", 1);

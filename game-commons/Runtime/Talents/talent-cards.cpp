@@ -33,12 +33,16 @@ TalentCard::Progress TalentCard::GetProgress(int count, const TalentCardDefaults
   return {next == steps.end() ? way : count - before, way};
 }
 
+// Parts of a whole are read in percent.
+static std::string ToFormattedTalentFloat(float value) {
+  return value < 1 ? fmt::format("{}%", RoundToInt(value * 10'000) / 100.0) : fmt::format("{:.0f}", value);
+}
+
 std::string TalentCard::Description(int level) const {
   const StatValue value = TalentLevels->ToStatModifier(level)->GetValue();
   const int* const whole = std::get_if<int>(&value);
-  const float number = whole ? static_cast<float>(*whole) : std::get<float>(value);
-  return fmt::format(fmt::runtime(DisplayName), number < 1 ? fmt::format("{}%", RoundToInt(number * 10'000) / 100.0)
-                                                           : fmt::format("{:.0f}", number));
+  return fmt::format(fmt::runtime(DisplayName),
+                     whole ? std::to_string(*whole) : ToFormattedTalentFloat(std::get<float>(value)));
 }
 
 const TalentCard* TalentCards::Get(std::string_view id) const {

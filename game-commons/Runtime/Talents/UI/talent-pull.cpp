@@ -44,6 +44,8 @@ class TalentRewardCardPresenter final : public RewardCardPresenter {
       const int before = card.GetLevel(had, *defaults), now = card.GetLevel(had += gained, *defaults);
       if (now > before) co_await FlipAsync([=, this] { ShowLevel(before, now, had); });
     }
+    if (card.GetState(copies, *defaults) == GachaCardState::Discovered)
+      co_await FlipAsync([this] { icon->color = Asleep; });
   }
 
  private:
@@ -55,11 +57,20 @@ class TalentRewardCardPresenter final : public RewardCardPresenter {
 
   void ShowLevel(int before, int now, int copies) {
     name->text = card.Description(now);
-    for (int star = before; star < now; ++star) stars->PlayStarUpgrade(star);
-    feedbacks->PlayFeedback("talent_star");
+    icon->color = {};
+    PlayStarUpgrades(before, now);
     const TalentCard::Progress way = card.GetProgress(copies, *defaults);
     progress->SetProgress(way.amount, way.limit);
     progress->object->SetActive(card.GetState(copies, *defaults) != GachaCardState::Max);
+  }
+
+  // One after the other: the rarest talents come with several at once.
+  Task<> PlayStarUpgrades(int before, int now) {
+    for (int star = before; view && star < now; ++star) {
+      stars->PlayStarUpgrade(star);
+      feedbacks->PlayFeedback("talent_star");
+      co_await RealSeconds(0.25f);
+    }
   }
 
   UI::Element<Image> icon{"Icon"};

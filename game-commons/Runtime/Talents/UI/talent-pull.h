@@ -7,6 +7,8 @@
 
 namespace Talvero::Ottrel::Commons::inline Talents {
 
+constexpr Color Asleep{0.45f, 0.38f, 0.6f, 1};  // the picture of a talent that needs more copies to be of use
+
 class TalentGachaFlow final : public GachaFlow {
  public:
   TalentGachaFlow(std::shared_ptr<TalentGachaController> gacha,

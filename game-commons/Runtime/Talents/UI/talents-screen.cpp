@@ -21,6 +21,7 @@ class GridTalentPresenter final : public UI::Presenter {
     back->SetActive(state == GachaCardState::Hidden);
     SetRarity(*view->object, card.Rarity);
     icon->sprite = shape->sprite = card.IconAddress.Get();
+    if (state == GachaCardState::Discovered) icon->color = Asleep;
     const int level = talents->GetLevel(card.Id);
     name->text = card.Description(std::max(level, 1));
     stars->SetStars(level, card.MaxLevel(*defaults));
