@@ -12,6 +12,7 @@
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
 #include "metagame/Runtime/Deals/deals.h"
+#include "metagame/Runtime/Shop/shop-catalogue.h"
 #include "platform/crash-reports.h"
 #include "tests/hand-store.h"
 #include "tests/market.h"
@@ -183,6 +184,18 @@ TEST_F(CostsTest, LimitsCountForEachPlaceAndPeriod) {
   clock->now += left;
   EXPECT_EQ(limits()->GetRemainingPurchases(*gift, "here"), 3);
   EXPECT_EQ(limits()->GetTimeUntilReset(*gift, "here"), 0s);
+}
+
+TEST_F(CostsTest, WhatIsOfferedForADayIsNewOnTheNext) {
+  const auto day = Scope::Build(scope, [](Builder& builder) {
+                     builder.Register<InAppDailyCostInstanceProvider>();
+                   })->Get<InAppDailyCostInstanceProvider>();
+  const auto gift = Priced<FreeCost>(CostLimits{1, {}});
+  const auto take = [&] { return costs()->ConsumeAsync(gift, day->Today()).Result().Outcome; };
+  EXPECT_EQ(take(), Success);
+  EXPECT_EQ(take(), LimitReached);
+  clock->now += 24h;
+  EXPECT_EQ(take(), Success);
 }
 
 TEST_F(CostsTest, NothingComesTwiceHoweverTheClockIsSet) {

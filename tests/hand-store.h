@@ -16,7 +16,10 @@ struct HandStore final : virtual Service, IStoreService {
       if (id != missing) products.push_back({id, id, "1 €"});
     co_return products;
   }
-  Task<std::vector<StoreOrder>> FetchPurchasesAsync() override { co_return owned; }
+  Task<std::vector<StoreOrder>> FetchPurchasesAsync() override {
+    if (!knowsPurchases) throw PurchasesFetchFailure(PurchaseFailureReason::SignatureInvalid, "who are you?");
+    co_return owned;
+  }
   void Purchase(std::string productId) override { asked.push_back(productId); }
   void Confirm(std::string transactionId) override { confirmed.push_back(transactionId); }
   Event<const StoreOrder&>& PurchasePending() override { return pending; }
@@ -26,7 +29,7 @@ struct HandStore final : virtual Service, IStoreService {
   std::vector<StoreOrder> owned;
   std::vector<std::string> asked, confirmed;
   std::string missing;  // a product
-  bool isOnline = true;
+  bool isOnline = true, knowsPurchases = true;
   Event<const StoreOrder&> pending;
   Event<const FailedOrder&> failed;
   Event<const StoreDisconnection&> disconnected;

@@ -11,6 +11,7 @@
 #include "metagame/Runtime/Ads/ad-button.h"
 #include "metagame/Runtime/Ads/ad-service.h"
 #include "metagame/Runtime/Ads/ads.h"
+#include "metagame/Runtime/Ads/debug-ads.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "metagame/Runtime/Purchasing/restore-purchases.h"
 #include "platform/trial-store.h"
@@ -377,6 +378,21 @@ TEST_F(PurchasesTest, WhoComesOnlineLaterCanBuy) {
   EXPECT_TRUE(game->Get<InAppController>()->IsInitialized());
 }
 
+struct CrashKeys final : virtual Service, ICrashReportKeySetter {
+  void SetKey(std::string_view key, std::string_view value) override { keys[std::string(key)] = value; }
+  std::map<std::string, std::string> keys;
+};
+
+TEST_F(PurchasesTest, ACrashReportTellsWhyTheStoreDidNotOpen) {
+  const auto reports = std::make_shared<CrashKeys>();
+  store->knowsPurchases = false;
+  game = nullptr;
+  game = OpenMarket({store, ads, clock, reports});
+  Frames(2);
+  EXPECT_EQ(reports->keys["ShopPurchasesFetchFailMessage"], "who are you?");
+  EXPECT_EQ(reports->keys["ShopPurchasesFetchFailReason"], "SignatureInvalid");
+}
+
 TEST_F(PurchasesTest, OtherAdvertsComeWithoutAReward) {
   const auto films = game->Get<IAds>();
   std::string completed;
@@ -415,6 +431,17 @@ TEST_F(PurchasesTest, WhoPaidForItSeesNoAdverts) {
   EXPECT_THAT(ads->shown, IsEmpty());
 }
 
+TEST_F(PurchasesTest, WhoTriesTheGameCanDoWithoutAdverts) {
+  DebugAdMediationClient films(game->Get<AdMediationClient>());
+  films.SetAdsDisabled(true);
+  EXPECT_TRUE(films.ShowRewardedAd("free_gems").Result());
+  films.ShowBannerAd("screen_edge");
+  EXPECT_TRUE(ads->shown.empty() && !ads->bannerIsVisible);
+  films.SetAdsDisabled(false);
+  EXPECT_FALSE(films.ShowRewardedAd("free_gems").IsDone());
+  EXPECT_THAT(ads->shown, ElementsAre("free_gems"));
+}
+
 TEST_F(PurchasesTest, WhatIsOwnedForGoodComesBackAfterALoss) {
   store->owned = {{{"remove_ads"}, "1", ""}};
   Open();
@@ -426,27 +453,26 @@ TEST_F(PurchasesTest, WhatIsOwnedForGoodComesBackAfterALoss) {
 
 // --- the store for trying
 
-struct AskedStore final : virtual Service, IPurchaseRestorer, ISyncedKeyValueStore {
-  bool CanRestore() const override { return true; }
-  void RestorePurchases() override { restored.Raise(); }
-  Event<>& PurchasesRestored() override { return restored; }
+struct AskedStore final : virtual Service, IRestorePurchaseExtension, ISyncedKeyValueStore {
+  Task<bool> RestoreTransactionsAsync() override { co_return isOnline; }
   bool HasKey(const std::string& key) const override { return key == owned; }
   void AddKey(const std::string& key) override {}
-  Event<> restored;
+  bool isOnline = false;
   std::string owned;
 };
 
 TEST_F(PurchasesTest, WhoAsksForWhatHeOwnsGetsItOnce) {
   const auto asked = std::make_shared<AskedStore>();
   game = nullptr;
-  game = OpenMarket({store, ads, clock, asked});
+  game = OpenMarket({store, ads, clock, asked, std::make_shared<IosPurchaseRestorer>(asked)});
   SceneObject& look = Clone(Assets::NeedTemplate("restore-button"), &*Engine::Find<UI::UiRoot>()->WindowRoot);
   game->Get<UI::UiFactory>()->Fill(*look.Get<UI::View>());
   const Ref<Button> button = look.Get<Button>();
   ASSERT_TRUE(look.ActiveSelf());
-  button->clicked.Raise();
-  EXPECT_EQ(Amount("no_ads"), 0);
   asked->owned = "no_ads";
+  button->clicked.Raise();
+  EXPECT_EQ(Amount("no_ads"), 0) << "the store didn't answer";
+  asked->isOnline = true;
   for (int i = 0; i < 2; ++i) button->clicked.Raise();
   EXPECT_EQ(Amount("no_ads"), 1);
 }

@@ -167,6 +167,21 @@ TEST_F(ShopTest, GivesOncePerDay) {
   EXPECT_FALSE(Tile("Daily gift")->Interactable());
 }
 
+TEST_F(ShopTest, BundlesGoOnceThePlayerHasSeenThemForLong) {
+  Scopes::Root()->Get<InAppSettingsProvider>()->OnRemoteConfigUpdated(
+      "InAppSettings", {R"({"BundleDecayTimeSeconds": 3})", RemoteConfigSource::Remote});
+  const auto seesBundles = [] {
+    Click("Back");
+    Frames(60);
+    Click("Shop");
+    Frames(30);
+    return std::pair(static_cast<bool>(Tile("Starter bundle")), static_cast<bool>(Tile("No adverts")));
+  };
+  EXPECT_EQ(seesBundles(), std::pair(true, true));
+  Frames(120);
+  EXPECT_EQ(seesBundles(), std::pair(false, true)) << "what doesn't call for him stays";
+}
+
 TEST_F(ShopTest, SmallTilesTellOfMoreThanTheirAmount) {
   TimedReward energy;
   energy.AffectedResources = {"energy"};

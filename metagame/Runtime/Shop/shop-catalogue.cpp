@@ -43,6 +43,13 @@ bool LevelProgressShopItemExclusionEvaluator::Excluded(const ShopItemConfig& ite
   return progress->Level() < MinLevelOf(item);
 }
 
+bool BundleDecayShopItemExclusionEvaluator::Excluded(const ShopItemConfig& item) const {
+  const TimeSpan offered = std::chrono::seconds(settings->Get()->BundleDecayTimeSeconds);
+  if (offered <= TimeSpan() || item.Category != ShopConstants::Bundles) return false;
+  const auto* seen = features->TryGetFeatureFlag(ShopConstants::ShopItemSeenFeature, item.Id);
+  return seen && clock->UtcNow() >= seen->CreatedAt + offered;
+}
+
 // --- what is offered
 
 bool PackAndBundleItemProvider::IsOffered(const ShopItemConfig& item) const {
@@ -130,6 +137,8 @@ void RootShopBindings::Configure(Builder& builder) {
   builder.Register<PackAndBundleItemProvider>();
   builder.Register<PurchaseLimitShopItemExclusionEvaluator>();
   builder.Register<LevelProgressShopItemExclusionEvaluator>();
+  builder.Register<BundleDecayShopItemExclusionEvaluator>();
+  builder.Register<InAppDailyCostInstanceProvider>();
 }
 
 REGISTER(InAppShopLayout)

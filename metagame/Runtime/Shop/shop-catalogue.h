@@ -1,7 +1,9 @@
 // What the shop offers this player now: everything in the catalogue that he may buy.
 #pragma once
 
+#include "commons/Runtime/Purchasing/InApp/in-app-settings.h"
 #include "commons/Runtime/Purchasing/shop-items.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "metagame/Runtime/Commons/Progress/meta-progress.h"
 #include "metagame/Runtime/Commons/Resources/resource-settings.h"
 
@@ -55,6 +57,17 @@ class LevelProgressShopItemExclusionEvaluator final : public virtual Service, pu
   Needs<Commons::IMetaProgressProvider> progress;
 };
 
+// Bundles that the player has seen for as long as the makers offer them.
+class BundleDecayShopItemExclusionEvaluator final : public virtual Service, public IShopItemExclusionEvaluator {
+ public:
+  bool Excluded(const Talvero::Commons::ShopItemConfig& item) const override;
+
+ private:
+  Needs<Talvero::Commons::InAppSettingsProvider> settings;
+  Needs<Commons::FeatureAccessTracker> features;
+  Needs<Talvero::Commons::IDateTimeProvider> clock;
+};
+
 class PackAndBundleItemProvider final : public virtual Service {
  public:
   using Items = std::vector<InAppShopItem>;
@@ -78,6 +91,16 @@ class PackAndBundleItemProvider final : public virtual Service {
   Needs<Commons::ResourceSettings> resources;
   Needs<Talvero::Commons::ShopItemCollection> catalogue;
   NeedsAll<IShopItemExclusionEvaluator> exclusions;
+};
+
+// A place of its own for each day: what is counted there begins anew with the next one.
+class InAppDailyCostInstanceProvider final : public virtual Service {
+ public:
+  std::string Today() const { return std::to_string(days->DaysSince(settings->OriginDateUtc)); }
+
+ private:
+  Needs<Talvero::Commons::IDailyTimerService> days;
+  Needs<Talvero::Commons::TimeSettings> settings;
 };
 
 // Level restrictions of a thing; the highest is what a player needs. 0: there are none.

@@ -94,6 +94,8 @@ Task<bool> InAppController::TryToOpenAsync() {
   } catch (const std::exception& problem) {
     Log::Warning("[Purchasing] InAppController: {}: {}", step, problem.what());
     crashReports->SetKey(key, problem.what());
+    if (const auto* failure = dynamic_cast<const PurchasesFetchFailure*>(&problem))
+      crashReports->SetKey("ShopPurchasesFetchFailReason", NameOf(failure->Reason));
     co_return false;
   }
 }

@@ -7,7 +7,7 @@ namespace Talvero::Commons::inline Purchasing::inline InApp {
 
 class InAppSettings : public RemoteConfigBase {
  public:
-  int64_t BundleDecayTimeSeconds = 0;  // how long bundles are to be offered. So far the shop offers them for good
+  int64_t BundleDecayTimeSeconds = 0;  // how long a bundle is offered once the player has seen it; 0: for good
   DESCRIBE(InAppSettings, (RemoteConfigBase), BundleDecayTimeSeconds)
 };
 class InAppSettingsProvider final : public CachedRemoteConfigProvider<InAppSettings> {

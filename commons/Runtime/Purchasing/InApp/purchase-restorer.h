@@ -3,6 +3,7 @@
 
 #include "engine/container.h"
 #include "engine/event.h"
+#include "engine/task.h"
 
 namespace Talvero::Commons::inline Purchasing::inline InApp {
 
@@ -20,6 +21,28 @@ class NullPurchaseRestorer final : public virtual Service, public IPurchaseResto
   Event<>& PurchasesRestored() override { return restored; }
 
  private:
+  Event<> restored;
+};
+
+// What the stores of some devices offer beside IStoreService.
+struct IRestorePurchaseExtension {
+  virtual Task<bool> RestoreTransactionsAsync() = 0;  // whether it worked; each is told like a new purchase
+};
+
+// There the player has to ask for them.
+class IosPurchaseRestorer final : public virtual Service, public IPurchaseRestorer {
+ public:
+  explicit IosPurchaseRestorer(std::shared_ptr<IRestorePurchaseExtension> store) : store(std::move(store)) {}
+  bool CanRestore() const override { return true; }
+  void RestorePurchases() override { RestoreAsync(); }
+  Event<>& PurchasesRestored() override { return restored; }
+
+ private:
+  Task<> RestoreAsync() {
+    if (co_await store->RestoreTransactionsAsync()) restored.Raise();
+  }
+
+  const std::shared_ptr<IRestorePurchaseExtension> store;
   Event<> restored;
 };
 

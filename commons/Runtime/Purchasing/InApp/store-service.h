@@ -50,6 +50,13 @@ struct StoreDisconnection {
   bool IsRetryable = false;
 };
 
+// What FetchPurchasesAsync fails with when the store gives a reason.
+struct PurchasesFetchFailure final : std::runtime_error {
+  PurchasesFetchFailure(PurchaseFailureReason reason, const std::string& message)
+      : runtime_error(message), Reason(reason) {}
+  const PurchaseFailureReason Reason;
+};
+
 struct IStoreService {
   // These fail with what the store says.
   virtual Task<> ConnectAsync() = 0;
