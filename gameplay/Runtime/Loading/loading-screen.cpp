@@ -46,17 +46,21 @@ void LoadingOverlay::ShowWay(const WorldConfiguration& world, int toRoom) {
 
 Task<> LoadingOverlay::Walk(std::shared_ptr<WorldConfiguration> world, int toRoom, bool hops) {
   ShowWay(*world, toRoom);
-  if (!hops) way->Hop(1.5f);  // it stands there already
+  const auto hop = [this](float from, float to, float seconds) {
+    return Animate(*picture, seconds, Ease::Linear, [=, this](float t) {
+      if (way) way->Hop(std::lerp(from, to, t));
+    });
+  };
   const Task<> entering = Toggle(true);
-  if (!hops) co_return co_await entering;
+  if (!hops) {
+    hop(0.4f, 1.5f, darazMoveDuration);  // the wave uncovers it in the air
+    co_return co_await entering;
+  }
   co_await RealSeconds(darazMoveDelay);
-  const Task<> hopping = Animate(*picture, darazMoveDuration, Ease::Linear, [this](float t) { way->Hop(t); });
+  const Task<> hopping = hop(0, 1, darazMoveDuration);
   co_await Until([hopping, glance = Glance(10)]() mutable { return hopping.IsDone() || glance.IsOver(); });
   hopping.Stop();
-  way->Land();
-  Animate(*picture, darazMoveDuration / 2, Ease::Linear, [this](float t) {
-    if (way) way->Hop(1 + t / 2);  // nobody waits for this
-  });
+  hop(1, 1.5f, darazMoveDuration / 2);  // nobody waits for this
   co_await entering;
 }
 

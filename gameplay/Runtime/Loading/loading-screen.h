@@ -18,7 +18,7 @@ class LoadingOverlay : public Component {
   float darazMoveDelay = 0.2f, darazMoveDuration = 1;  // seconds until it is seen, and from one room to the next
 
   Task<> Toggle(bool enter);
-  // Enters with the way through a world. Where the launcher doesn't hop, nobody waits for it.
+  // Enters with the way through a world. If it doesn't hop all the way, nobody waits for the launcher.
   Task<> Walk(std::shared_ptr<WorldConfiguration> world, int toRoom, bool hops);
   DESCRIBE(LoadingOverlay, (Component), overlayImage, picture, transitionSeconds, darazMoveDelay, darazMoveDuration)
 

@@ -66,9 +66,7 @@ void WorldWay::Hop(float part) {
   daraz->SetLocalPosition(way + Vec2(-0.85f, hopHeight(part)));
   daraz->SetLocalScale({2 - stretch, stretch, 1});
   view->SetLocalPosition(way * 0.4f);
-}
-
-void WorldWay::Land() {
+  if (part < 1 || dust->IsActive()) return;
   dust->SetLocalPosition(Flat(daraz->LocalPosition()));
   dust->SetActive(true);
 }

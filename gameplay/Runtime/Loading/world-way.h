@@ -26,8 +26,7 @@ class WorldWay : public Component {
   Curve hopWay = Curve::EaseInOut(), hopHeight, hopStretch = Curve::Constant(1);  // it lands at 1
 
   void Show(const WorldConfiguration& world, int fromRoom);
-  void Hop(float part);  // to the room after it; beyond 1 the launcher comes to rest there
-  void Land();
+  void Hop(float part);  // to the room after it; from 1 on the launcher comes to rest there
   DESCRIBE(WorldWay, (Component), camera, view, ground, path, daraz, dust, tower, ruin, tent, gift, seat, farSeat,
            apart, heights, hopWay, hopHeight, hopStretch)
 

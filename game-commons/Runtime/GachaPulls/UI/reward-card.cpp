@@ -30,7 +30,7 @@ void RewardCardPresenter::SetSpeed(float times) {
 // The rarer it is, the more faces pass by, ever slower.
 Task<> RewardCardPresenter::PlayAcceptAsync() {
   const int turns = 4 + 2 * static_cast<int>(Rarity());
-  co_await view->Play("Accept");
+  co_await view->Play(context->SkipAnimations ? "Accept" : "Unpack");
   for (int turn = 1; turn <= turns; ++turn) {
     moves->SetFloat("Pace", speed * glm::mix(1.1f, 0.45f, static_cast<float>(turn) / static_cast<float>(turns)));
     co_await view->Play("Turn");
