@@ -54,7 +54,7 @@
 #include "platform/cloud-services.h"
 #include "platform/crash-reports.h"
 #include "platform/earlier-installation.h"
-#include "platform/haptics.h"
+#include "platform/controller-haptics.h"
 #include "platform/no-reviews.h"
 #include "platform/notifications.h"
 #include "platform/trial-ads.h"
@@ -108,7 +108,7 @@ static void InstallFoundation(Builder& builder) {
 static void InstallCommon(Builder& builder) {
   builder.Register<News>();
   builder.Register<ApplicationFocus>();
-  builder.Register<Platform::NoHaptics>();
+  builder.Register<Platform::ControllerHaptics>();
   builder.Register<FeedbackController>();
   Metagame::AppEventsBindings::Configure(builder);
   builder.Register<Platform::TrialAuth>();
