@@ -123,12 +123,15 @@ TEST_F(WidgetsTest, DrawersMoveUpWhenOneHasLeft) {
 
 TEST_F(WidgetsTest, ASwitchShowsItsValueWheneverItIsSeenAgain) {
   auto& button = Make<ToggleButton>("switch");
+  const Ref<SceneObject> crossed = button.offObject = &CreateObject("crossed");
   std::vector<bool> told;
   button.Toggled.Add(button, [&](bool on) { told.push_back(on); });
   button.SetValue(true);
   EXPECT_EQ(button.animator->State(), "Enable");
+  EXPECT_FALSE(crossed->IsActive());
   button.button->clicked.Raise();
   EXPECT_EQ(button.animator->State(), "ToggleOff");
+  EXPECT_TRUE(crossed->IsActive());
   EXPECT_THAT(told, ElementsAre(false));
   button.object->SetActive(false);
   Run(2);

@@ -10,17 +10,22 @@ void ToggleButton::OnCreated() {
 
 // What was switched off while it stood on the screen forgot what it played.
 void ToggleButton::OnEnabled() {
-  if (wasSet) SetValue(value);
+  wasSet ? SetValue(value) : Take(value);
+}
+
+void ToggleButton::Take(bool newValue) {
+  value = newValue;
+  if (offObject) offObject->SetActive(!value);
 }
 
 void ToggleButton::Toggle() {
-  value = !value;
+  Take(!value);
   animator->Trigger(value ? "ToggleOn" : "ToggleOff");
   Toggled.Raise(value);
 }
 
 void ToggleButton::SetValue(bool newValue) {
-  value = newValue;
+  Take(newValue);
   wasSet = true;
   animator->Trigger(value ? "Enable" : "Disable");
 }

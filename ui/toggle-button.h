@@ -11,6 +11,7 @@ class ToggleButton : public Component {
  public:
   Ref<Button> button;
   Ref<Animator> animator;
+  Ref<SceneObject> offObject;  // seen while it is off; may be none
 
   Event<bool> Toggled;  // by a tap
   bool Value() const { return value; }
@@ -19,10 +20,11 @@ class ToggleButton : public Component {
 
   void OnCreated() override;
   void OnEnabled() override;
-  DESCRIBE(ToggleButton, (Component), button, animator)
+  DESCRIBE(ToggleButton, (Component), button, animator, offObject)
 
  private:
   void Toggle();
+  void Take(bool newValue);
   bool value = false;
   bool wasSet = false;
 };

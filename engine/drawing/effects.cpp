@@ -146,7 +146,7 @@ void main() {
 
 static constexpr std::string_view PixelCodeStart = R"(
 precision highp float;
-uniform sampler2D pictureTexture, frameTexture, cutTexture;
+uniform sampler2D pictureTexture, _GrabPassTransparent, cutTexture;
 uniform vec2 screen;
 uniform float seconds;
 in vec2 texturePoint;
@@ -156,7 +156,7 @@ out vec4 result;
 #define onScreen (gl_FragCoord.xy / screen)
 vec4 Picture() { return texturePoint.x < -9e4 ? vec4(1) : texture(pictureTexture, texturePoint); }
 vec4 Shown() { return Picture() * tint; }
-vec4 Frame(vec2 at) { return texture(frameTexture, at); }
+vec4 Frame(vec2 at) { return texture(_GrabPassTransparent, at); }
 float Grey(vec3 color) { return dot(color, vec3(0.3, 0.59, 0.11)); }
 )";
 
@@ -195,7 +195,7 @@ static void FindNumbers(Program& program) {
     uint32_t type = 0;
     glGetActiveUniform(program.handle, i, sizeof name, nullptr, &size, &type, name);
     const std::string_view whole = name, bare = whole.substr(0, whole.find('['));
-    if (bare.starts_with('_'))
+    if (bare.starts_with('_') && type != GL_SAMPLER_2D)
       program.numbers.push_back({std::string(bare), type, glGetUniformLocation(program.handle, name), size});
   }
 }
@@ -217,11 +217,11 @@ static Program Build(const Effect& effect, bool cut) {
   program.view = place("view");
   program.screen = place("screen");
   program.seconds = place("seconds");
-  program.usesFrame = place("frameTexture") >= 0;
+  program.usesFrame = place("_GrabPassTransparent") >= 0;
   FindNumbers(program);
   glUseProgram(program.handle);
   glUniform1i(place("pictureTexture"), PictureUnit);
-  glUniform1i(place("frameTexture"), FrameUnit);
+  glUniform1i(place("_GrabPassTransparent"), FrameUnit);
   glUniform1i(place("cutTexture"), CutUnit);
   return program;
 }
