@@ -45,7 +45,7 @@ static const SystemList roomSystems{
     "TowerBubbleShieldInitializationSystem",
 
     // the player aims and throws
-    "InputRouterSystem",
+    "InputRoutingSystem",
     "GuideLineSystem",
     "FtuePromptSystem",
     "DynamicAimLineSystem",
@@ -56,7 +56,7 @@ static const SystemList roomSystems{
     "DarazTransformUpdateSystem",
 
     // what catches things and lets them go elsewhere
-    "CannonSystem",
+    "LauncherSystem",
     "PneumaticTubeSystem",
     "PortalSystem",
 
@@ -187,6 +187,8 @@ static constexpr const char* listenersInOrder[] = {
     "CharacterPool",
     "ProjectilePool",
     "JointedSegmentsPool",
+    "TerrainCutoutPool",
+    "CharacterVisualsPool",
 };
 
 std::map<std::string, Announced::Bind>& Announced::Systems() {

@@ -280,6 +280,17 @@ TEST_F(ExplosionTest, CutsThingsLoose) {
   EXPECT_FALSE(chain);
 }
 
+TEST_F(ExplosionTest, APushAloneIsWeakerFartherAway) {
+  const Body &near = *Put("wood-box", {1.2f, 20}).GetBody(), &far = *Put("wood-box", {-2.4f, 20}).GetBody();
+  RadialPush wind;
+  wind.Radius = 3;
+  wind.Amount = 100;
+  The<IRadialPushExecutor>().ExecuteAtPosition({0, 20}, wind, nullptr);
+  Run(0);
+  EXPECT_GT(near.Velocity().x, 0);
+  EXPECT_NEAR(far.Velocity().x, -near.Velocity().x / 4, 1e-3f);
+}
+
 // --- the player's power
 
 TEST(PowerScale, ComparesWithWhatTheWorldRecommends) {

@@ -18,6 +18,7 @@
 #include "gameplay/Runtime/Inflation/inflation.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/Runtime/Modifiers/modifier-consumer.h"
+#include "gameplay/Runtime/Physics/physics-material-pool.h"
 #include "gameplay/Runtime/Projectiles/guided-projectiles.h"
 #include "gameplay/Runtime/Projectiles/projectiles.h"
 #include "tests/cast.h"
@@ -117,6 +118,20 @@ TEST_F(WaveTest, KeepsTheWayOfItsHero) {
   EXPECT_NEAR(The<ActiveProjectilesQueue>().First()->Projectile->rigidbody2d->Velocity().y, 12, 1e-3f);
 }
 
+TEST_F(WaveTest, EachBodyBouncesInItsOwnWay) {
+  auto& materials = The<IPhysicsMaterialPool>();
+  Body& box = *Put("wood-box", {0, 20}).GetBody();
+  const auto wood = box.Material(), own = materials.Get(wood);
+  EXPECT_EQ(own->friction, wood->friction);
+  own->bounciness = 1;
+  EXPECT_NE(wood->bounciness, 1);
+  box.SetMaterial(own);
+  materials.TakeFrom(box);
+  EXPECT_FALSE(box.Material());
+  EXPECT_EQ(materials.Get(nullptr), own);
+  EXPECT_EQ(own->bounciness, 0) << "the next one begins anew";
+}
+
 TEST_F(WaveTest, ExplodesOnceAndGoesBackToItsPool) {
   Put("iron-box", {6, 8});
   const Ref<Block> near = &Put("cardboard-box", {6, 10});
@@ -168,7 +183,7 @@ struct RocketTest : EffectsTest {
 
 TEST_F(RocketTest, EachFindsItsOwnTarget) {
   The<RoomEnemyContext>().Enemies.clear();
-  const Ref<Enemy> near = &PutEnemy({2, 8}), far = &PutEnemy({-5, 8});
+  const Ref<Enemy> near = &PutEnemy({4, 8}), far = &PutEnemy({-7, 8});
   const Ref<Block> block = &Put("stone-box", {4, 12});
   The<RoomBlockContext>().Blocks = {block};
   LetOff(3);
@@ -176,7 +191,7 @@ TEST_F(RocketTest, EachFindsItsOwnTarget) {
   std::vector<Ref<Damageable>> targets;
   for (const GuidedProjectileContext& rocket : The<GuidedProjectiles>().Values()) targets.push_back(rocket.Target);
   EXPECT_THAT(targets, ElementsAre(Ref<Damageable>(far), Ref<Damageable>(near), Ref<Damageable>(block)));
-  near->GetBody()->SetPosition({2, 14});
+  near->GetBody()->SetPosition({4, 14});
   Run(2);
   EXPECT_FALSE(near || far || block) << "also one that moved away";
   EXPECT_FALSE(The<GuidedProjectiles>().Any());

@@ -12,6 +12,7 @@
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Camera/camera.h"
 #include "gameplay/Runtime/Camera/close-up.h"
+#include "gameplay/Runtime/Characters/character-captures.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/loading.h"
 #include "gameplay/Runtime/Daraz/shots.h"
@@ -266,6 +267,23 @@ TEST_F(LauncherTest, AThrownHeroIsItself) {
   The<DarazShootQueue>().Create({.ShootVector = aim, .CharacterId = "blowfish"});
   Step();
   EXPECT_FLOAT_EQ(melon.circleCollider->Bounciness(), 0.15f) << "the next hero bounces in its own way";
+}
+
+TEST_F(LauncherTest, APaleCopyLooksLikeItsHero) {
+  auto& captures = The<ICharacterCapturePool>();
+  const Character& hero = *The<ICharacterPool>().Get("carrot");
+  hero.visuals->object->SetLocalScale(2);
+  const CharacterCapture copy = captures.Get(hero), other = captures.Get(hero);
+  EXPECT_EQ(copy.Visuals->object->LocalScale(), hero.visuals->object->LocalScale());
+  EXPECT_FLOAT_EQ(copy.Capture->GetInChildren<SpriteRenderer>()->color.a,
+                  0.75f * hero.visuals->object->GetInChildren<SpriteRenderer>()->color.a);
+  EXPECT_NE(copy.Capture, other.Capture);
+  captures.Return(copy);
+  captures.Return(copy);
+  EXPECT_FALSE(copy.Capture->IsActive());
+  EXPECT_EQ(captures.Get(hero).Capture, copy.Capture);
+  EXPECT_NE(captures.Get(hero).Capture, copy.Capture) << "it was given back once";
+  EXPECT_THROW(The<ICharacterVisualsPool>().Get("nobody"), std::out_of_range);
 }
 
 TEST_F(LauncherTest, ThrowsComeWithHeroesBesideThemAndCopiesLater) {

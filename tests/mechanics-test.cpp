@@ -6,8 +6,8 @@
 #include "gameplay/Runtime/Gadgets/gadgets.h"
 #include "gameplay/Runtime/Mechanics/block-replacement.h"
 #include "gameplay/Runtime/Mechanics/bouncing.h"
-#include "gameplay/Runtime/Mechanics/cannon.h"
 #include "gameplay/Runtime/Mechanics/joints.h"
+#include "gameplay/Runtime/Mechanics/launcher.h"
 #include "gameplay/Runtime/Mechanics/mechanic-configurations.h"
 #include "gameplay/Runtime/Mechanics/moving-platforms.h"
 #include "gameplay/Runtime/Mechanics/pneumatic-tubes.h"
@@ -169,7 +169,7 @@ TEST_F(PortalTest, CutsFreeWhatHangsTogether) {
 // --- what catches
 
 struct CannonTest : MechanicsTest {
-  Cannon& cannon = PutMechanic<Cannon>("cannon", {0, 20});
+  Launcher& cannon = PutMechanic<Launcher>("cannon", {0, 20});
   const Vec2 above = Flat(cannon.triggerCollider->object->Position()) + Vec2(0, 2);
 };
 
@@ -177,7 +177,7 @@ TEST_F(CannonTest, HoldsAHeroAndFiresIt) {
   Character& hero = PutHero("carrot", above);
   hero.characterRigidbody->SetVelocity({0, -5});
   Run(0.5f);
-  const auto& held = The<ActiveCannonQueue>();
+  const auto& held = The<ActiveLauncherQueue>();
   EXPECT_FALSE(hero.object->IsActive());
   EXPECT_TRUE(held.IsCharacterAbilityDisabled(hero));
   Shoot(above, {0, -2});
@@ -190,7 +190,7 @@ TEST_F(CannonTest, HoldsAHeroAndFiresIt) {
 }
 
 TEST_F(CannonTest, StopsAfterItsLastShot) {
-  cannon.fireCount = 1;
+  cannon.FireCount = 1;
   const Ref<Body> first = &Shoot(above, {0, -5});
   Run(1.5f);
   EXPECT_GT(first->Velocity().y, 5);
@@ -204,21 +204,21 @@ TEST_F(CannonTest, StopsAfterItsLastShot) {
 TEST_F(CannonTest, NothingIsLostWithIt) {
   const Body& box = Shoot(above, {0, -5});
   const Ref<Body> gone = &Shoot({0, 60}, {0, 0});
-  The<ActiveCannonQueue>().Create({.Cannon = &cannon, .Body = gone, .TimeToFire = 10});
+  The<ActiveLauncherQueue>().Create({.Launcher = &cannon, .Body = gone, .TimeToFire = 10});
   Destroy(*gone->object);
   Run(0.6f);
   EXPECT_FALSE(box.IsActive());
   Destroy(*cannon.object);
   Run(0.1f);
   EXPECT_TRUE(box.IsActive());
-  EXPECT_FALSE(The<ActiveCannonQueue>().Any());
+  EXPECT_FALSE(The<ActiveLauncherQueue>().Any());
 }
 
 TEST_F(CannonTest, AHeroThatIsTakenAwayIsNotFired) {
   Character& hero = PutHero("carrot", above);
   hero.characterRigidbody->SetVelocity({0, -5});
   Run(0.5f);
-  ASSERT_TRUE(The<ActiveCannonQueue>().Any());
+  ASSERT_TRUE(The<ActiveLauncherQueue>().Any());
   The<CasterDiscardQueue>().Create({.Caster = &hero, .Reason = CasterDiscardReason::Ability});
   Run(2);
   EXPECT_FALSE(hero.object->IsActive());
@@ -260,6 +260,24 @@ TEST_F(MechanicsTest, APlinkyJumpsWhenItIsTouched) {
   Run(0);
   EXPECT_TRUE(plinky.Collided);
   EXPECT_EQ(bumper.hitAnimator->State(), "BumperHit");
+}
+
+TEST_F(MechanicsTest, WhatAKettleThrowsIsMadeBeforeTheRoomBegins) {
+  Application::Close();
+  Application::StartHeadless();
+  Scenes::Load("Range");
+  Application::Frame();
+  Clone(Assets::NeedTemplate("jam-kettle"), Vec3(0, 20, 0), 0);
+  Application::Frame();
+  const auto thrown = FindAll<Projectile>(Inactive::Include);
+  EXPECT_GE(std::count_if(thrown.begin(), thrown.end(), [](const auto& one) { return one->id == "hot-cherry"; }), 10);
+}
+
+TEST_F(MechanicsTest, BlocksKnowTheirSize) {
+  Block& block = Put("wood-box", {0, 20});
+  EXPECT_FLOAT_EQ(GetArea(block), 1);
+  block.object->Add<CircleCollider>().SetRadius(1);
+  EXPECT_FLOAT_EQ(GetArea(block), 1 + Pi);
 }
 
 TEST_F(MechanicsTest, ATubeHoldsTrailsToo) {
@@ -428,6 +446,11 @@ TEST_F(RoomStartTest, WindPushesEachThingOnce) {
   EXPECT_GE(push, strength.Min * 0.9f);
   EXPECT_LE(push, strength.Max);
   EXPECT_EQ(iron->Velocity().x, 0);
+
+  The<RoomWindSettings>().leftToRight = false;
+  blow();
+  The<RoomWindSettings>().leftToRight = true;
+  EXPECT_LT(box->Velocity().x * box->Mass(), push - strength.Min * 0.9f) << "the other way";
 }
 
 TEST_F(RoomStartTest, BlocksBecomeDangerousOneInEachTowerAtATime) {

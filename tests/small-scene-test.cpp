@@ -19,7 +19,7 @@ namespace {
 
 const SystemList tenSystems{
     "MessageQueueConsumptionSystem",
-    "CannonSystem",
+    "LauncherSystem",
     "PneumaticTubeSystem",
     "PortalSystem",
     "ShockwaveSystem",

@@ -9,9 +9,7 @@ void ToggleButton::OnCreated() {
 }
 
 // What was switched off while it stood on the screen forgot what it played.
-void ToggleButton::OnEnabled() {
-  wasSet ? SetValue(value) : Take(value);
-}
+void ToggleButton::OnEnabled() { wasSet ? SetValue(value) : Take(value); }
 
 void ToggleButton::Take(bool newValue) {
   value = newValue;

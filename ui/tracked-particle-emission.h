@@ -6,7 +6,7 @@
 namespace Talvero::UI {
 
 struct TrackedParticleEmission {
-  float RunningTime = 0, Timeout = 0;     // seconds
+  float RunningTime = 0, Timeout = 0;       // seconds
   int RunningCount = 0, ParticleCount = 0;  // still under way, and of all
   std::function<void()> OnComplete;
 };

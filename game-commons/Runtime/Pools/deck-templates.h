@@ -14,13 +14,12 @@ class DeckPoolableTemplateProvider : public virtual Service, public IPoolableTem
     for (const Card& card : run->Deck.Cards)
       if (const CharacterConfiguration* hero = characters->TryGetCharacter(card.CharacterId))
         for (const AbilityEffect& entry : hero->ability->abilityEffects.effects)
-          for (const std::string& address : AddressesIn(*entry.effect))
-            templates.push_back(&Assets::Component<T>(address));
+          for (T* named : TemplatesIn(*entry.effect)) templates.push_back(named);
     return templates;
   }
 
  protected:
-  virtual std::vector<std::string> AddressesIn(const EffectConfigurationBase& effect) const = 0;
+  virtual std::vector<T*> TemplatesIn(const EffectConfigurationBase& effect) const = 0;
 
  private:
   Needs<CharacterCollection> characters;

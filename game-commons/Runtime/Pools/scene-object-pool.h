@@ -37,7 +37,7 @@ class BaseSceneObjectPool : public virtual Service, public virtual IGamePoolOf<T
  public:
   void Initialize() override {
     inactiveParent = &CreateObject("Inactive" + SimpleNameOf<T>() + "Parent");
-    for (const Ref<T>& object : CreateInitialObjects()) Park(object);
+    CreateInitialObjects();
   }
 
   Ref<T> Get(const TId& id) override {
@@ -74,17 +74,16 @@ class BaseSceneObjectPool : public virtual Service, public virtual IGamePoolOf<T
   }
 
  protected:
-  virtual std::vector<Ref<T>> CreateInitialObjects() = 0;  // made before the room starts
+  virtual void CreateInitialObjects() = 0;  // parks what is made before the room starts
   virtual Ref<T> CreateNew(const TId& id) = 0;
   virtual void ResetObject(T& object) {}  // what the pool itself puts right before it is handed out again
-
- private:
   void Park(const Ref<T>& item) {
     item->object->SetActive(false);
     item->object->SetParent(inactiveParent.TryGet());
     inactive.push_back(item);
   }
 
+ private:
   std::vector<Ref<T>> active, inactive;
   Ref<SceneObject> inactiveParent;
 };
@@ -100,21 +99,23 @@ class PoolableTemplatePool : public BaseSceneObjectPool<T> {
  public:
   static constexpr int Prewarm = 10;  // of each template
 
-  // One of a template that nobody named before.
-  Ref<T> GetByAddress(std::string_view address) {
-    T& loaded = Assets::Component<T>(address);
+  // Also of a template that nobody named before.
+  Ref<T> GetCopy(T& loaded) {
     templates.try_emplace(loaded.Id(), &loaded);
     return this->Get(loaded.Id());
   }
+  Ref<T> GetByAddress(std::string_view address) { return GetCopy(Assets::Component<T>(address)); }
+
+  // Makes copies in advance, unless there are some already.
+  void Prepare(T& loaded) {
+    if (!templates.try_emplace(loaded.Id(), &loaded).second) return;
+    for (int i = 0; i < Prewarm; ++i) this->Park(CreateNew(loaded.Id()));
+  }
 
  protected:
-  std::vector<Ref<T>> CreateInitialObjects() override {
-    std::vector<Ref<T>> objects;
+  void CreateInitialObjects() override {
     for (const auto& provider : templateProviders)
-      for (T* loaded : provider->GetTemplates())
-        if (templates.try_emplace(loaded->Id(), loaded).second)
-          for (int i = 0; i < Prewarm; ++i) objects.push_back(CreateNew(loaded->Id()));
-    return objects;
+      for (T* loaded : provider->GetTemplates()) Prepare(*loaded);
   }
 
   Ref<T> CreateNew(const std::string& id) override {

@@ -13,6 +13,7 @@
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/Runtime/Physics/damage.h"
+#include "gameplay/Runtime/Physics/physics-material-pool.h"
 #include "gameplay/Runtime/Power/power.h"
 #include "gameplay/announce.h"
 
@@ -36,6 +37,7 @@ class GrowJointedSystem final : public GameplaySystemBase {
   Needs<GrowJointedCasters> growing;
   Needs<ActiveJointedSegments> grown;
   Needs<JointedSegmentsPool> pool;
+  Needs<IPhysicsMaterialPool> materials;
   Needs<IFeedbackController> feedback;
 };
 
@@ -46,6 +48,7 @@ class ActiveSegmentsSystem final : public GameplaySystemBase {
  private:
   Needs<ActiveJointedSegments> grown;
   Needs<JointedSegmentsPool> pool;
+  Needs<IPhysicsMaterialPool> materials;
   NeedsAll<IRigidbodyCaptor> captors;
 };
 
@@ -54,7 +57,7 @@ class DeckJointedSegmentTemplateProvider final : public DeckPoolableTemplateProv
   using DeckPoolableTemplateProvider::DeckPoolableTemplateProvider;
 
  protected:
-  std::vector<std::string> AddressesIn(const EffectConfigurationBase& effect) const override;
+  std::vector<JointedSegment*> TemplatesIn(const EffectConfigurationBase& effect) const override;
 };
 
 // Shows where a joint of its object broke.
@@ -78,11 +81,13 @@ class GrowJointedApplier final : public EffectApplierBase<GrowJointed> {
   Needs<IPowerScaleProvider> powerScale;
 };
 
-std::vector<std::string> DeckJointedSegmentTemplateProvider::AddressesIn(const EffectConfigurationBase& effect) const {
+std::vector<JointedSegment*> DeckJointedSegmentTemplateProvider::TemplatesIn(
+    const EffectConfigurationBase& effect) const {
   const auto* growth = dynamic_cast<const GrowJointed*>(&effect);
   if (!growth) return {};
-  return {growth->BaseSegmentAddress.baseValue.address, growth->SegmentVariant1Address.baseValue.address,
-          growth->SegmentVariant2Address.baseValue.address};
+  const auto segment = [](const auto& named) { return &Assets::Component<JointedSegment>(named.baseValue.address); };
+  return {segment(growth->BaseSegmentAddress), segment(growth->SegmentVariant1Address),
+          segment(growth->SegmentVariant2Address)};
 }
 
 void JointBreakTracker::OnJointBreak(Joint& joint) {
@@ -108,18 +113,18 @@ void GrowJointedSystem::FixedUpdate(float fixedDeltaTime) {
 void GrowJointedSystem::Build(GrowJointedContext& chain) {
   for (int i = 0; i < chain.Count; ++i) {
     const bool isBase = i == chain.Count - 1;
-    JointedSegment& segment = *pool->GetByAddress(
+    const std::string& address =
         isBase ? chain.BaseSegmentTemplate
-               : chain.SegmentTemplates[Random::Range(0, static_cast<int>(chain.SegmentTemplates.size()))]);
+               : chain.SegmentTemplates[Random::Range(0, static_cast<int>(chain.SegmentTemplates.size()))];
+    JointedSegment& segment = *pool->GetByAddress(address);
     segment.sortingGroup->order = chain.Count - i + 3;
     segment.object->SetPosition(chain.SpawnPosition);
     segment.object->SetRotation(chain.SpawnRotation);
     segment.object->SetLayer(LayerConstants::JointedSegmentsLayer(), true);
 
     Body& body = *segment.rigidbody2d;
-    auto material = std::make_shared<PhysicsMaterial>(body.Material() ? *body.Material() : PhysicsMaterial());
-    material->bounciness = chain.Bounciness;
-    body.SetMaterial(std::move(material));
+    body.SetMaterial(materials->Get(Assets::Component<JointedSegment>(address).rigidbody2d->Material()));
+    body.Material()->bounciness = chain.Bounciness;
     body.SetMass(chain.SegmentMass);
     body.SetGravityScale(chain.Effect->IgnoreGravityWhileGrowing ? 0 : 1);
     body.SetVelocity(chain.Velocity);
@@ -168,6 +173,7 @@ void ActiveSegmentsSystem::Update(float deltaTime) {
   for (ActiveJointedSegment& segment : grown->Values()) {
     segment.Lifetime -= deltaTime;
     if (segment.Lifetime > 0 || IsHeld(captors, segment.Segment->rigidbody2d)) continue;
+    materials->TakeFrom(*segment.Segment->rigidbody2d);
     pool->Discard(segment.Segment);
     grown->SafeRemove(segment);
   }

@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Blocks/block.h"
 
 #include "commons/Runtime/Engine/message-bus.h"
+#include "commons/Runtime/Geometry/colliders.h"
 #include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -39,6 +40,13 @@ void Block::Shatter(bool inheritVelocity) {
                                                  .AngularVelocity = moves ? body->AngularVelocity() : 0,
                                                  .ExplosiveForce = fragmentExplosiveForce,
                                                  .Splatter = splatterAmount});
+}
+
+float GetArea(const Block& block) {
+  float area = 0;
+  for (const Ref<Collider>& collider : block.object->GetAllInChildren<Collider>())
+    area += std::abs(Talvero::Commons::GetArea(*collider));
+  return area;
 }
 
 void Fragment::OnCreated() {

@@ -38,6 +38,8 @@ class Block : public Breakable, public IBlock {
   bool shattered = false, destroyed = false;
 };
 
+float GetArea(const Block& block);  // of its shape, in square metres
+
 // A piece of a block. The pool gives it its shape.
 class Fragment : public Breakable {
  public:

@@ -15,10 +15,9 @@ class CharacterPool final : public BaseSceneObjectPool<Character>, public IChara
   static constexpr int InitialCharacterCount = 18;  // of each card
 
  private:
-  std::vector<Ref<Character>> CreateInitialObjects() override;
+  void CreateInitialObjects() override;
   Ref<Character> CreateNew(const std::string& id) override;
   void ResetObject(Character& hero) override;
-  const Character& TemplateOf(const std::string& id) const;
 
   Needs<CharacterCollection> characters;
   Needs<ActiveRun> run;
@@ -149,21 +148,19 @@ void PassingHeroes::FixedTick() {
 
 // --- their pool
 
-const Character& CharacterPool::TemplateOf(const std::string& id) const {
-  const CharacterConfiguration* hero = characters->TryGetCharacter(id);
+const Character& BodyOf(const CharacterCollection& characters, const std::string& id) {
+  const CharacterConfiguration* hero = characters.TryGetCharacter(id);
   if (!hero) throw std::out_of_range(fmt::format("Character configuration with ID {} not found.", id));
   return *hero->characterTemplate.Get().Get<Character>();
 }
 
-std::vector<Ref<Character>> CharacterPool::CreateInitialObjects() {
-  std::vector<Ref<Character>> heroes;
+void CharacterPool::CreateInitialObjects() {
   for (const Card& card : run->Deck.Cards)
-    for (int i = 0; i < InitialCharacterCount; ++i) heroes.push_back(CreateNew(card.CharacterId));
-  return heroes;
+    for (int i = 0; i < InitialCharacterCount; ++i) Park(CreateNew(card.CharacterId));
 }
 
 Ref<Character> CharacterPool::CreateNew(const std::string& id) {
-  Character& hero = Clone(TemplateOf(id));
+  Character& hero = Clone(BodyOf(*characters, id));
   hero.id = id;
   Body& body = *hero.characterRigidbody;
   if (body.Material()) body.SetMaterial(std::make_shared<PhysicsMaterial>(*body.Material()));  // throws change it
@@ -172,7 +169,7 @@ Ref<Character> CharacterPool::CreateNew(const std::string& id) {
 
 // Abilities may have changed them while they flew.
 void CharacterPool::ResetObject(Character& hero) {
-  const Body& original = *TemplateOf(hero.id).characterRigidbody;
+  const Body& original = *BodyOf(*characters, hero.id).characterRigidbody;
   Body& body = *hero.characterRigidbody;
   body.SetMass(original.Mass());
   body.SetGravityScale(original.GravityScale());

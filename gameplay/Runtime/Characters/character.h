@@ -3,6 +3,7 @@
 
 #include "engine/physics/physics.h"
 #include "engine/scene/animation.h"
+#include "game-commons/Runtime/Characters/character-configuration.h"
 #include "game-commons/Runtime/Pools/scene-object-pool.h"
 #include "gameplay/gameplay.h"
 
@@ -51,8 +52,9 @@ class Caster : public Component, public IStringPoolableObject {
 };
 
 // The figure of a hero and what it plays.
-class CharacterVisuals : public Component {
+class CharacterVisuals : public Component, public IStringPoolableObject {
  public:
+  std::string id;  // the hero's, for a figure without a body
   Ref<Animator> animator;
   float removalAnimationTime = 0.5f;
 
@@ -65,7 +67,8 @@ class CharacterVisuals : public Component {
   void SetCollided(bool on) { Set("Collided", on); }
   void SetActivationComplete(bool on) { Set("ActivationComplete", on); }
   void SetPostActivation(bool on) { Set("PostActivation", on); }
-  void OnReset();
+  std::string Id() const override { return id; }
+  void OnReset() override;
   DESCRIBE(CharacterVisuals, (Component), animator, removalAnimationTime)
 
  private:
@@ -108,6 +111,8 @@ class PassingHeroes final : public virtual Service, public IFixedTickable {
   };
   std::vector<Pair> pairs;
 };
+
+const Character& BodyOf(const CharacterCollection& characters, const std::string& id);  // a template
 
 struct ICharacterPool : virtual IGamePoolOf<Character> {};
 

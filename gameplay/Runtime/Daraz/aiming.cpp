@@ -72,9 +72,9 @@ class AimController final : public virtual Service {
   std::optional<Pointer> earlyPull;  // nobody is there to be thrown yet
 };
 
-class InputRouterSystem final : public GameplaySystemBase {
+class InputRoutingSystem final : public GameplaySystemBase {
  public:
-  explicit InputRouterSystem(Ref<InputHandler> input);
+  explicit InputRoutingSystem(Ref<InputHandler> input);
   void Update(float deltaTime) override { aimController->Update(); }
 
  private:
@@ -196,7 +196,7 @@ void AimController::HandleAimPointerExit(const Pointer& pointer) {
 
 // --- routing
 
-InputRouterSystem::InputRouterSystem(Ref<InputHandler> input) {
+InputRoutingSystem::InputRoutingSystem(Ref<InputHandler> input) {
   input->PointerDown.Set(*this, [this](const Pointer& pointer) { Press(pointer); });
   input->Drag.Set(*this, [this](const Pointer& pointer) {
     if (IsAiming()) this->aimController->HandleAimDrag(pointer);
@@ -209,7 +209,7 @@ InputRouterSystem::InputRouterSystem(Ref<InputHandler> input) {
   });
 }
 
-void InputRouterSystem::Press(const Pointer& pointer) {
+void InputRoutingSystem::Press(const Pointer& pointer) {
   if (guide->IsGuideActive()) return;
   if (delayedTriggers->Any()) {
     for (DelayedSkillTriggerContext& trigger : delayedTriggers->Values())
@@ -224,7 +224,7 @@ void InputRouterSystem::Press(const Pointer& pointer) {
 
 REGISTER(InputHandler)
 
-ROOM_SYSTEMS(InputRouterSystem)
+ROOM_SYSTEMS(InputRoutingSystem)
 ROOM_SERVICES(AimController, AimChecker, DarazShootController)
 
 }  // namespace Talvero::Ottrel::Gameplay

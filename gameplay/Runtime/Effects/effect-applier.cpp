@@ -57,7 +57,7 @@ class PlayRadialVfxApplier final : public SpawnVfxApplier<PlayRadialVfx> {
 };
 
 // One whose particles are told some of their numbers, by the names of their fields.
-class PlayVfxGraphApplier final : public EffectApplierBase<PlayVfxGraph> {
+class PlayScaleableVfxGraphApplier final : public EffectApplierBase<PlayVfxGraph> {
  protected:
   void ApplyInternal(const PlayVfxGraph& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
 
@@ -152,8 +152,8 @@ static void SetNumber(ParticleSystem& particles, std::string_view name, float va
   if (field->type == &ValueType<int>()) *static_cast<int*>(number) = RoundToInt(value);
 }
 
-void PlayVfxGraphApplier::ApplyInternal(const PlayVfxGraph& effect, AbilityExecutionContext& ability,
-                                        AbilityLifecycle phase) {
+void PlayScaleableVfxGraphApplier::ApplyInternal(const PlayVfxGraph& effect, AbilityExecutionContext& ability,
+                                                 AbilityLifecycle phase) {
   if (phase != AbilityLifecycle::Activation) return;
   const Ref<PoolableVfx> vfx =
       vfxPools->Show(effect.VfxKey, Vec3(ability.ActivationPosition + effect.RelativePosition, 0));
@@ -174,7 +174,8 @@ void PlayVfxGraphApplier::ApplyInternal(const PlayVfxGraph& effect, AbilityExecu
     delayed->Create({.Delay = effect.RemoveDelay, .Action = [pools = vfxPools, vfx] { pools->Return(vfx); }});
 }
 
-ROOM_SERVICES(EffectApplierProvider, PlayVfxApplier, PlayRadialVfxApplier, PlayFeedbackApplier, PlayVfxGraphApplier)
+ROOM_SERVICES(EffectApplierProvider, PlayVfxApplier, PlayRadialVfxApplier, PlayFeedbackApplier,
+              PlayScaleableVfxGraphApplier)
 ROOM_QUEUE(AbilityVfxQueue, 12)
 
 }  // namespace Talvero::Ottrel::Gameplay

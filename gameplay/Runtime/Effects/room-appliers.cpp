@@ -2,7 +2,6 @@
 
 #include "commons/Runtime/Feedback/feedback.h"
 #include "engine/geometry.h"
-#include "engine/random.h"
 #include "engine/time.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/layer-constants.h"
@@ -11,6 +10,7 @@
 #include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
+#include "gameplay/Runtime/Rooms/room-builder.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -49,7 +49,7 @@ class ScreenShakeOnActivateApplier final : public EffectApplierBase<ScreenShakeO
   Needs<ActiveScreenShakes> screenShakes;
 };
 
-// Turns all ordinary blocks around the hero into one material, whichever chance picks.
+// Turns all ordinary blocks around the hero into one material, by the room's own lot.
 class SwapBlockMaterialsApplier final : public EffectApplierBase<SwapBlockMaterials> {
  protected:
   void ApplyInternal(const SwapBlockMaterials& effect, AbilityExecutionContext& ability,
@@ -57,6 +57,7 @@ class SwapBlockMaterialsApplier final : public EffectApplierBase<SwapBlockMateri
 
  private:
   Needs<IBlockMaterialSwapper> swapper;
+  Needs<RoomRngContext> random;
 };
 
 // --- shaking
@@ -97,9 +98,11 @@ void EarthquakeEffectApplier::ApplyInternal(const EarthquakeEffect& effect, Abil
 
 void SwapBlockMaterialsApplier::ApplyInternal(const SwapBlockMaterials& effect, AbilityExecutionContext& ability,
                                               AbilityLifecycle phase) {
+  if (effect.ToMaterials.empty()) return;
+  const int drawn = random->GetRng(SeedType::Room).Next(0, static_cast<int>(effect.ToMaterials.size()));
+  const BlockMaterial wanted = effect.ToMaterials[drawn];
   const float radius = parameters->Get(ability.AbilityCastingContext.Id(), effect.Radius);
-  if (effect.ToMaterials.empty() || radius <= 0) return;
-  const BlockMaterial wanted = effect.ToMaterials[Random::Range(0, static_cast<int>(effect.ToMaterials.size()))];
+  if (radius <= 0) return;
   std::array<Ref<Collider>, 64> buffer;
   for (const Ref<Collider>& collider :
        Physics::OverlapCircle(ability.ActivationPosition, radius, {.layers = LayerConstants::BlocksMask()}, buffer)) {

@@ -6,6 +6,7 @@
 #include "gameplay/Runtime/Characters/character-properties.h"
 #include "gameplay/Runtime/Daraz/firing.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
+#include "gameplay/Runtime/Physics/physics-material-pool.h"
 #include "gameplay/Runtime/Power/power.h"
 #include "gameplay/Runtime/Projectiles/projectiles.h"
 #include "gameplay/announce.h"
@@ -27,6 +28,7 @@ class SpawnProjectilesApplier final : public SpawnPoolableObjectsApplier<SpawnPr
   Needs<IgnoreProjectileCollisions> ignored;
   Needs<ModifierCache> modifiers;
   Needs<IExplosionExecutor> explosions;
+  Needs<IPhysicsMaterialPool> materials;
   Needs<IPowerScaleProvider> powerScale;
 };
 
@@ -73,16 +75,16 @@ class WaveApplier final : public EffectApplierBase<TEffect> {
 // --- a volley
 
 Ref<Body> SpawnProjectilesApplier::Spawn(const SpawnProjectiles& effect, const Caster& caster, Vec2 place) {
-  const Ref<Projectile> projectile = pool->GetByAddress(parameters->Get(caster.id, effect.templateAddress).address);
+  const std::string address = parameters->Get(caster.id, effect.templateAddress).address;
+  const Ref<Projectile> projectile = pool->GetByAddress(address);
   projectile->object->SetLocalScale(parameters->Get(caster.id, effect.Scale));
   projectile->object->SetPosition(Vec3(place, 0));
 
   const Ref<Body>& body = projectile->rigidbody2d;
   body->SetMass(parameters->Get(caster.id, effect.Mass) * powerScale->Get());
   body->SetGravityScale(parameters->Get(caster.id, effect.GravityScale));
-  auto material = std::make_shared<PhysicsMaterial>(body->Material() ? *body->Material() : PhysicsMaterial());
-  material->bounciness = parameters->Get(caster.id, effect.Bounciness);
-  body->SetMaterial(std::move(material));
+  body->SetMaterial(materials->Get(Assets::Component<Projectile>(address).rigidbody2d->Material()));
+  body->Material()->bounciness = parameters->Get(caster.id, effect.Bounciness);
 
   ActiveProjectileContext& context = active->Create({.Projectile = projectile});
   const bool explodes = parameters->Get(caster.id, effect.ExplodeOnCollision);

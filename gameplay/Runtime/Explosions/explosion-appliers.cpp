@@ -45,6 +45,7 @@ class ProgressiveDestructionApplier final : public EffectApplierBase<Progressive
 
  private:
   Needs<ProgressiveDestructionQueue> digging;
+  Needs<TerrainCutoutPool> cutouts;
   Needs<GameplayTerrainContext> terrain;
 };
 
@@ -55,6 +56,7 @@ class GrowthClipApplier final : public EffectApplierBase<GrowthClip> {
 
  private:
   Needs<GrowthClips> growing;
+  Needs<TerrainCutoutPool> cutouts;
   Needs<GameplayTerrainContext> terrain;
 };
 
@@ -121,19 +123,19 @@ void InstantClipDestructionApplier::ApplyInternal(const InstantClipDestruction& 
 
 // Its picture, until the ground itself is cut.
 template <class TEffect>
-static Ref<ProgressiveTerrainCutout> StartHole(const TEffect& effect, const Caster& caster,
+static Ref<ProgressiveTerrainCutout> StartHole(const TEffect& effect, const Caster& caster, TerrainCutoutPool& cutouts,
                                                const GameplayTerrainContext& terrain) {
-  ProgressiveTerrainCutout& hole = Clone(*effect.cutoutTemplate);
-  hole.Initialize(Flat(caster.object->Position()), effect.size);
-  if (terrain.Mask) terrain.Mask->AddCutoutGraphic(*hole.object);
-  return &hole;
+  const Ref<ProgressiveTerrainCutout> hole = cutouts.GetCopy(*effect.cutoutTemplate);
+  hole->Initialize(Flat(caster.object->Position()), effect.size);
+  if (terrain.Mask) terrain.Mask->AddCutoutGraphic(*hole->object);
+  return hole;
 }
 
 void ProgressiveDestructionApplier::ApplyInternal(const ProgressiveClipDestruction& effect,
                                                   AbilityExecutionContext& ability, AbilityLifecycle phase) {
   const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
   if (phase == AbilityLifecycle::Activation && caster) {
-    digging->Create({.Source = caster->object, .Cutout = StartHole(effect, *caster, *terrain)});
+    digging->Create({.Source = caster->object, .Cutout = StartHole(effect, *caster, *cutouts, *terrain)});
   } else if (phase == AbilityLifecycle::End && caster) {
     ProgressiveDestructionContext* tunnel = digging->FirstOrDefault([&](const ProgressiveDestructionContext& dug) {
       return dug.Source.TryGet() == caster->object && !dug.Terminating;
@@ -152,8 +154,9 @@ void GrowthClipApplier::ApplyInternal(const GrowthClip& effect, AbilityExecution
                                       AbilityLifecycle phase) {
   const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
   if (phase == AbilityLifecycle::Activation && caster) {
-    growing->Create(
-        {.Caster = caster, .Cutout = StartHole(effect, *caster, *terrain), .Direction = GrowthDirection(ability)});
+    growing->Create({.Caster = caster,
+                     .Cutout = StartHole(effect, *caster, *cutouts, *terrain),
+                     .Direction = GrowthDirection(ability)});
   } else if (phase == AbilityLifecycle::End) {
     GrowthClipContext* hole =
         growing->FirstOrDefault([&](const GrowthClipContext& dug) { return dug.Caster == caster && !dug.Terminating; });

@@ -23,16 +23,40 @@ class ShockwaveSystem final : public GameplaySystemBase {
   Needs<IFeedbackController> feedback;
 };
 
+class RadialDamageExecutor final : public virtual Service, public IRadialDamageExecutor {
+ public:
+  void ExecuteAtPosition(Vec2 source, const RadialDamage& effect, const Ref<Body>& ignored) override;
+
+ private:
+  Needs<IDamageApplier> damageApplier;
+  Needs<ModifierCache> modifiers;
+};
+
+class RadialImpulseExecutor final : public virtual Service, public IRadialImpulseExecutor {
+ public:
+  void ExecuteAtPosition(Vec2 source, const RadialImpulse& effect, const Ref<Body>& ignored) override;
+
+ private:
+  Needs<ModifierCache> modifiers;
+};
+
+class RadialPushExecutor final : public virtual Service, public IRadialPushExecutor {
+ public:
+  void ExecuteAtPosition(Vec2 source, const RadialPush& effect, const Ref<Body>& ignored) override;
+
+ private:
+  Needs<ModifierCache> modifiers;
+};
+
 class ExplosionExecutor final : public virtual Service, public IExplosionExecutor {
  public:
   void Execute(const ExplosionParameters& parameters, Vec3 position, const Ref<Body>& ignored) override;
 
  private:
-  void DealDamage(const RadialDamage& effect, Vec2 source, const Ref<Body>& ignored);
-  void Push(const RadialImpulse& effect, Vec2 source, const Ref<Body>& ignored);
   void Show(const ExplosionParameters& parameters, Vec3 position);
 
-  Needs<IDamageApplier> damageApplier;
+  Needs<IRadialDamageExecutor> radialDamage;
+  Needs<IRadialImpulseExecutor> radialImpulse;
   Needs<ModifierCache> modifiers;
   Needs<VfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
@@ -49,13 +73,13 @@ struct InReach {
 };
 
 void ExplosionExecutor::Execute(const ExplosionParameters& parameters, Vec3 position, const Ref<Body>& ignored) {
-  DealDamage(parameters.Damage, Flat(position), ignored);
-  Push(parameters.Impulse, Flat(position), ignored);
+  radialDamage->ExecuteAtPosition(Flat(position), parameters.Damage, ignored);
+  radialImpulse->ExecuteAtPosition(Flat(position), parameters.Impulse, ignored);
   Show(parameters, position);
   for (const auto& listener : listeners) listener->OnExplosion(parameters, position);
 }
 
-void ExplosionExecutor::DealDamage(const RadialDamage& effect, Vec2 source, const Ref<Body>& ignored) {
+void RadialDamageExecutor::ExecuteAtPosition(Vec2 source, const RadialDamage& effect, const Ref<Body>& ignored) {
   const InReach found(source, effect.Radius * modifiers->GetFloatMultiplierValue<BoostAbilityRange>());
   for (const Ref<Collider>& collider : found.all) {
     const Ref<Body> body = collider ? collider->GetBody() : nullptr;
@@ -74,7 +98,7 @@ static void CutLoose(const SceneObject& object) {
   for (const Ref<Joint>& joint : object.GetAll<Joint>()) Destroy(*joint);
 }
 
-void ExplosionExecutor::Push(const RadialImpulse& effect, Vec2 source, const Ref<Body>& ignored) {
+void RadialImpulseExecutor::ExecuteAtPosition(Vec2 source, const RadialImpulse& effect, const Ref<Body>& ignored) {
   const InReach found(source, effect.Radius * modifiers->GetFloatMultiplierValue<BoostAbilityRange>());
   for (const Ref<Collider>& collider : found.all) {
     const Ref<Body> body = collider ? collider->GetBody() : nullptr;
@@ -89,6 +113,17 @@ void ExplosionExecutor::Push(const RadialImpulse& effect, Vec2 source, const Ref
     const Vec2 point = collider->ClosestPoint(source);
     body->PushAt(Normalized(point - source) * (effect.Inverted ? -effect.Amount : effect.Amount), point,
                  Force::Impulse);
+  }
+}
+
+void RadialPushExecutor::ExecuteAtPosition(Vec2 source, const RadialPush& effect, const Ref<Body>& ignored) {
+  const InReach found(source, effect.Radius * modifiers->GetFloatMultiplierValue<BoostAbilityRange>());
+  for (const Ref<Collider>& collider : found.all) {
+    const Ref<Body> body = collider->GetBody();
+    if (!body || body->Type() != BodyType::Dynamic || body == ignored) continue;
+    const Vec2 point = collider->ClosestPoint(source);
+    const float distance = glm::distance(source, body->Position());
+    body->PushAt(Normalized(point - source) * effect.Amount / std::max(distance * distance, 1.0f), point);
   }
 }
 
@@ -151,7 +186,7 @@ bool ShockwaveSystem::Advance(ActiveShockwaveContext& wave, float seconds) {
 }
 
 ROOM_SYSTEMS(ShockwaveSystem)
-ROOM_SERVICES(ExplosionExecutor)
+ROOM_SERVICES(ExplosionExecutor, RadialDamageExecutor, RadialImpulseExecutor, RadialPushExecutor)
 ROOM_QUEUE(ActiveScreenShakes, 2)
 ROOM_QUEUE(ActiveShockwaveQueue, 8)
 

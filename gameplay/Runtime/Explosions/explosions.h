@@ -16,6 +16,16 @@ struct ActiveScreenShake {
 };
 using ActiveScreenShakes = ReferenceContextCollectionBase<ActiveScreenShake>;
 
+// What an explosion does to all bodies around it but one, for whoever needs only that. A body feels it once for each of
+// its colliders in reach.
+template <class TRadialEffect>
+struct IRadialEffectExecutor {
+  virtual void ExecuteAtPosition(Vec2 source, const TRadialEffect& effect, const Ref<Body>& ignored) = 0;
+};
+using IRadialDamageExecutor = IRadialEffectExecutor<RadialDamage>;
+using IRadialImpulseExecutor = IRadialEffectExecutor<RadialImpulse>;
+using IRadialPushExecutor = IRadialEffectExecutor<RadialPush>;  // a steady wind, weaker from a metre on
+
 struct IExplosionExecutor {
   virtual void Execute(const ExplosionParameters& parameters, Vec3 position, const Ref<Body>& ignored) = 0;
 };

@@ -4,20 +4,25 @@
 #include "game-commons/Runtime/Pools/deck-templates.h"
 #include "gameplay/Runtime/Effects/spawning-appliers.h"
 #include "gameplay/Runtime/Effects/target-appliers.h"
+#include "gameplay/Runtime/Projectiles/projectiles.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
 class ActiveGadgetSystem final : public GameplaySystemBase {
  public:
+  GameplayTaskPtr OnDisplay() override;
   void OnGameplayStarted() override;
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
+  void PrepareWhatTheyThrow(std::vector<const Gadget*> gadgets);
   void TryFire(ActiveGadgetContext& gadget, float fastest);
 
   Needs<ActiveGadgetsQueue> active;
   Needs<GadgetPool> pool;
+  Needs<ProjectilePool> projectiles;
+  NeedsAll<IPoolableTemplateProvider<Gadget>> ofHeroes;
   Needs<CasterCollisionQueue> collisions;
   Needs<DelayedAbilityTriggerQueue> triggers;
   Needs<CasterDiscardQueue> discards;
@@ -41,7 +46,7 @@ class DeckGadgetTemplateProvider final : public DeckPoolableTemplateProvider<Gad
   using DeckPoolableTemplateProvider::DeckPoolableTemplateProvider;
 
  protected:
-  std::vector<std::string> AddressesIn(const EffectConfigurationBase& effect) const override;
+  std::vector<Gadget*> TemplatesIn(const EffectConfigurationBase& effect) const override;
 };
 
 class SpawnGadgetsApplier final : public SpawnPoolableObjectsApplier<SpawnGadgets> {
@@ -64,10 +69,14 @@ class AttachSpawnedApplier final : public EffectApplierBase<AttachSpawned> {
   Needs<TemporaryJoints> joints;
 };
 
-std::vector<std::string> DeckGadgetTemplateProvider::AddressesIn(const EffectConfigurationBase& effect) const {
+static Gadget* GadgetThrownBy(const EffectConfigurationBase& effect) {
   const auto* wave = dynamic_cast<const SpawnGadgets*>(&effect);
-  if (!wave) return {};
-  return {wave->templateAddress.baseValue.address};
+  return wave ? &Assets::Component<Gadget>(wave->templateAddress.baseValue.address) : nullptr;
+}
+
+std::vector<Gadget*> DeckGadgetTemplateProvider::TemplatesIn(const EffectConfigurationBase& effect) const {
+  Gadget* const thrown = GadgetThrownBy(effect);
+  return thrown ? std::vector{thrown} : std::vector<Gadget*>();
 }
 
 // Its effects are copied: the ability may outlast it.
@@ -79,6 +88,28 @@ static DelayedSkillTriggerContext TriggerOf(Gadget& gadget, float delay) {
 }
 
 // --- in the room
+
+GameplayTaskPtr ActiveGadgetSystem::OnDisplay() {
+  std::vector<const Gadget*> gadgets;
+  for (const Ref<Gadget>& placed : FindAll<Gadget>()) gadgets.push_back(placed.TryGet());
+  for (const auto& provider : ofHeroes)
+    for (const Gadget* thrown : provider->GetTemplates()) gadgets.push_back(thrown);
+  PrepareWhatTheyThrow(std::move(gadgets));
+  return nullptr;
+}
+
+// And what that throws, and so on. Made when they fire, it would cost a frame.
+void ActiveGadgetSystem::PrepareWhatTheyThrow(std::vector<const Gadget*> gadgets) {
+  for (size_t i = 0; i < gadgets.size(); ++i)
+    for (const AbilityEffect& entry : gadgets[i]->abilityEffects.effects) {
+      if (const auto* volley = dynamic_cast<const SpawnProjectiles*>(entry.effect.get()))
+        projectiles->Prepare(Assets::Component<Projectile>(volley->templateAddress.baseValue.address));
+      Gadget* const thrown = GadgetThrownBy(*entry.effect);
+      if (!thrown || std::find(gadgets.begin(), gadgets.end(), thrown) != gadgets.end()) continue;
+      pool->Prepare(*thrown);
+      gadgets.push_back(thrown);
+    }
+}
 
 void ActiveGadgetSystem::OnGameplayStarted() {
   for (const Ref<Gadget>& placed : FindAll<Gadget>()) {

@@ -103,7 +103,7 @@ void ImpactApplier<TEffect>::ReceiveCollision(const CollisionContext& collision)
     due.push_back(waiting);
     return true;
   });
-  for (const Pending& one : due) OnImpact(*one.Effect, collision);
+  for (auto newest = due.rbegin(); newest != due.rend(); ++newest) OnImpact(*newest->Effect, collision);
 }
 
 template <class TEffect>

@@ -40,7 +40,10 @@ bool RoomBlockReplacementSystem::ReplaceOneOf(const Tower& tower, BlockMaterial 
     if (const Ref<Block> block = As<Block>(each);
         block && IsOrdinary(block->blockMaterial) && block->canBeMadeExplosive)
       candidates.push_back(block);
-  if (candidates.empty()) return false;
+  if (candidates.empty()) {
+    Log::Warning("No blocks found in tower {} for replacement with {}", tower.object->name, NameOf(material));
+    return false;
+  }
   Block& chosen = *candidates[Random::Range(0, static_cast<int>(candidates.size()))];
   swapper->Swap(chosen,
                 {.fromMaterial = chosen.blockMaterial, .toMaterial = material, .checkForMeshReplacement = true});

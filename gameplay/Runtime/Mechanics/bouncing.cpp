@@ -21,9 +21,11 @@ void BouncePad::OnContactBegin(const Contact& contact) {
   if (!contact.otherBody || !contact.pointCount || speed <= minVelocityToRegisterHit ||
       contact.otherBody->Mass() < minMassToTriggerHit)
     return;
-  Ask<VfxPoolManager>(*this)->Show(hitVfx, Vec3(contact.points[0], object->Position().z - 1));
+  const Vec2 place = (contact.points[0] + contact.points[contact.pointCount - 1]) / 2.0f;
+  Ask<VfxPoolManager>(*this)->Show(hitVfx, Vec3(place, object->Position().z - 1));
+  const Vec2 before = place - Normalized(contact.relativeVelocity) * hitPositionOffset;
   if (hitCount < MaxHits)
-    hits[hitCount++] = {.place = looks->object->World().InversePoint(contact.points[0]),
+    hits[hitCount++] = {.place = looks->object->World().InversePoint(before),
                         .strength = velocityToStrengthCurve(speed),
                         .duration = velocityToDurationCurve(speed)};
 }

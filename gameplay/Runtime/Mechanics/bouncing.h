@@ -24,6 +24,7 @@ class BouncePad : public Component {
   Curve velocityToStrengthCurve = Curve::Constant(1);     // how strong it is
   Curve velocityToDurationCurve = Curve::Constant(0.6f);  // how many seconds it lasts
   float minVelocityToRegisterHit = 5, minMassToTriggerHit = 0.5f;
+  float hitPositionOffset = 0.1f;  // a ring begins so far before the place of the hit
 
   // How something goes on that meets a pad on its way; the normal points away from it.
   static Vec2 Bounce(Vec2 velocity, Vec2 normal, float bounciness);
@@ -32,7 +33,7 @@ class BouncePad : public Component {
   void OnContactBegin(const Contact& contact) override;
   void Update() override;
   DESCRIBE(BouncePad, (Component), looks, animator, hitVfx, hitStrengthCurve, velocityToStrengthCurve,
-           velocityToDurationCurve, minVelocityToRegisterHit, minMassToTriggerHit)
+           velocityToDurationCurve, minVelocityToRegisterHit, minMassToTriggerHit, hitPositionOffset)
 
  private:
   struct HitInfo {

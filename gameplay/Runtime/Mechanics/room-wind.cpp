@@ -9,8 +9,10 @@ namespace Talvero::Ottrel::Gameplay {
 void RoomWindModifierApplier::Apply() {
   if (!modifiers->TryGetModifier<RoomHasWind>()) return;
   const Camera& camera = *rendering->GameCamera;
-  const Vec2 outside(settings->forceOffsetX, 0);
-  const Vec2 from = camera.ViewportToWorld({0, 0.75f}) - outside, to = camera.ViewportToWorld({1, 0.25f}) + outside;
+  const float begins = settings->leftToRight ? 0 : 1;
+  const Vec2 outside(settings->leftToRight ? settings->forceOffsetX : -settings->forceOffsetX, 0);
+  const Vec2 from = camera.ViewportToWorld({begins, 0.75f}) - outside,
+             to = camera.ViewportToWorld({1 - begins, 0.25f}) + outside;
   const Vec2 control = BezierExtensions::GetBezierControlPoint(settings->trajectoryParameters, from, to);
   winds->Create({.Trajectory = {Vec3(from, 0), Vec3(control, 0), Vec3(to, 0)},
                  .Vfx = vfxPools->Show(settings->vfxKey, Vec3(from, -3)),
@@ -41,14 +43,15 @@ void RoomWindSystem::FixedUpdate(float fixedDeltaTime) {
 }
 
 void RoomWindSystem::Push(RoomWindContext& wind) const {
-  const Vec2 zone(PlaceOf(wind).x - settings->forceOffsetX, rendering->GameCamera->object->Position().y);
+  const Vec2 zone(PlaceOf(wind).x - Direction() * settings->forceOffsetX, rendering->GameCamera->object->Position().y);
   std::array<Ref<Collider>, 64> buffer;
   for (const Ref<Collider>& blown :
        Physics::OverlapBox(zone, {1, wind.ZoneHeight}, 0, {settings->affectedLayers}, buffer)) {
     if (static_cast<int>(wind.Pushed.size()) >= settings->maxAffectedBodies) return;
     const Ref<Body> body = blown->GetBody();
     if (!body || body->Type() != BodyType::Dynamic || !wind.Pushed.insert(body->InstanceId()).second) continue;
-    body->Push({Random::Range(settings->windStrength.Min, settings->windStrength.Max), 0}, Force::Impulse);
+    const float strength = Random::Range(settings->windStrength.Min, settings->windStrength.Max);
+    body->Push({Direction() * strength, 0}, Force::Impulse);
   }
 }
 

@@ -17,15 +17,16 @@ namespace Talvero::Ottrel::Gameplay {
 
 class RoomWindSettings : public Settings {
  public:
-  EffectName vfxKey;                                     // drawn at its head
-  RandomQuadraticBezierParameters trajectoryParameters;  // of its way from the upper left to the lower right
+  EffectName vfxKey;  // drawn at its head
+  bool leftToRight = true;
+  RandomQuadraticBezierParameters trajectoryParameters;  // of its way from an upper corner to the lower one opposite
   FloatRange windStrength{0.75f, 1};                     // newton seconds
   float duration = 1;                                    // seconds
   float forceOffsetX = 8;  // metres from its head back to where it pushes; it begins and ends so far outside the view
   LayerMask affectedLayers = AllLayers;
   int maxAffectedBodies = 100;
-  DESCRIBE(RoomWindSettings, (), vfxKey, trajectoryParameters, windStrength, duration, forceOffsetX, affectedLayers,
-           maxAffectedBodies)
+  DESCRIBE(RoomWindSettings, (), vfxKey, leftToRight, trajectoryParameters, windStrength, duration, forceOffsetX,
+           affectedLayers, maxAffectedBodies)
 };
 
 // A gust on its way.
@@ -57,6 +58,7 @@ class RoomWindSystem final : public GameplaySystemBase {
  private:
   void Push(RoomWindContext& wind) const;
   Vec2 PlaceOf(const RoomWindContext& wind) const;  // of its head
+  float Direction() const { return settings->leftToRight ? 1.f : -1.f; }
 
   Needs<RoomWinds> winds;
   Needs<RoomWindSettings> settings;

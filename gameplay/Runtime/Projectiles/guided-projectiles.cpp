@@ -107,7 +107,7 @@ void GuidedProjectilesSystem::Launch(const GuidedProjectileSpawn& spawn) {
   const Box visible = playArea->levelVisibleBounds->Bounds();
   const Vec2 from = Flat(spawn.SpawnPosition);
   const Vec2 to = target
-                      ? Flat(target->object->Position())
+                      ? target->GetBody()->ClosestPoint(from)
                       : Vec2(Random::Range(visible.min.x, visible.max.x), Random::Range(visible.min.y, visible.max.y));
   const Vec2 control = BezierExtensions::GetBezierControlPoint(spawn.TrajectoryParameters, from, to);
   flying->Create({.ProjectileObject = &Clone(*spawn.ProjectileTemplate, spawn.SpawnPosition, 0),

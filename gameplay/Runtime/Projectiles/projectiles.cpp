@@ -7,6 +7,7 @@
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/Runtime/Physics/damage.h"
+#include "gameplay/Runtime/Physics/physics-material-pool.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -45,6 +46,7 @@ class ProjectileDiscardSystem final : public GameplaySystemBase {
   Needs<ProjectileCollisionQueue> hits;
   Needs<ProjectilePool> pool;
   Needs<ModifierCache> modifiers;
+  Needs<IPhysicsMaterialPool> materials;
   Needs<IExplosionExecutor> explosions;
   NeedsAll<IRigidbodyCaptor> captors;
 };
@@ -54,13 +56,13 @@ class DeckProjectileTemplateProvider final : public DeckPoolableTemplateProvider
   using DeckPoolableTemplateProvider::DeckPoolableTemplateProvider;
 
  protected:
-  std::vector<std::string> AddressesIn(const EffectConfigurationBase& effect) const override;
+  std::vector<Projectile*> TemplatesIn(const EffectConfigurationBase& effect) const override;
 };
 
-std::vector<std::string> DeckProjectileTemplateProvider::AddressesIn(const EffectConfigurationBase& effect) const {
+std::vector<Projectile*> DeckProjectileTemplateProvider::TemplatesIn(const EffectConfigurationBase& effect) const {
   const auto* volley = dynamic_cast<const SpawnProjectiles*>(&effect);
   if (!volley) return {};
-  return {volley->templateAddress.baseValue.address};
+  return {&Assets::Component<Projectile>(volley->templateAddress.baseValue.address)};
 }
 
 // --- in play
@@ -117,6 +119,7 @@ void ProjectileDiscardSystem::Update(float deltaTime) {
       explosions->Execute(explosive->ExplosionParameters, projectile->object->Position(), projectile->rigidbody2d);
     for (const ProjectileCollisionContext& hit : hits->Values())  // they aren't for its next flight
       if (hit.Projectile == projectile) hits->SafeRemove(hit);
+    materials->TakeFrom(*projectile->rigidbody2d);
     pool->Discard(projectile);
     discards->SafeRemove(discard);
   }

@@ -1,7 +1,21 @@
 #include "gameplay/Runtime/Terrain/terrain-destruction.h"
+
+#include "game-commons/Runtime/Effects/room-effects.h"
+#include "game-commons/Runtime/Pools/deck-templates.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+class DeckCutoutTemplateProvider final : public DeckPoolableTemplateProvider<ProgressiveTerrainCutout> {
+ protected:
+  std::vector<ProgressiveTerrainCutout*> TemplatesIn(const EffectConfigurationBase& effect) const override {
+    ProgressiveTerrainCutout* named = nullptr;
+    if (const auto* tunnel = dynamic_cast<const ProgressiveClipDestruction*>(&effect))
+      named = tunnel->cutoutTemplate.TryGet();
+    if (const auto* hole = dynamic_cast<const GrowthClip*>(&effect)) named = hole->cutoutTemplate.TryGet();
+    return named ? std::vector{named} : std::vector<ProgressiveTerrainCutout*>();
+  }
+};
 
 class ProgressiveTerrainDestructionSystem final : public GameplaySystemBase {
  public:
@@ -9,6 +23,7 @@ class ProgressiveTerrainDestructionSystem final : public GameplaySystemBase {
 
  private:
   Needs<ProgressiveDestructionQueue> digging;
+  Needs<TerrainCutoutPool> cutouts;
   Needs<ClipDestructionQueue> clips;
   Needs<IDestructionClipHitDetector> hitDetector;
 };
@@ -19,6 +34,7 @@ class GrowthTerrainDestructionSystem final : public GameplaySystemBase {
 
  private:
   Needs<GrowthClips> growing;
+  Needs<TerrainCutoutPool> cutouts;
   Needs<ClipDestructionQueue> clips;
   Needs<IDestructionClipHitDetector> hitDetector;
 };
@@ -58,13 +74,13 @@ std::vector<Ref<GameplayTerrainView>> ClipDestructionHitDetector::EstablishHits(
 }
 
 // The ground itself then shows the hole, instead of the picture.
-static void CutOut(const Ref<ProgressiveTerrainCutout>& hole, ClipDestructionQueue& clips,
+static void CutOut(const Ref<ProgressiveTerrainCutout>& hole, TerrainCutoutPool& cutouts, ClipDestructionQueue& clips,
                    IDestructionClipHitDetector& hitDetector) {
   if (!hole) return;
   const PrimitiveClipColliderDescription clip = hole->GetColliderDescription();
   auto pieces = hitDetector.EstablishHits(clip);
   if (!pieces.empty()) clips.Create({.Clip = clip, .TerrainsClipped = std::move(pieces)});
-  Destroy(*hole->object);
+  cutouts.Discard(hole);
 }
 
 void ProgressiveTerrainDestructionSystem::FixedUpdate(float fixedDeltaTime) {
@@ -73,7 +89,7 @@ void ProgressiveTerrainDestructionSystem::FixedUpdate(float fixedDeltaTime) {
       tunnel.Cutout->ProgressTo(Flat(tunnel.Source->Position()));
       continue;
     }
-    CutOut(tunnel.Cutout, *clips, *hitDetector);
+    CutOut(tunnel.Cutout, *cutouts, *clips, *hitDetector);
     digging->SafeRemove(tunnel);
   }
 }
@@ -86,7 +102,7 @@ void GrowthTerrainDestructionSystem::FixedUpdate(float fixedDeltaTime) {
       growth.Cutout->ProgressTo(Flat(hero.Position()) + Rotated(size * growth.Direction, hero.Rotation()));
       continue;
     }
-    CutOut(growth.Cutout, *clips, *hitDetector);
+    CutOut(growth.Cutout, *cutouts, *clips, *hitDetector);
     growing->SafeRemove(growth);
   }
 }
@@ -107,7 +123,7 @@ void ClipDestructionSystem::FixedUpdate(float fixedDeltaTime) {
 }
 
 ROOM_SYSTEMS(ProgressiveTerrainDestructionSystem, GrowthTerrainDestructionSystem, ClipDestructionSystem)
-ROOM_SERVICES(ClipDestructionHitDetector)
+ROOM_SERVICES(ClipDestructionHitDetector, DeckCutoutTemplateProvider, TerrainCutoutPool)
 ROOM_QUEUE(ClipDestructionQueue, 6)
 ROOM_QUEUE(GrowthClips, 4)
 ROOM_QUEUE(ProgressiveDestructionQueue, 4)

@@ -29,6 +29,11 @@ struct GrowthClipContext {
 };
 using GrowthClips = ReferenceContextCollectionBase<GrowthClipContext>;
 
+class TerrainCutoutPool final : public PoolableTemplatePool<ProgressiveTerrainCutout> {
+ public:
+  using PoolableTemplatePool::PoolableTemplatePool;
+};
+
 struct IDestructionClipHitDetector {
   // The pieces of ground that a cut reaches.
   virtual std::vector<Ref<GameplayTerrainView>> EstablishHits(const PrimitiveClipColliderDescription& clip) = 0;

@@ -1,4 +1,5 @@
-// Cannons that stand in a room: one swallows what touches it and fires it along its barrel a moment later.
+// Cannons that stand in a room: one swallows what touches it and fires it along its barrel a moment later. The player's
+// own launcher is the Daraz.
 #pragma once
 
 #include "commons/names.h"
@@ -6,13 +7,13 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-class Cannon : public Component {
+class Launcher : public Component {
  public:
   Ref<SceneObject> launchTransform;       // where bodies leave, along its y axis
   Ref<Collider> triggerCollider;          // what gets in there is caught
-  float launchForce = 10;                 // metres a second
-  int fireCount = 0;                      // shots it has; 0: it never stops
-  float fireCooldown = 1, fireDelay = 3;  // seconds
+  float LaunchForce = 10;                 // metres a second
+  int FireCount = -1;                     // shots it has; 0 or less: it never stops
+  float FireCooldown = 1, FireDelay = 3;  // seconds
   Ref<Animator> animator;
   EffectName vfxKey;  // follows what it has fired
   float vfxDuration = 0;
@@ -20,7 +21,7 @@ class Cannon : public Component {
   void OnLoaded();
   void OnFired();
   void FixedUpdate() override;
-  DESCRIBE(Cannon, (Component), launchTransform, triggerCollider, launchForce, fireCount, fireCooldown, fireDelay,
+  DESCRIBE(Launcher, (Component), launchTransform, triggerCollider, LaunchForce, FireCount, FireCooldown, FireDelay,
            animator, vfxKey, vfxDuration)
 
  private:
@@ -28,11 +29,11 @@ class Cannon : public Component {
   int fired = 0;
 };
 
-struct ActiveCannonContext {
-  Ref<Gameplay::Cannon> Cannon;
+struct ActiveLauncherContext {
+  Ref<Gameplay::Launcher> Launcher;
   Ref<Engine::Body> Body;
   float TimeToFire = 0;  // seconds
 };
-using ActiveCannonQueue = HeldBodies<ActiveCannonContext>;
+using ActiveLauncherQueue = HeldBodies<ActiveLauncherContext>;
 
 }  // namespace Talvero::Ottrel::Gameplay
