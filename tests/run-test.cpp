@@ -356,6 +356,36 @@ TEST_F(ReviveTest, WhoWaitsTooLongHasLost) {
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
+TEST_F(ReviveTest, WhoPlaysForAPrizeIsAskedTwice) {
+  Events::EventRewards prize;
+  prize.ResourceRewards.emplace_back().ResourceId = "gems";
+  const auto run = std::make_shared<ActiveRun>(The<ActiveRun>());
+  run->RunType = RunType::GameplayEvent;
+  run->HealthContext.CurrentHealth = 1;
+  Scopes::Root()->Get<IRunLoader>()->LoadRunAsync(
+      {.run = run,
+       .world = Scopes::Root()->Get<IWorldProvider>()->GetWorld(0).Get(),
+       .injectedRunObjects = {std::make_shared<GameplayEventRewards>(prize)}});
+  Frames(3);
+  Reach(GameplayState::Active);
+  SetGems(0);
+  run->HealthContext.CurrentHealth = 0;
+  Frames(60 * 15);  // nobody counts down
+  for (const size_t prizes : {0, 1}) {
+    EXPECT_EQ(Find<UiRoot>()->OverlayRoot->Child("Rewards")->Children().size(), prizes);
+    Prices().back()->clicked.Raise();
+    Frames(60);
+    ASSERT_TRUE(Click("Back"));  // out of the shop, without any gems
+    Frames(60);
+    EXPECT_EQ(Prices().size(), 2) << "it was only a price that can't be paid";
+    EXPECT_TRUE(Is(GameplayState::Active));
+    Click("Close");
+    Frames(60);
+  }
+  EXPECT_TRUE(Is(GameplayState::Completed));
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
 struct RunEndTest : testing::Test {
   RunEndTest() {
     Application::Close();  // whoever played before stored elsewhere

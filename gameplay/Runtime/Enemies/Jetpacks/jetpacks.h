@@ -20,12 +20,12 @@ struct JetpackPropulsionParameters {
 
 class Jetpack : public Damageable {
  public:
-  float maximumSpeed = 4, maximumAngularVelocity = 180;  // a second
-  Curve thrustCurve = Curve::Constant(1);                // of its speed, by the seconds since it took off
-  Ref<SceneObject> jointAnchor;                          // where its rider hangs
-  float brakingRadius = 2, brakingArc = 15;              // within these it slows down
-  Curve xSpeedToTiltCurve;                               // degrees
-  Ref<SceneObject> rumbleTransform;                      // what trembles
+  float maximumSpeed = 35, maximumAngularVelocity = 180;  // a second
+  Curve thrustCurve = Curve::Constant(1);                 // of its speed, by the seconds since it took off
+  Ref<SceneObject> jointAnchor;                           // where its rider hangs
+  float brakingRadius = 2, brakingArc = 15;               // within these it slows down
+  Curve xSpeedToTiltCurve;                                // degrees
+  Ref<SceneObject> rumbleTransform;                       // what trembles
   float rumbleAmplitude = 0.1f, rumbleFrequency = 25;
   float maxTravelDistance = 8;
   JetpackPropulsionParameters propulsionParameters;
