@@ -27,6 +27,7 @@
 #include "gameplay/Runtime/Towers/room-towers.h"
 #include "gameplay/gameplay-scope.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
+#include "tests/in-a-room.h"
 #include "tests/make.h"
 #include "ui/ramping.h"
 
@@ -248,7 +249,7 @@ TEST_F(EnemiesTest, BossBreaksIntoBossletsThatPayOnce) {
   EXPECT_TRUE(room.ActiveBosslets.empty()) << "those who never reach a slot don't keep the room open";
 }
 
-struct BossRoomTest : testing::Test {
+struct BossRoomTest : InARoom {
   BossRoomTest() {
     Application::Close();
     Files::SetData(data / "bosses");  // what players learn here is nothing that other tests should know
@@ -259,39 +260,27 @@ struct BossRoomTest : testing::Test {
     Files::SetData(data);
   }
 
-  static void Enter(const char* room) {
-    setenv("ROOM", room, true);
-    Application::Close();
-    Application::StartHeadless();
-    Scenes::Load("Gameplay");
-    for (int i = 0; i < 240; ++i) Application::Frame();
-    unsetenv("ROOM");
-  }
-
   const Files::Path data = Files::Data();
   const int errors = Log::ErrorCount();
 };
 
 TEST_F(BossRoomTest, EveryBossletFallsIntoASlotThatPays) {
-  const auto the = []<class T>(T*) -> T& { return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>(); };
   for (const char* where : {"1 8 1 1", "2 9 2 1", "3 11 3 1"}) {
     Enter(where);
     int prizes = 0;
     MessageBus<ResourceFoundContext>::RegisterListener(*Find<PlayArea>(), [&](auto&) { ++prizes; });
-    Enemy& boss = *the(static_cast<RoomEnemyContext*>(nullptr)).Enemies.at(0);
+    Enemy& boss = *The<RoomEnemyContext>().Enemies.at(0);
     boss.object->SetPosition(boss.object->Position() - Vec3(3, 0, 0));  // heroes have pushed him to the edge of the pit
     boss.InstaKill();
-    const auto& result = the(static_cast<RoomCompletionContext*>(nullptr)).Result;
+    const auto& result = The<RoomCompletionContext>().Result;
     for (int i = 0; i < 1200 && !result; ++i) Application::Frame();
     EXPECT_EQ(result, RoomResult::Win);
     EXPECT_EQ(prizes, 5) << where;
-    EXPECT_EQ(the(static_cast<RoomContext*>(nullptr)).CameraFocusIndex, 1) << "the camera follows them";
+    EXPECT_EQ(The<RoomContext>().CameraFocusIndex, 1) << "the camera follows them";
 
-    const auto& state = the(static_cast<IGameplayStateHandler*>(nullptr));
-    for (int i = 0; i < 600 && state.State() == GameplayState::Active; ++i) Application::Frame();
+    for (int i = 0; i < 600 && Is(GameplayState::Active); ++i) Application::Frame();
     std::map<std::string, int> won, counted;
-    for (const auto& reward : the(static_cast<ActiveRun*>(nullptr)).AccumulatedRewards)
-      won[reward.ResourceId] = reward.Amount;
+    for (const auto& reward : The<ActiveRun>().AccumulatedRewards) won[reward.ResourceId] = reward.Amount;
     for (const Ref<Metagame::Commons::RewardAnchor>& counter : FindAll<Metagame::Commons::RewardAnchor>())
       if (const Ref<RampingText> amount = counter->object->GetInChildren<RampingText>())
         counted[counter->resourceId] = RoundToInt(amount->TargetValue());
@@ -303,10 +292,10 @@ TEST_F(BossRoomTest, BrokenBumpersPay) {
   Enter("1 8 1 1");
   const Ref<Bumper> bumper = Find<Bumper>();
   Clone(Assets::Component<Bosslet>("bosslet"), bumper->object->Position() + Vec3(0, 1, 0), 0);
-  const auto& won = Find<GameplayLifetimeScope>()->GetScope()->Get<ActiveRun>()->AccumulatedRewards;
+  const auto& won = The<ActiveRun>().AccumulatedRewards;
   EXPECT_TRUE(won.empty());
   for (int i = 0; i < 600 && bumper->object->ActiveSelf(); ++i) Application::Frame();
-  for (int i = 0; i < 3; ++i) Application::Frame();
+  Frames(3);
   EXPECT_EQ(won.size(), 1u);
 }
 

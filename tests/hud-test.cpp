@@ -9,10 +9,10 @@
 #include "engine/window.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Ftue/tutorial.h"
-#include "gameplay/Runtime/Score/UI/room-bar.h"
 #include "gameplay/Runtime/Score/xp-tiers.h"
 #include "gameplay/Runtime/UI/hud.h"
-#include "tests/in-the-range.h"
+#include "gameplay/Runtime/UI/room-announcement.h"
+#include "tests/in-a-room.h"
 #include "tests/machine-player.h"
 #include "tests/make.h"
 #include "ui/display-texts.h"
@@ -77,52 +77,110 @@ TEST(XpTierTest, CountsWithinEachTier) {
 }
 
 // The score of a room that was won, in a room to try things in.
-TEST(RoomScoreTest, FillsOneTierAtMostAndNearsTheBoss) {
-  const auto the = []<class T>(T*) -> T& { return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>(); };
-  const auto collect = [&](const char* where, int64_t score) {
-    setenv("ROOM", where, true);
-    Application::Close();
-    Application::StartHeadless();
-    Scenes::Load("Gameplay");
-    for (int i = 0; i < 120; ++i) Application::Frame();
-    RoomScoreContext& collected = the(static_cast<RoomScoreContext*>(nullptr));
+struct RoomScoreTest : InARoom {
+  static RoomScoreContext Collect(const char* where, int64_t score) {
+    Enter(where);
+    RoomScoreContext& collected = The<RoomScoreContext>();
     collected.CollectedScore = collected.CollectedXpScore = score;
-    the(static_cast<RoomScoreCollector*>(nullptr)).Collect();
-    for (int i = 0; i < 60; ++i) Application::Frame();
-    unsetenv("ROOM");
+    The<RoomScoreCollector>().Collect();
+    Frames(60);
     return collected;
-  };
-  const auto skillPoints = [&] { return the(static_cast<ActiveRun*>(nullptr)).SkillPoints.size(); };
+  }
+  static size_t SkillPoints() { return The<ActiveRun>().SkillPoints.size(); }
+};
 
-  EXPECT_EQ(collect("1 2", 300).CollectedXpScore, 300);
-  EXPECT_EQ(skillPoints(), 0u);
-  const RoomScoreContext full = collect("1 2", 1'000'000);
+TEST_F(RoomScoreTest, FillsOneTierAtMostAndNearsTheBoss) {
+  EXPECT_EQ(Collect("1 2", 300).CollectedXpScore, 300);
+  EXPECT_EQ(SkillPoints(), 0u);
+  const RoomScoreContext full = Collect("1 2", 1'000'000);
   EXPECT_EQ(full.CollectedXpScore, 55 * full.RecommendedAttackPower) << "the rest is lost";
-  EXPECT_EQ(skillPoints(), 1u);
-  const RoomScoreContext boss = collect("1 8", 2'000);
+  EXPECT_EQ(SkillPoints(), 1u);
+  const RoomScoreContext boss = Collect("1 8", 2'000);
   EXPECT_GT(boss.BossProgressCollected, 0);
   EXPECT_EQ(boss.CollectedXpScore, 55 * boss.RecommendedAttackPower - 1) << "the next room completes the tier";
-  EXPECT_EQ(skillPoints(), 0u);
-  Application::Close();
+  EXPECT_EQ(SkillPoints(), 0u);
 }
 
-TEST(RoomBarTest, TellsExactlyWhatIsMissing) {
-  setenv("ROOM", "1 2", true);
-  Application::Close();
-  Application::StartHeadless();
-  Scenes::Load("Gameplay");
-  for (int i = 0; i < 10; ++i) Application::Frame();
-  unsetenv("ROOM");
-  const auto room = Find<GameplayLifetimeScope>()->GetScope();
-  View& view = Clone(Assets::Component<View>("room-bar"), Find<UiRoot>()->OverlayRoot.TryGet());
-  const auto bar = room->Get<UiFactory>()->Fill(view);
-  const Ref<Text> points = view.Part("Points").Get<Text>();
-  const int64_t tier = 55 * room->Get<RoomScoreContext>()->RecommendedAttackPower;
-  for (int64_t& score = room->Get<ActiveRun>()->XpScore = 0; score < tier; ++score) {
+// --- what frames the room
+
+struct FrameOfRoomTest : InARoom {
+  // One more of what the room has, to be filled anew.
+  static std::shared_ptr<UI::Presenter> Show(std::string_view view) {
+    return The<UiFactory>().Fill(Clone(Assets::Component<View>(view), Find<UiRoot>()->OverlayRoot.TryGet()));
+  }
+};
+
+TEST_F(FrameOfRoomTest, ABarTellsExactlyWhatIsMissing) {
+  Enter("1 2");
+  const auto bar = Show("room-bar");
+  const Ref<Text> points = bar->view->Part("Points").Get<Text>();
+  const int64_t tier = 55 * The<RoomScoreContext>().RecommendedAttackPower;
+  for (int64_t& score = The<ActiveRun>().XpScore = 0; score < tier; ++score) {
     bar->Prepare();
     ASSERT_EQ(points->text, ToDisplayString(tier - score) + " hp");
   }
-  Application::Close();
+}
+
+// Rooms that only give something have no number, and the launcher stands in the place of the present one's.
+TEST_F(FrameOfRoomTest, AMapShowsTheRoomsAround) {
+  Enter("1 1");
+  const auto map = Show("run-progress-bar");
+  const struct {
+    int room;
+    const char* numbers;
+    bool crown;  // the boss is still far away
+  } cases[] = {{0, "@ 2 3", true}, {1, "1 @ 3 -", true}, {4, "3 - @ 5 6", true}, {6, "- 4 5 @ -", false}};
+  for (const auto& each : cases) {
+    The<ActiveRun>().CurrentRoomIndex = each.room;
+    map->Prepare();
+    std::string numbers;
+    for (const SceneObject* pip : map->view->Part("Trail").Children())
+      if (pip->name != "small-pip-line") {
+        const SceneObject* number = pip->Child("Number");
+        const std::string text = number ? number->Get<Text>()->text : "-";
+        numbers += (numbers.empty() ? "" : " ") + (text.empty() ? "@" : text);
+      }
+    EXPECT_EQ(numbers, each.numbers);
+    EXPECT_EQ(map->view->Part("BigBoss").ActiveSelf(), each.crown) << each.room;
+  }
+}
+
+struct BannerTest : InARoom {
+  static std::string Banner() {
+    for (const SceneObject* banner : The<RoomAnnouncementPresenter>().view->object->Children())
+      if (banner->ActiveSelf()) return banner->name + ": " + banner->GetInChildren<Text>()->text;
+    return "";
+  }
+};
+
+TEST_F(BannerTest, SaysWhenItBeginsButNotToBeginners) {
+  for (const auto& [room, banner] : {std::pair("1 2", ""), {"1 3", "RoomStart: Go!"}, {"2 1", "RoomStart: Go!"}}) {
+    Enter(room);
+    EXPECT_EQ(Banner(), banner) << room;
+  }
+}
+
+TEST_F(BannerTest, SaysHowWellItWasDone) {
+  const struct {
+    int throws, used;
+    float damage;
+    const char* banner;
+  } cases[] = {{2, 1, 0, "OneShot: Strike!"},
+               {1, 1, 0, "OneShot: Spare!"},
+               {2, 2, 0, "TwoShot: Spare!"},
+               {2, 2, 3, "RoomEnded: Nice Try!"}};
+  for (const auto& each : cases) {
+    Enter("2 2");
+    const size_t found = The<ActiveRun>().AccumulatedRewards.size();
+    The<RoomAnnouncementPresenter>().HideAnnouncement(RoomAnnouncementType::RoomStart);
+    The<RoomContext>().NumberOfAttempts = each.throws;
+    The<RoomStats>().ShotsFired = each.used;
+    The<RoomStats>().TotalDamage = each.damage;
+    for (const Ref<Enemy>& enemy : std::vector(The<RoomEnemyContext>().Enemies)) Destroy(*enemy->object);
+    for (int i = 0; i < 600 && Banner().empty(); ++i) Application::Frame();
+    EXPECT_EQ(Banner(), each.banner);
+    EXPECT_EQ(The<ActiveRun>().AccumulatedRewards.size() > found, each.used < each.throws) << "only a strike pays";
+  }
 }
 
 // --- a new player's first run

@@ -2,15 +2,13 @@
 #include <gmock/gmock.h>
 
 #include "commons/Runtime/Utilities/Hashing/hashing.h"
-#include "engine/application.h"
-#include "engine/log.h"
 #include "game-commons/Runtime/Worlds/world-provider.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Mechanics/moving-platforms.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/Runtime/Towers/room-towers.h"
-#include "gameplay/gameplay-scope.h"
+#include "tests/in-a-room.h"
 #include "tests/make.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -78,33 +76,7 @@ TEST_F(RoomBuilderTest, BossRoomsAreTheSameForEveryone) {
 
 // --- whole rooms
 
-struct BuiltRoomTest : testing::Test {
-  ~BuiltRoomTest() override {
-    unsetenv("ROOM");
-    Application::Close();
-  }
-
-  template <class T>
-  static T& The() {
-    return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
-  }
-
-  // Until the player may throw, or choose a gift.
-  static void Build(int world, int room, int seed) {
-    setenv("ROOM", fmt::format("{} {} {}", world, room, seed).c_str(), true);
-    Application::Close();
-    Application::StartHeadless();
-    Scenes::Load("Gameplay");
-    for (int frame = 0; frame < 600; ++frame) {
-      Application::Frame();
-      const Ref<GameplayLifetimeScope> scene = Find<GameplayLifetimeScope>();
-      if (!scene || !scene->GetScope()) continue;
-      const GameplayState state = The<IGameplayStateHandler>().State();
-      if (state == GameplayState::Active || state == GameplayState::Paused) return;
-    }
-    ADD_FAILURE() << "the room never began";
-  }
-
+struct BuiltRoomTest : InARoom {
   // All that stands there. It has settled a little by now.
   static std::vector<std::tuple<std::string, int, int>> Standing() {
     std::vector<std::tuple<std::string, int, int>> standing;
@@ -123,11 +95,11 @@ struct BuiltRoomTest : testing::Test {
 };
 
 TEST_F(BuiltRoomTest, TheSameSeedMakesTheSameRoom) {
-  Build(3, 7, 5);
+  Enter("3 7 5");
   const auto first = Standing();
-  Build(3, 7, 6);
+  Enter("3 7 6");
   EXPECT_NE(Standing(), first);
-  Build(3, 7, 5);
+  Enter("3 7 5");
   EXPECT_EQ(Standing(), first);
 }
 
@@ -140,9 +112,10 @@ TEST_F(BuiltRoomTest, TowersFitIntoTheRoomAndStayUp) {
   for (size_t world = 0; world < worlds.size(); ++world)
     for (int room = 1; room <= worlds[world].Get()->RoomCount(); ++room)
       for (int seed = 1; seed <= seeds; ++seed) {
-        SCOPED_TRACE(fmt::format("ROOM=\"{} {} {}\"", world + 1, room, seed));
+        const std::string where = fmt::format("{} {} {}", world + 1, room, seed);
+        SCOPED_TRACE("ROOM=\"" + where + "\"");
         const int errors = Log::ErrorCount();
-        Build(static_cast<int>(world) + 1, room, seed);
+        Enter(where);
         std::vector<Box> towers;
         for (const TowerContext& tower : The<RoomTowerContext>().Towers) {
           const Box bounds = Around(*tower.Tower);
@@ -151,7 +124,7 @@ TEST_F(BuiltRoomTest, TowersFitIntoTheRoomAndStayUp) {
           towers.push_back(bounds);
         }
         EXPECT_TRUE(!towers.empty() || !The<RoomContext>().IsGameplayRoom());
-        for (int frame = 0; frame < 30; ++frame) Application::Frame();
+        Frames(30);
         if (pictures) {
           Application::TakePicture(fmt::format("{}/{}-{:02}-{}.png", pictures, world + 1, room, seed));
           Application::Frame();

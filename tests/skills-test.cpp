@@ -10,6 +10,7 @@
 #include "gameplay/Runtime/Skills/UI/collected-skills.h"
 #include "gameplay/Runtime/Skills/UI/skill-selection-screen.h"
 #include "gameplay/Runtime/Skills/skill-flights.h"
+#include "tests/in-a-room.h"
 #include "tests/in-the-range.h"
 #include "tests/make.h"
 
@@ -291,14 +292,9 @@ TEST_F(SkillScreen, ANewRoomKnowsTheSkillsOfTheRun) {
 
 // Then the pinata itself brings them.
 TEST_F(SkillScreen, ComesWithSomeWonRooms) {
-  setenv("ROOM", "1 5", true);
-  Application::Close();
-  Application::StartHeadless();
-  Scenes::Load("Gameplay");
-  Wait(4);
+  InARoom::Enter("1 5");
   for (const Ref<Enemy>& enemy : std::vector(The<RoomEnemyContext>().Enemies)) enemy->InstaKill();
   Wait(10);
-  unsetenv("ROOM");
   EXPECT_EQ(Buttons("Skill").size(), 3);
   const SceneObject* pinata = Find<UiRoot>()->OverlayRoot->Child("Figure");
   EXPECT_TRUE(pinata && pinata->IsActive());

@@ -10,7 +10,7 @@ namespace Talvero::Ottrel::Gameplay {
 struct RoomTowerContext;
 
 struct IEnemySpawner {
-  virtual GameplayTaskPtr SpawnEnemies(const RoomTowerContext& towers) = 0;  // one each frame
+  virtual GameplayTaskPtr SpawnEnemies(const RoomTowerContext& towers) = 0;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay
