@@ -7,6 +7,7 @@
 #include "engine/data/files.h"
 #include "engine/log.h"
 #include "engine/time.h"
+#include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/Runtime/Runs/active-run.h"
@@ -20,11 +21,14 @@
 #include "gameplay/Runtime/Enemies/enemy-spawner.h"
 #include "gameplay/Runtime/Enemies/enemy-turn.h"
 #include "gameplay/Runtime/Mechanics/bouncing.h"
+#include "gameplay/Runtime/Modifiers/modifier-consumer.h"
 #include "gameplay/Runtime/Plinko/plinko-slot.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Rooms/slots.h"
+#include "gameplay/Runtime/Skills/skill-selection.h"
 #include "gameplay/Runtime/Towers/room-towers.h"
+#include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/gameplay-scope.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 #include "tests/in-a-room.h"
@@ -222,6 +226,50 @@ TEST_F(EnemiesTest, ARoofHurtsWhoLiesUnderIt) {
   roof.Initialize();
   Run(1);
   EXPECT_FALSE(enemy);
+}
+
+TEST_F(EnemiesTest, SomeSkillsHealWithEachDeath) {
+  const auto steal = std::make_shared<GainLifeSteal>();
+  steal->Factor = 0.1f;
+  The<IModifierConsumer>().ConsumeModifier(steal);
+  Health() = 10;
+  Put("hills-small-enemy", 4).InstaKill();
+  EXPECT_EQ(Health(), 10 + The<ActiveRun>().HealthContext.MaxHealth / 10);
+}
+
+TEST_F(EnemiesTest, SomeSkillsStunThoseWhoArent) {
+  const auto stun = std::make_shared<StunOnRoomStart>();
+  stun->Value = 1;
+  stun->stunParameters = {.EnemyCount = 2, .DurationTurns = 3};
+  The<IModifierConsumer>().ConsumeModifier(stun);
+  std::vector<const Enemy*> enemies;
+  for (float x = 3; x < 7; ++x) enemies.push_back(&Put("hills-small-enemy", x));
+  The<RoomEnemyContext>().Enemies[0]->StunCounter = 1;
+  const auto tell = [](GameplayEvent event) {
+    for (const auto& listener : Find<GameplayLifetimeScope>()->GetScope()->GetAll<IGameplayEventListener>())
+      listener->OnGameplayEvent(event, "");
+  };
+  tell(GameplayEvent::CardDraw);
+  tell(GameplayEvent::RoomStart);
+  std::vector<int> stunned;
+  for (const Enemy* enemy : enemies) stunned.push_back(enemy->StunCounter);
+  EXPECT_THAT(stunned, testing::ElementsAre(1, 3, 3, 0));
+}
+
+TEST_F(EnemiesTest, SomeBurstAndTakeOthersAlong) {
+  Put("hills-boss-enemy", 14);
+  The<SkillStatModifierProvider>().AddModifiers(
+      {std::make_shared<FloatStatModifier>("tomato_explode_chance", 1, StatModifierOperation::Set)});
+  const Ref<Enemy> first = &Put("hills-small-enemy", 4), second = &Put("hills-small-enemy", 4.8f);
+  const int before = The<RoomStats>().EnemiesKilled;
+  first->InstaKill();
+  Run(0.3f);
+  ASSERT_TRUE(first) << "it is whole until its fuse has burnt down";
+  EXPECT_FALSE(second->IsDead());
+  EXPECT_EQ(The<RoomStats>().EnemiesKilled, before);
+  Run(2);
+  EXPECT_FALSE(first || second);
+  EXPECT_EQ(The<RoomStats>().EnemiesKilled, before + 2);
 }
 
 TEST_F(EnemiesTest, BossBreaksIntoBossletsThatPayOnce) {

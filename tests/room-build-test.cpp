@@ -4,6 +4,7 @@
 #include "commons/Runtime/Utilities/Hashing/hashing.h"
 #include "game-commons/Runtime/Worlds/world-provider.h"
 #include "gameplay/Runtime/Blocks/block.h"
+#include "gameplay/Runtime/Enemies/Jetpacks/jetpacks.h"
 #include "gameplay/Runtime/Mechanics/moving-platforms.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
@@ -101,6 +102,20 @@ TEST_F(BuiltRoomTest, TheSameSeedMakesTheSameRoom) {
   EXPECT_NE(Standing(), first);
   Enter("3 7 5");
   EXPECT_EQ(Standing(), first);
+}
+
+TEST_F(BuiltRoomTest, AJetpackMayTakeThePlaceOfATower) {
+  for (int seed = 1; seed <= 3; ++seed) {
+    Enter(fmt::format("2 6 {}", seed));
+    ASSERT_EQ(The<RoomJetpackContext>().ActiveJetpacks.size(), 1u);
+    const JetpackContext& flight = The<RoomJetpackContext>().ActiveJetpacks[0];
+    const auto& enemies = The<RoomEnemyContext>().Enemies;
+    EXPECT_EQ(std::count(enemies.begin(), enemies.end(), flight.AttachedEnemy), 1);
+    EXPECT_EQ(flight.Jetpack->Hp(), flight.AttachedEnemy->hp);
+    const auto slot = As<TowerSlot>(flight.ContainingSlot);
+    EXPECT_TRUE(slot && The<RoomTowerContext>().IsOccupied(slot));
+    for (const TowerContext& tower : The<RoomTowerContext>().Towers) EXPECT_NE(tower.Slot, slot);
+  }
 }
 
 // Every room of every world, as chance makes it. SEEDS=20 tries more of each, PICTURES=/tmp/rooms shows them.

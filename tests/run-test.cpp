@@ -229,6 +229,28 @@ TEST_F(RunTest, ComesBackFromARoomThatCannotBeLoaded) {
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
+TEST(RunRewards, GoldGrowsWithTheWay) {
+  const struct {
+    int world, room, gold;
+  } cases[] = {{0, 0, 0}, {4, 0, 0}, {0, 3, 361}, {0, 5, 601}, {2, 10, 1206}, {4, 19, 2299}};
+  for (const auto& each : cases)
+    EXPECT_EQ(CalculateGold(WorldRewardConfiguration(), each.world, each.room), each.gold) << each.room;
+}
+
+TEST_F(RunTest, WhatTheRoomGivesIsCounted) {
+  const auto earn = [](const char* reward) {
+    MessageBus<GameplayRewardKeyContext>::SendMessage({.RewardId = reward, .ShowPop = true});
+  };
+  const int before = The<ResourceAccumulator>().GetCurrent("gold");
+  for (const char* reward : {"gold", "no such thing", "gems", "gold"}) earn(reward);
+  EXPECT_EQ(The<ResourceAccumulator>().GetCurrent("gold"), before);
+  Frames(3);
+  EXPECT_EQ(The<ResourceAccumulator>().GetCurrent("gold"), before + 20);
+  The<ResourceAccumulator>().Update({"gold", -5});
+  EXPECT_EQ(The<ResourceAccumulator>().GetCurrent("gold"), before + 20) << "nothing is taken away";
+  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+}
+
 // Again and again, as soon as so many files have been written. Named so, it runs early, while this program is small.
 struct KilledRunDeathTest : RunTest, testing::WithParamInterface<int> {};
 

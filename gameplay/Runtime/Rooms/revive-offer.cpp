@@ -84,6 +84,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
     if (context->HasCountDown) CountDown();
     rewards->SetActive(context->ShowsRewards && !events.empty());
     if (!rewards->ActiveSelf()) return;
+    offer->text = "Play on, and this can still be yours!";
     const Events::EventRewards& event = events.front()->Rewards;
     previews->Create(event.ResourceRewards, event.GachaRewards, {.ShowPrefix = true, .ShowAmounts = true}, *rewards);
   }
@@ -152,7 +153,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   bool IsOnTop() const { return view->object->Parent()->Children().back() == &*view->object; }
 
   Element<Button> close{"Close"};
-  Element<Text> countDown{"CountDown"};
+  Element<Text> offer{"Offer"}, countDown{"CountDown"};
   Element<SceneObject> prices{"Prices"}, rewards{"Rewards"};
   Needs<PurchaseReviveContext> context;
   Needs<ReviveDeals> deals;
