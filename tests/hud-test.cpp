@@ -124,6 +124,12 @@ TEST_F(FrameOfRoomTest, ABarTellsExactlyWhatIsMissing) {
 // Rooms that only give something have no number, and the launcher stands in the place of the present one's.
 TEST_F(FrameOfRoomTest, AMapShowsTheRoomsAround) {
   Enter("1 1");
+  const auto range = std::make_shared<RoomRangeConfiguration>();
+  range->numberOfRooms = 3;
+  auto& rooms = The<WorldConfiguration>().rooms;
+  const auto before = std::exchange(
+      rooms, {range, std::make_shared<RewardRoomConfiguration>(), range, std::make_shared<BossRoomConfiguration>()});
+  The<ActiveRun>().TotalRoomCount = 8;
   const auto map = Show("run-progress-bar");
   const struct {
     int room;
@@ -143,6 +149,7 @@ TEST_F(FrameOfRoomTest, AMapShowsTheRoomsAround) {
     EXPECT_EQ(numbers, each.numbers);
     EXPECT_EQ(map->view->Part("BigBoss").ActiveSelf(), each.crown) << each.room;
   }
+  rooms = before;
 }
 
 struct BannerTest : InARoom {
