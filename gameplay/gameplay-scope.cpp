@@ -56,7 +56,7 @@ static const SystemList roomSystems{
     "DarazTransformUpdateSystem",
 
     // what catches things and lets them go elsewhere
-    "LauncherSystem",
+    "CannonSystem",
     "PneumaticTubeSystem",
     "PortalSystem",
 

@@ -6,8 +6,8 @@
 #include "gameplay/Runtime/Gadgets/gadgets.h"
 #include "gameplay/Runtime/Mechanics/block-replacement.h"
 #include "gameplay/Runtime/Mechanics/bouncing.h"
+#include "gameplay/Runtime/Mechanics/cannon.h"
 #include "gameplay/Runtime/Mechanics/joints.h"
-#include "gameplay/Runtime/Mechanics/launcher.h"
 #include "gameplay/Runtime/Mechanics/mechanic-configurations.h"
 #include "gameplay/Runtime/Mechanics/moving-platforms.h"
 #include "gameplay/Runtime/Mechanics/pneumatic-tubes.h"
@@ -169,7 +169,7 @@ TEST_F(PortalTest, CutsFreeWhatHangsTogether) {
 // --- what catches
 
 struct CannonTest : MechanicsTest {
-  Launcher& cannon = PutMechanic<Launcher>("cannon", {0, 20});
+  Cannon& cannon = PutMechanic<Cannon>("cannon", {0, 20});
   const Vec2 above = Flat(cannon.triggerCollider->object->Position()) + Vec2(0, 2);
 };
 
@@ -177,7 +177,7 @@ TEST_F(CannonTest, HoldsAHeroAndFiresIt) {
   Character& hero = PutHero("carrot", above);
   hero.characterRigidbody->SetVelocity({0, -5});
   Run(0.5f);
-  const auto& held = The<ActiveLauncherQueue>();
+  const auto& held = The<ActiveCannonQueue>();
   EXPECT_FALSE(hero.object->IsActive());
   EXPECT_TRUE(held.IsCharacterAbilityDisabled(hero));
   Shoot(above, {0, -2});
@@ -204,21 +204,21 @@ TEST_F(CannonTest, StopsAfterItsLastShot) {
 TEST_F(CannonTest, NothingIsLostWithIt) {
   const Body& box = Shoot(above, {0, -5});
   const Ref<Body> gone = &Shoot({0, 60}, {0, 0});
-  The<ActiveLauncherQueue>().Create({.Launcher = &cannon, .Body = gone, .TimeToFire = 10});
+  The<ActiveCannonQueue>().Create({.Cannon = &cannon, .Body = gone, .TimeToFire = 10});
   Destroy(*gone->object);
   Run(0.6f);
   EXPECT_FALSE(box.IsActive());
   Destroy(*cannon.object);
   Run(0.1f);
   EXPECT_TRUE(box.IsActive());
-  EXPECT_FALSE(The<ActiveLauncherQueue>().Any());
+  EXPECT_FALSE(The<ActiveCannonQueue>().Any());
 }
 
 TEST_F(CannonTest, AHeroThatIsTakenAwayIsNotFired) {
   Character& hero = PutHero("carrot", above);
   hero.characterRigidbody->SetVelocity({0, -5});
   Run(0.5f);
-  ASSERT_TRUE(The<ActiveLauncherQueue>().Any());
+  ASSERT_TRUE(The<ActiveCannonQueue>().Any());
   The<CasterDiscardQueue>().Create({.Caster = &hero, .Reason = CasterDiscardReason::Ability});
   Run(2);
   EXPECT_FALSE(hero.object->IsActive());

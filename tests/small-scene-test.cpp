@@ -19,7 +19,7 @@ namespace {
 
 const SystemList tenSystems{
     "MessageQueueConsumptionSystem",
-    "LauncherSystem",
+    "CannonSystem",
     "PneumaticTubeSystem",
     "PortalSystem",
     "ShockwaveSystem",

@@ -1,4 +1,4 @@
-#include "gameplay/Runtime/Mechanics/launcher.h"
+#include "gameplay/Runtime/Mechanics/cannon.h"
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "engine/data/describe.h"
@@ -8,80 +8,79 @@
 namespace Talvero::Ottrel::Gameplay {
 
 // A cannon has got hold of something; nothing has happened to it yet.
-struct LauncherCollisionContext {
-  Ref<Gameplay::Launcher> Launcher;
+struct CannonCollisionContext {
+  Ref<Gameplay::Cannon> Cannon;
   Ref<Engine::Body> Body;
 };
 
-class LauncherSystem final : public GameplaySystemBase {
+class CannonSystem final : public GameplaySystemBase {
  public:
   static constexpr float Timeout = 0.1f;  // seconds after a shot in which no cannon catches the same body
   void Initialize() override;
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
-  struct LauncherTimeout {
+  struct CannonTimeout {
     Ref<Body> body;
     float seconds;
   };
-  void Hold(const LauncherCollisionContext& caught);
-  void Fire(const ActiveLauncherContext& loaded);
+  void Hold(const CannonCollisionContext& caught);
+  void Fire(const ActiveCannonContext& loaded);
 
-  Needs<ActiveLauncherQueue> held;
+  Needs<ActiveCannonQueue> held;
   Needs<TrackedVfxQueue> trackedVfx;
-  std::vector<LauncherTimeout> timeouts;
+  std::vector<CannonTimeout> timeouts;
 };
 
-void Launcher::FixedUpdate() {
+void Cannon::FixedUpdate() {
   cooldown -= Time::FixedDelta;
   if (cooldown > 0 || (FireCount > 0 && fired >= FireCount)) return;
   std::array<Ref<Collider>, 10> buffer;
   for (const Ref<Collider>& inside : Physics::Overlap(*triggerCollider, {}, buffer))
     if (const Ref<Body> body = inside->GetBody(); body && body->Type() == BodyType::Dynamic)
-      MessageBus<LauncherCollisionContext>::SendMessage({this, body});
+      MessageBus<CannonCollisionContext>::SendMessage({this, body});
 }
 
-void Launcher::OnLoaded() {
+void Cannon::OnLoaded() {
   if (animator) animator->Trigger("Load");
 }
 
-void Launcher::OnFired() {
+void Cannon::OnFired() {
   if (animator) animator->Trigger("Shoot");
   cooldown = FireCooldown;
   ++fired;
 }
 
-void LauncherSystem::Initialize() {
-  MessageBus<LauncherCollisionContext>::RegisterListener(
-      *this, [this](const LauncherCollisionContext& caught) { Hold(caught); });
+void CannonSystem::Initialize() {
+  MessageBus<CannonCollisionContext>::RegisterListener(*this,
+                                                       [this](const CannonCollisionContext& caught) { Hold(caught); });
 }
 
-void LauncherSystem::Hold(const LauncherCollisionContext& caught) {
-  const bool isLoaded =
-      held->Any([&](const ActiveLauncherContext& loaded) { return loaded.Launcher == caught.Launcher; });
+void CannonSystem::Hold(const CannonCollisionContext& caught) {
+  const bool isLoaded = held->Any([&](const ActiveCannonContext& loaded) { return loaded.Cannon == caught.Cannon; });
   const bool isJustFired = std::any_of(timeouts.begin(), timeouts.end(),
-                                       [&](const LauncherTimeout& timeout) { return timeout.body == caught.Body; });
+                                       [&](const CannonTimeout& timeout) { return timeout.body == caught.Body; });
   if (isLoaded || isJustFired || !caught.Body->Simulated()) return;
   Capture(*caught.Body);
   caught.Body->object->SetActive(false);
-  caught.Launcher->OnLoaded();
-  held->Create({.Launcher = caught.Launcher, .Body = caught.Body, .TimeToFire = caught.Launcher->FireDelay});
+  caught.Cannon->OnLoaded();
+  held->Create({.Cannon = caught.Cannon, .Body = caught.Body, .TimeToFire = caught.Cannon->FireDelay});
 }
 
-void LauncherSystem::FixedUpdate(float fixedDeltaTime) {
-  std::erase_if(timeouts, [=](LauncherTimeout& timeout) { return (timeout.seconds -= fixedDeltaTime) <= 0; });
-  for (ActiveLauncherContext& loaded : held->Values()) {
+void CannonSystem::FixedUpdate(float fixedDeltaTime) {
+  std::erase_if(timeouts, [=](CannonTimeout& timeout) { return (timeout.seconds -= fixedDeltaTime) <= 0; });
+  for (ActiveCannonContext& loaded : held->Values()) {
     loaded.TimeToFire -= fixedDeltaTime;
-    if (loaded.TimeToFire > 0 && loaded.Launcher && loaded.Body) continue;
+    if (loaded.TimeToFire > 0 && loaded.Cannon && loaded.Body) continue;
     held->SafeRemove(loaded);
     if (loaded.Body) Fire(loaded);
   }
 }
 
-void LauncherSystem::Fire(const ActiveLauncherContext& loaded) {
+void CannonSystem::Fire(const ActiveCannonContext& loaded) {
   Body& body = *loaded.Body;
-  if (!loaded.Launcher) return Release(body, body.Position(), Vec2(0));  // it has been destroyed
-  Launcher& cannon = *loaded.Launcher;
+  if (!loaded.Cannon) return Release(body, body.Position(), Vec2(0));  // it has been destroyed
+  Cannon& cannon = *loaded.Cannon;
   Release(body, Flat(cannon.launchTransform->Position()), cannon.launchTransform->Up() * cannon.LaunchForce);
   cannon.OnFired();
   timeouts.push_back({loaded.Body, Timeout});
@@ -89,9 +88,9 @@ void LauncherSystem::Fire(const ActiveLauncherContext& loaded) {
     trackedVfx->Create({.VfxKey = cannon.vfxKey, .TrackedObject = body.object, .Lifetime = cannon.vfxDuration});
 }
 
-REGISTER(Launcher)
+REGISTER(Cannon)
 
-ROOM_SYSTEMS(LauncherSystem)
-ROOM_QUEUE(ActiveLauncherQueue, 8)
+ROOM_SYSTEMS(CannonSystem)
+ROOM_QUEUE(ActiveCannonQueue, 8)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,5 +1,4 @@
-// Cannons that stand in a room: one swallows what touches it and fires it along its barrel a moment later. The player's
-// own launcher is the Daraz.
+// Cannons that stand in a room: one swallows what touches it and fires it along its barrel a moment later.
 #pragma once
 
 #include "commons/names.h"
@@ -7,7 +6,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-class Launcher : public Component {
+class Cannon : public Component {
  public:
   Ref<SceneObject> launchTransform;       // where bodies leave, along its y axis
   Ref<Collider> triggerCollider;          // what gets in there is caught
@@ -21,7 +20,7 @@ class Launcher : public Component {
   void OnLoaded();
   void OnFired();
   void FixedUpdate() override;
-  DESCRIBE(Launcher, (Component), launchTransform, triggerCollider, LaunchForce, FireCount, FireCooldown, FireDelay,
+  DESCRIBE(Cannon, (Component), launchTransform, triggerCollider, LaunchForce, FireCount, FireCooldown, FireDelay,
            animator, vfxKey, vfxDuration)
 
  private:
@@ -29,11 +28,11 @@ class Launcher : public Component {
   int fired = 0;
 };
 
-struct ActiveLauncherContext {
-  Ref<Gameplay::Launcher> Launcher;
+struct ActiveCannonContext {
+  Ref<Gameplay::Cannon> Cannon;
   Ref<Engine::Body> Body;
   float TimeToFire = 0;  // seconds
 };
-using ActiveLauncherQueue = HeldBodies<ActiveLauncherContext>;
+using ActiveCannonQueue = HeldBodies<ActiveCannonContext>;
 
 }  // namespace Talvero::Ottrel::Gameplay
