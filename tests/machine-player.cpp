@@ -234,6 +234,8 @@ void MachinePlayer::TakeAnOffer() {
   for (const SceneObject* over = Ui::Under(Press * Window::Size()); over; over = over->Parent())
     if (over->Get<UI::View>()) screen = over;
   if (!screen) return;
+  if (screen->name == "highlight") return FollowTheLesson(*screen);
+  if (screen->name == "trial-advert" && wait.since == Lost) wait.since += ", then an advert";  // he asked for it
   LookAtSkills(*screen);
   std::vector<Vec2> places;
   for (const Ref<Button>& button : screen->GetAllInChildren<Button>())
@@ -243,6 +245,13 @@ void MachinePlayer::TakeAnOffer() {
                             ? 0
                             : std::uniform_int_distribution<size_t>(0, places.size() - 1)(chance);
   Tap(places[chosen]);
+}
+
+// It lets him press one thing only.
+void MachinePlayer::FollowTheLesson(const SceneObject& highlight) {
+  if (wait.since == Lost) wait.since += ", then a lesson";
+  const SceneObject& target = *highlight.Child("Spotlight");
+  Tap(Ui::CanvasOf(target)->SeenBy()->WorldToScreen(Flat(target.Position())) / Window::Size());
 }
 
 // Once for each offer, when all its cards are turned over.
@@ -309,7 +318,7 @@ void MachinePlayer::MeasureWaits(Scope& room) {
   } else if (isBoss) {
     return;  // his treasure is no wait
   } else if (room.Get<ActiveRun>()->HealthContext.CurrentHealth <= 0) {
-    if (wait.since != Lost) wait = {Lost};
+    if (!wait.since.starts_with(Lost)) wait = {Lost};
   } else if (!enemies.AnyLeft() && enemies.TurnCount == 0) {
     if (wait.since != Beaten) wait = {Beaten};
   } else if (wait.since.empty() && !room.Get<InFlightCharacterQueue>()->Any()) {

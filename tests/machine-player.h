@@ -63,6 +63,7 @@ class MachinePlayer {
   float WorthOfTheLine() const;
   void FollowTheHero();
   void TakeAnOffer();
+  void FollowTheLesson(const SceneObject& highlight);
   void LookAtSkills(const SceneObject& screen);
   void Tap(Vec2 place);
 

@@ -35,7 +35,7 @@ void RewardRowPresenter::Fit() {
 
 // One after the other, once the player looks.
 Task<> RewardRowPresenter::Deal() {
-  constexpr float SecondsBefore = 0.5f, SecondsBetween = 0.14f;
+  constexpr float SecondsBefore = 0.22f, SecondsBetween = 0.1f;
   for (const auto& [reward, card] : shown) card->object->Get<CanvasGroup>()->alpha = 0;
   co_await RealSeconds(SecondsBefore);
   for (const auto& [reward, card] : shown) {

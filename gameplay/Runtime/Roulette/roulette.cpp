@@ -34,6 +34,7 @@ class RouletteRewardPresenter final : public Presenter {
       if (!std::exchange(spun, true)) Spin();
     });
   }
+  Task<> WaitForPrize() const { return seen; }  // what comes next may do so while the wheel leaves
 
  private:
   static constexpr Color Colors[] = {{1, 0.35f, 0.43f},     {1, 0.79f, 0.24f}, {0.25f, 0.71f, 1},
@@ -62,7 +63,7 @@ class RouletteRewardPresenter final : public Presenter {
   }
 
   Task<> Spin() {
-    constexpr float WindUpSeconds = 0.15f, WindUpAngle = 15, SecondsPerTurn = 0.36f, SecondsToRead = 0.7f;
+    constexpr float WindUpSeconds = 0.15f, WindUpAngle = 15, SecondsPerTurn = 0.36f, Longest = 10;
     spin->interactable = false;
     feedback->PlayFeedback("swell");
     reports->SendStep(FtueDispatchReason::RouletteSpun);
@@ -74,7 +75,7 @@ class RouletteRewardPresenter final : public Presenter {
     const float end = SliceAngle() * index - 360 * turns + Random::ForShow().Range(-withinSlice, withinSlice);
 
     const auto turn = [this](float from, float to) { return [=, this](float t) { Turn(glm::mix(from, to, t)); }; };
-    Glance glance(10);
+    Glance glance(Longest);
     co_await Animate(*view, WindUpSeconds, Ease::OutQuad, turn(0, WindUpAngle));
     const Task<> turning = Animate(*view, SecondsPerTurn * turns, Ease::OutQuad, turn(WindUpAngle, end));
     co_await Until([turning, glance]() mutable { return turning.IsDone() || glance.IsOver(); });
@@ -83,8 +84,9 @@ class RouletteRewardPresenter final : public Presenter {
     feedback->PlayFeedback("room_cleared");
     spin->object->SetActive(false);
     view->Play("Won");
-    Collect(won, wheel->Children()[static_cast<size_t>(index)]->Child("Prizes")->Position());  // nobody waits for it
-    co_await Until([glance = Glance(SecondsToRead)]() mutable { return glance.IsOver(); });
+    const Task<> collecting = Collect(won, wheel->Children()[static_cast<size_t>(index)]->Child("Prizes")->Position());
+    co_await Until([collecting, glance = Glance(Longest)]() mutable { return collecting.IsDone() || glance.IsOver(); });
+    seen.Complete();
     if (view) co_await Hide();
   }
 
@@ -97,15 +99,15 @@ class RouletteRewardPresenter final : public Presenter {
 
   // From the slice to the counters that come out for them.
   Task<> Collect(RouletteReward won, Vec3 from) {
-    constexpr float SecondsToOpen = 0.4f;
+    constexpr float SecondsToRead = 0.3f;
     std::vector<ResourceReward> prizes = won.Rewards;
     for (const GachaReward& surprise : won.Surprises)
       for (const ResourceReward& drawn : surprises->Resolve(surprise)) prizes.push_back(drawn);
     for (const ResourceReward& prize : prizes) found->Open(prize.ResourceId);
-    co_await RealSeconds(SecondsToOpen);
     std::vector<Task<>> arrivals;
     for (const ResourceReward& prize : prizes) arrivals.push_back(Bring(prize, from));
     co_await All(arrivals);
+    co_await RealSeconds(SecondsToRead);
   }
 
   Task<> Bring(ResourceReward prize, Vec3 from) {
@@ -125,6 +127,7 @@ class RouletteRewardPresenter final : public Presenter {
   Needs<IFeedbackController> feedback;
   Needs<IFtueAnalyticsHandler> reports;
   bool spun = false;
+  Source<> seen{*this};
   int lastBorder = 0;
 };
 
@@ -136,7 +139,7 @@ class RouletteRewardsSystem final : public GameplaySystemBase {
     if (offer.Rewards.empty()) return nullptr;
     Shuffle(offer.Rewards);
     return std::make_shared<AsyncGameplayTask>(
-        [this, offer] { return ui->CreateOverlay<RouletteRewardPresenter>(offer)->WaitForCloseAsync(); });
+        [this, offer] { return ui->CreateOverlay<RouletteRewardPresenter>(offer)->WaitForPrize(); });
   }
 
  private:

@@ -55,7 +55,7 @@ class TowerBuildingTask final : public IGameplayTask {
   }
 
  private:
-  static constexpr float PopUpTime = 0.2f;
+  static constexpr float PopUpTime = 0.14f;
 
   struct Piece {
     Ref<Damageable> thing;

@@ -62,6 +62,7 @@ class SkillSelectionCardPresenter final : public Presenter {
 PRESENTER(SkillSelectionCardPresenter, "skill-selection-card")
 
 void SkillSelectionScreenPresenter::Prepare() {
+  night->SetActive(state->State() == GameplayState::RunningDisplayTasks);  // there is no room yet that could grow dark
   category = categories->GetCategoryForPool(context->SkillPool);
   for (const SkillPoolCategory other :
        {SkillPoolCategory::Experience, SkillPoolCategory::Specials, SkillPoolCategory::Heals})
@@ -143,7 +144,7 @@ void SkillSelectionScreenPresenter::Report(FtueDispatchReason reason) {
 
 // Who has seen enough turning cards taps.
 Task<> SkillSelectionScreenPresenter::Deal(Offer offer) {
-  constexpr float Apart = 0.09f;  // seconds from card to card
+  constexpr float Apart = 0.05f;  // seconds from card to card
   std::vector<Task<>> revealed;
   taps->interactable = false;
   cards.clear();

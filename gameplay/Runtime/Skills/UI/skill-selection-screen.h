@@ -38,13 +38,14 @@ class SkillSelectionScreenPresenter final : public Presenter {
   void Report(FtueDispatchReason reason);
 
   Element<Text> points{"Points"}, rerollsLeft{"Reroll/Number"};
-  Element<SceneObject> table{"Cards"};
+  Element<SceneObject> table{"Cards"}, night{"Night"};
   Element<CanvasGroup> taps{"Cards"};  // none counts as a choice while cards move
   Element<Animator> character{"Character/Figure"};
   Element<Button> reroll{"Reroll"}, collected{"Collected"};
   Needs<SkillSelectionContext> context;
   Needs<ActiveRun> run;
   Needs<IPauseManager> pause;
+  Needs<IGameplayStateHandler> state;
   Needs<SkillPoolCategorizations> categories;
   Needs<SkillCollectionProvider> collection;
   Needs<SkillSelectionProvider> draw;

@@ -28,6 +28,13 @@ class RewardEmission : public Component {
   Ref<CanvasGroup> canvasGroup;
   float firstScale = 1;  // of this one, as large as what it comes out of
 
+  void FlyTo(const Ref<RewardAnchor>& purse) {
+    anchor = purse;
+    hasAnchor = static_cast<bool>(purse);
+  }
+  void Update() override {
+    if (hasAnchor && (!anchor || !anchor->IsActive())) Destroy(*object);  // without its purse nobody wants to see it
+  }
   void SetSpawnFactor(float time) {
     object->SetLocalScale(firstScale * entryScaleCurve(time));
     canvasGroup->alpha = entryAlphaCurve(time);
@@ -39,6 +46,10 @@ class RewardEmission : public Component {
   DESCRIBE(RewardEmission, (Component), maxCount, spawnRadius, spawnTime, spawnDelay, travelTime, travelDelay,
            entryScaleCurve, entryAlphaCurve, travelScaleCurve, travelAlphaCurve, movementCurve, movementParameters,
            text, infiniteSymbol, trailParticles, canvasGroup)
+
+ private:
+  Ref<RewardAnchor> anchor;
+  bool hasAnchor = false;
 };
 
 TransformParams::TransformParams(const SceneObject& element) : Position(element.Position()) {
@@ -118,6 +129,7 @@ Task<RewardEmissionTask> RewardEmissions::SpawnEmissions(std::string resourceId,
   std::vector<Task<>> entries;
   for (int i = 0; i < count; ++i) {
     emission.Emissions.push_back(&Spawn(GetSprite(resourceId), from, count));
+    emission.Emissions.back()->FlyTo(FindAnchor(resourceId));
     entries.push_back(PopUp(emission.Emissions.back(), look.spawnRadius));
   }
   co_await All(entries);
