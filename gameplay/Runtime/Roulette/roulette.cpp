@@ -86,6 +86,7 @@ class RouletteRewardPresenter final : public Presenter {
     view->Play("Won");
     const Task<> collecting = Collect(won, wheel->Children()[static_cast<size_t>(index)]->Child("Prizes")->Position());
     co_await Until([collecting, glance = Glance(Longest)]() mutable { return collecting.IsDone() || glance.IsOver(); });
+    if (!collecting.IsDone()) found->view->object->SetActive(false);  // nothing flies over what comes next
     seen.Complete();
     if (view) co_await Hide();
   }
