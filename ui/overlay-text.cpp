@@ -62,6 +62,11 @@ void OverlayTextContainer::Show(std::string_view key, OverlayTextType type) {
   text.object->MoveToLast();
 }
 
+void OverlayTextContainer::Hide(std::string_view key) {
+  for (const Ref<OverlayText>& text : texts)
+    if (text->Key() == key) text->object->SetActive(false);
+}
+
 REGISTER(OverlayTextEntry)
 REGISTER(OverlayTextCollection)
 REGISTER(OverlayText)

@@ -56,6 +56,7 @@ class OverlayTextContainer : public Component {
 
   static Ref<OverlayTextContainer> Get();                 // the one there is, made when it is asked for first
   void Show(std::string_view key, OverlayTextType type);  // one that is still seen stays longer instead
+  void Hide(std::string_view key);                        // it no longer holds
   void OnCreated() override;
   DESCRIBE(OverlayTextContainer, (Component), overlayTextTemplate, overlayTextParent, poolSize, entries)
 

@@ -29,10 +29,12 @@ class FirstStepsPresenter final : public Presenter, public ITickable {
         rendering->GameCamera->WorldToViewport(Flat(daraz->Daraz->restPoint->Position()))));
     choose->SetActive(card != nullptr);
     if (card) choose->SetPosition(Flat(card->Position()));
-    hint->text = hud->IsCovered || banners->IsAnnouncing() ? ""
-                 : card                                    ? "Tap a card to choose who flies!"
-                 : teachesThrow                            ? HintForThrow()
-                                                           : HintForFlight();
+    const std::string_view words = hud->IsCovered || banners->IsAnnouncing() ? ""
+                                   : card                                    ? "Tap a card to choose who flies!"
+                                   : teachesThrow                            ? HintForThrow()
+                                                                             : HintForFlight();
+    hint->text = hud->RequestedVisibility ? words : "";
+    hintBelow->text = hud->RequestedVisibility ? "" : words;
   }
 
  private:
@@ -47,7 +49,7 @@ class FirstStepsPresenter final : public Presenter, public ITickable {
     return flies && !tutorial->IsGuideActive() ? "Tap: it uses its power!" : "";
   }
 
-  Element<Text> hint{"Hint"};
+  Element<Text> hint{"Hint"}, hintBelow{"HintBelow"};
   Element<SceneObject> pull{"Pull"}, choose{"Choose"};
   Needs<ActiveRun> run;
   Needs<RoomStats> stats;

@@ -5,6 +5,8 @@
 
 namespace Talvero::Ottrel::Commons::inline Decks {
 
+static constexpr std::string_view NotUnlocked = "character_not_unlocked";
+
 void DraftCharacterPresenter::Prepare() {
   const CharacterConfiguration& hero = *characters->TryGetCharacter(context->characterId);
   name->text = hero.characterName;
@@ -55,12 +57,13 @@ void DeckSelectionPresenter::ClearDraft() {
 void DeckSelectionPresenter::Select(const DraftCharacterContext& character) {
   if (!armed) return;
   if (character.locked)
-    notices->Show("character_not_unlocked", UI::OverlayTextType::Warning);
+    notices->Show(NotUnlocked, UI::OverlayTextType::Warning);
   else
     CharacterSelected(character.characterId);
 }
 
 void DeckSelectionPresenter::CharacterSelected(const std::string& characterId) {
+  notices->Hide(NotUnlocked);
   const size_t slot = picked.size();
   picked.insert(picked.begin(), characterId);
   news->Tell(HeroSelected{characterId, offered, static_cast<int>(picked.size()), picked});
