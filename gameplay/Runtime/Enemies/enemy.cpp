@@ -4,6 +4,7 @@
 #include "engine/data/describe.h"
 #include "engine/random.h"
 #include "engine/scene/scene-scope.h"
+#include "engine/time.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Blocks/block.h"
@@ -63,8 +64,13 @@ float Enemy::Endure(float damage) {
   return currentHp - next;
 }
 
+// Who is squeezed all the time cries out now and then.
 void Enemy::OnDamageTaken() {
-  animator->Trigger("Hurt");
+  constexpr float OnePain = 0.2f;  // seconds
+  if (Time::Now() >= lastPain + OnePain) {
+    lastPain = Time::Now();
+    animator->Trigger("Hurt");
+  }
   ShowWounds();
 }
 

@@ -76,6 +76,7 @@ class Enemy : public Damageable, public IStringPoolableObject {
   EnemyFiringState firingState = EnemyFiringState::Idle;
   bool balanced = false, died = false;
   int openWounds = 0, woundsOfThrow = 0, lastThrow = 0;
+  float lastPain = -1;  // when it cried out
 };
 
 // For who wants to use them again. Rooms make each of theirs anew.

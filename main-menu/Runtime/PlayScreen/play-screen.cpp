@@ -157,13 +157,24 @@ class PlayScreenPresenter final : public UI::Presenter {
     days->OnDayStarted().Add(*this, [this](DateTime) { initializer->InitializePlayScreen(*view->object); });
     play->clicked.Add(*this, [this] { runs->PlayRunAsync(); });
     settings->clicked.Add(*this, [this] { ui->CreateOverlay<Metagame::Commons::SettingsPopupPresenter>(); });
-    music->PlayMusic(Feedback::MusicType::Menu);
+    BeginMusic();
     purses->AddRequest(*this, {resources->energyResourceId, resources->goldResourceId, resources->gemsResourceId});
     introFlows->RunAsync();
     ShowWorld();
   }
 
  private:
+  // A lost run ends in silence. Who plays on at once hears the next world's tune, not the first notes of the menu's.
+  Task<> BeginMusic() {
+    constexpr float Silence = 2.5f;  // seconds
+    if (context->Source != MainMenuLoadingContext::Splash && !context->Win) {
+      music->PlayMusic(Feedback::MusicType::None);
+      co_await RealSeconds(Silence);
+      co_await Until([this] { return !view || !runs->IsStarting(); });
+    }
+    if (view) music->PlayMusic(Feedback::MusicType::Menu);
+  }
+
   void ShowWorld() {
     const int index = progress->GetCurrentWorldIndex();
     const std::shared_ptr<WorldConfiguration> world = worlds->GetWorld(index).Get();
@@ -199,6 +210,7 @@ class PlayScreenPresenter final : public UI::Presenter {
   Needs<IntroFlows> introFlows;
   Needs<UI::UiFactory> ui;
   Needs<Feedback::IMusicManager> music;
+  Needs<MainMenuLoadingContext> context;
   Needs<PlayScreenInitializer> initializer;
   Needs<IDailyTimerService> days;  // one may begin while the menu is open
 };
