@@ -15,6 +15,8 @@ class CharacterConfiguration : public Settings {
   AssetReference<SceneObject> uiCharacterTemplate;  // its figure on cards and screens
   AssetReference<SceneObject> introVideo;           // a view that shows what it can do; may be none
   std::shared_ptr<Sprite> uiSprite;
+  std::shared_ptr<Sprite> cardBackgroundSprite;  // a pattern, white
+  Color cardOutlineColor;                        // of the light around him on cards, and of that pattern
   std::shared_ptr<Ability> ability = std::make_shared<Ability>();  // unless it has one, it just flies
   EffectName rangeVfx, removeVfx;
   int cooldown = 3;  // throws before it can be thrown again
@@ -25,8 +27,8 @@ class CharacterConfiguration : public Settings {
   ResourceName shardCurrency;    // the resource that shows its shards; how many there are is a HeroToken's business
   GachaPullBias pullBias;
   DESCRIBE(CharacterConfiguration, (), id, characterName, description, characterTemplate, uiCharacterTemplate,
-           introVideo, uiSprite, ability, rangeVfx, removeVfx, cooldown, removalFeedback, loadedFeedback, shoutFeedback,
-           rarity, upgradeCurrency, shardCurrency, pullBias)
+           introVideo, uiSprite, cardBackgroundSprite, cardOutlineColor, ability, rangeVfx, removeVfx, cooldown,
+           removalFeedback, loadedFeedback, shoutFeedback, rarity, upgradeCurrency, shardCurrency, pullBias)
 };
 
 class CharacterCollection : public Settings {

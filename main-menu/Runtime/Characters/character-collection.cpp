@@ -1,6 +1,6 @@
 #include "main-menu/Runtime/Characters/character-collection.h"
 
-#include "game-commons/Runtime/Skills/rarity-tag.h"
+#include "game-commons/Runtime/Characters/UI/character-card.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -8,7 +8,7 @@ void CharacterCollectionCardPresenter::Prepare() {
   const CharacterConfiguration& hero = *characters->TryGetCharacter(context->CharacterId);
   name->text = hero.characterName;
   portraits->GetRenderData(hero.id).ShowIn(*portrait);
-  SetRarity(*view->object, hero.rarity);
+  ShowLook(*view->object, hero);
   button->clicked.Add(*this, [this] { Selected.Raise(); });
 
   const PlayerCharacter& record = *records->Get(hero.id);

@@ -1,9 +1,9 @@
 #include "game-commons/Runtime/Characters/UI/hero-pull.h"
 
 #include "commons/Runtime/Utilities/random-choice.h"
+#include "game-commons/Runtime/Characters/UI/character-card.h"
 #include "game-commons/Runtime/Characters/UI/character-unlocked.h"
 #include "game-commons/Runtime/GachaPulls/UI/pull-panel.h"
-#include "game-commons/Runtime/Skills/rarity-tag.h"
 
 namespace Talvero::Ottrel::Commons::inline Characters {
 
@@ -56,7 +56,7 @@ class HeroRewardCardPresenter final : public RewardCardPresenter {
     name->text = shown.characterName;
     level->text = fmt::format("Lvl {}", (shown.id == hero.id ? *record : *records->Get(shown.id)).Level + 1);
     portraits->GetRenderData(shown.id).ShowIn(*portrait);
-    SetRarity(*face, shown.rarity);
+    ShowLook(*face, shown);
   }
   void ShowDetails(bool known) {
     stars->object->SetActive(known);

@@ -1,7 +1,7 @@
 #include "game-commons/Runtime/Decks/UI/deck-card.h"
 
 #include "engine/data/describe.h"
-#include "game-commons/Runtime/Skills/rarity-tag.h"
+#include "game-commons/Runtime/Characters/UI/character-card.h"
 
 namespace Talvero::Ottrel::Commons::inline Decks {
 
@@ -17,7 +17,7 @@ void DeckCardPresenter::Prepare() {
   const std::string& id = card->CharacterId;
   button->clicked.Add(*this, [this] { OnSelect.Raise(); });
   portraits->GetRenderData(id).ShowIn(*portrait);
-  SetRarity(*view->object, characters->TryGetCharacter(id)->rarity);
+  ShowLook(*view->object, *characters->TryGetCharacter(id));
   level->SetLevel(heroes->GetStats(id).Level + 1);
 }
 

@@ -1,7 +1,7 @@
 #include "game-commons/Runtime/Decks/UI/hero-draft.h"
 
 #include "engine/log.h"
-#include "game-commons/Runtime/Skills/rarity-tag.h"
+#include "game-commons/Runtime/Characters/UI/character-card.h"
 
 namespace Talvero::Ottrel::Commons::inline Decks {
 
@@ -16,7 +16,7 @@ void DraftCharacterPresenter::Prepare() {
   if (context->locked) portrait->color = {0.4f, 0.4f, 0.4f, 1};
   badge->SetActive(!context->locked);
   lock->SetActive(context->locked);
-  SetRarity(*view->object, hero.rarity);
+  ShowLook(*view->object, hero);
   button->clicked.Add(*this, [this] { OnSelect.Raise(); });
   info->clicked.Add(*this, [this] { previews->ShowAsync(context->characterId); });
 }
