@@ -69,6 +69,8 @@ TEST_F(GachaTest, WhatIsLongOverdueMustCome) {
       << "two that are due come one after the other";
   EXPECT_EQ(box->Pity().RemainingTurns(Rarity::Rare), 4) << "nothing rare is left to wait for";
   EXPECT_EQ(box->Pity().RemainingTurns(Rarity::Common), -1);
+  EXPECT_TRUE(box->MustCome(Rarity::Epic));
+  EXPECT_FALSE(box->MustCome(Rarity::Rare) || box->MustCome(Rarity::Common)) << "nobody should promise that";
 
   box->things.erase(box->things.begin());
   defaults->pityCounters.clear();

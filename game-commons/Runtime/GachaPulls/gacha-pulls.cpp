@@ -61,6 +61,11 @@ bool GachaPullController::CanPull() {
   return std::any_of(options.begin(), options.end(), [](auto& ofRarity) { return !ofRarity.second.empty(); });
 }
 
+bool GachaPullController::MustCome(Rarity rarity) {
+  FindOptions();
+  return defaults->pityCounters.contains(rarity) && !options[rarity].empty();
+}
+
 std::optional<GachaPullResult> GachaPullController::Draw() {
   TrackedGachaPulls& pulls = Pulls();
   if (!pulls.Drawn || !ValidatePriority(pulls.Drawn->Id)) pulls.Drawn = Pull();

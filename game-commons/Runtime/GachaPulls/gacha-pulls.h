@@ -78,6 +78,7 @@ class GachaPullController : public virtual Service {
   std::optional<GachaPullResult> Pull();  // nothing when the player has everything already
 
   bool CanPull();
+  bool MustCome(Rarity rarity);  // some day: it has a pity counter, and something of it is left to draw
 
   // For those who show what they draw before the player gets it: until they say so, it stays the same, even when the
   // game ends meanwhile.

@@ -43,6 +43,8 @@ void PullPresenter::Refresh() {
 }
 
 void PullPresenter::ShowPity(Text& text, Rarity rarity) const {
+  text.text = "";
+  if (!gacha->MustCome(rarity)) return;
   text.text =
       fmt::format("Guaranteed <color=#{}>{}</color> card in {} opens!", rarity == Rarity::Epic ? "c08bff" : "ffc93c",
                   NameOf(rarity), std::max(gacha->Pity().RemainingTurns(rarity), 1));
