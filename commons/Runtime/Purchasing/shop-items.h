@@ -13,6 +13,14 @@ constexpr std::string_view Bundles = "bundle", Specials = "special", Offer = "of
 constexpr std::string_view ShopItemSeenFeature = "NeedyShopItems";  // notes which needy things the player has seen
 }  // namespace ShopConstants
 
+// Where the player was when he bought something, for analytics.
+namespace ShopEntryPoints {
+constexpr const char *MainMenu = "main_menu", *RefillEnergy = "refill_energy";
+}
+namespace PurchaseSource {
+constexpr const char *Store = "store", *GameplayLoss = "gameplay_loss";
+}
+
 // Whom a thing is offered to.
 class PurchaseRestriction : public Object {
  public:

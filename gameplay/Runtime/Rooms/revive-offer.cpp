@@ -40,7 +40,7 @@ class ReviveDeals final : public virtual Service {
 
   Task<DealPurchaseResult> Buy(CostInstance price) {
     const int before = run->HealthContext.ReviveHistory.TotalRevivesUsed();
-    const auto result = co_await deals->Purchase(price.InstanceId, "gameplay_loss", before);
+    const auto result = co_await deals->Purchase(price.InstanceId, PurchaseSource::GameplayLoss, before);
     if (result != DealPurchaseResult::Purchased) co_return result;
     Give(*run, *price.Cost);
     // Otherwise the run is stored when the room is won. Whoever leaves before begins the room anew, with this life.
@@ -124,7 +124,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   Task<bool> Help(CostInstance price) const {
     const auto currency = std::dynamic_pointer_cast<const CurrencyCost>(price.Cost);
     co_return currency&& co_await mitigator->MitigateInsufficientFundsAsync(currency->ResourceId, currency->Amount,
-                                                                            "gameplay_loss");
+                                                                            PurchaseSource::GameplayLoss);
   }
 
   void GiveUp() {

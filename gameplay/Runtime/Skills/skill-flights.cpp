@@ -14,7 +14,7 @@ Task<> SkillFlights::FlyAsync(std::string skillId, std::shared_ptr<Sprite> icon,
 
 // What nothing else takes goes to the launcher, as all heroes start there.
 Ref<SkillEmissionAttractorBase> SkillFlights::AttractorOf(std::string_view skillId) const {
-  for (const auto& attractor : FindAll<SkillEmissionAttractor>())
+  for (const auto& attractor : FindAll<SkillEmissionAttractorBase>())
     if (std::find(attractor->SkillIds().begin(), attractor->SkillIds().end(), skillId) != attractor->SkillIds().end())
       return attractor;
   return daraz->Daraz ? daraz->Daraz->restPoint->Get<SkillEmissionAttractorBase>() : nullptr;

@@ -79,10 +79,10 @@ Task<> RefillEnergyPresenter::Buy() {
 // The energy is the player's before it flies.
 Task<> RefillEnergyPresenter::BuyAsync() {
   const Metagame::Deal& deal = deals->Get(settings->purchaseEnergyDealId);
-  const DealPurchaseResult result = co_await purchases->Purchase(deal.Id, "refill_energy", 0);
+  const DealPurchaseResult result = co_await purchases->Purchase(deal.Id, ShopEntryPoints::RefillEnergy, 0);
   const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deal.DefaultCost());
   if (result == DealPurchaseResult::InsufficientFunds)
-    co_await mitigator->MitigateInsufficientFundsAsync(price->ResourceId, price->Amount, "refill_energy");
+    co_await mitigator->MitigateInsufficientFundsAsync(price->ResourceId, price->Amount, ShopEntryPoints::RefillEnergy);
   if (result != DealPurchaseResult::Purchased) co_return;
   quests->SendProgress(QuestType::BuyEnergy, 1);
   const auto leave = [this] { Decide(HasEnough()); };

@@ -29,7 +29,7 @@ class ShopButtonPresenter final : public PipButton {
  private:
   bool Has(const std::string& resource) const { return balances->GetAdjustedResourceAmount(resource) > 0; }
   Task<> Open() {
-    co_await shop->RequestShopAsync({.EntryPoint = "main_menu"});
+    co_await shop->RequestShopAsync({.EntryPoint = ShopEntryPoints::MainMenu});
     RefreshPip();
   }
 

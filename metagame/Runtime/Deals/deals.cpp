@@ -99,6 +99,7 @@ void DealBindings::Configure(Builder& builder) {
 
 REGISTER(Deal)
 REGISTER(DealCollection)
+REGISTER(DealSettings)
 REGISTER(PurchaseDealHistoryItem)
 
 }  // namespace Talvero::Metagame::inline Deals

@@ -26,6 +26,21 @@ class DealCollection : public Object {  // a document
   DESCRIBE(DealCollection, (), Deals)
 };
 
+// One deal as a screen may offer it by itself.
+struct PurchaseDealContext {
+  const Deals::Deal* Deal = nullptr;
+  std::string Source;  // where, for analytics
+  bool ShowRewards = true;
+  std::optional<Talvero::Commons::ResourceReward> AdReward;  // for an advert beside it
+};
+// Deals that let the player go on. The refill of energy and the offer of another life name theirs in GameplaySettings.
+class DealSettings : public Settings {
+ public:
+  std::string purchaseLivesId;
+  std::vector<std::string> playOnIds;
+  DESCRIBE(DealSettings, (), purchaseLivesId, playOnIds)
+};
+
 class PurchaseDealHistoryItem : public Talvero::Commons::StringIdEntityBase {
  public:
   int SpanIndex = 0;  // the period in which it was bought

@@ -32,7 +32,7 @@ Task<> InAppShopPresenter::OpenAgainOnceStoreAnswers() {
 }
 
 // What everyone may buy comes first, then what was unlocked last.
-static void SortShelves(PackAndBundleItemProvider::Items& items) {
+static void SortItems(PackAndBundleItemProvider::Items& items) {
   const auto rank = [](const InAppShopItem& item) {
     const int level = MinLevelOf(*item.ShopItem);
     return std::pair(level > 0, -level);
@@ -46,7 +46,7 @@ void InAppShopPresenter::Stock() {
     shelf->SetActive(false);
   }
   auto items = offers->GetAll();
-  SortShelves(items);
+  SortItems(items);
   for (const InAppShopItem& item : items) {
     const std::string id = item.ShopItem->Id;
     SceneObject* const shelf = ShelfOf(item.ShopItem->Category);
