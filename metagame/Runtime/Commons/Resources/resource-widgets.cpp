@@ -118,7 +118,7 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
     infinite->SetActive(isInfinite);
     amount->object->SetActive(!isInfinite);
     time->text = isInfinite ? FormattedTime(end - clock->UtcNow(), false) : TimeUntilNext();
-    plus->SetActive(isSold && !isInfinite && (Full() < 1 || goal < Full()));
+    plus->SetActive(isSold && !isInfinite && (resource->MaxAmount < 1 || goal < resource->MaxAmount));
   }
   // Something still flies here.
   bool IsReceiving() const {
