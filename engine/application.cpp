@@ -82,9 +82,9 @@ void Frame(double seconds) {
   Scopes::Tick();
   Scenes::Update();
   Scopes::LateTick();
-  Scenes::LateUpdate();
-  Ui::LayoutNow();
   Physics::Smooth(Time::StepFraction());
+  Scenes::LateUpdate();  // trails follow what is shown
+  Ui::LayoutNow();
   Files::WriteDue();
   if (Window::IsShown() || drawsAlways || !pictures.empty()) Log::Guarded("drawing", Draw);
   Audio::Frame();
