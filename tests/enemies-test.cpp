@@ -153,6 +153,7 @@ TEST_F(EnemiesTest, WhatTheyThrowHurtsWhereItLands) {
     Run(0.3f);
     EXPECT_FALSE(stone);
     EXPECT_EQ(Health(), misses ? before : before - 7);
+    EXPECT_EQ(The<RoomStats>().TotalDamage, misses ? 0 : 7);
   }
 }
 

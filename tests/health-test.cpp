@@ -285,6 +285,27 @@ TEST_F(HealthTest, FloatingTextsOfAKindJoin) {
   EXPECT_THAT(Texts(), testing::UnorderedElementsAre("-30", "-5", "+3"));
 }
 
+TEST_F(HealthTest, AFloatingTextMayHaveItsOwnColourAndGoAlong) {
+  SceneObject& balloon = CreateObject("Balloon");
+  const Color plum{0.5f, 0.1f, 0.4f};
+  The<FloatingTextRequests>().Create({.Template = "lucky-text", .Color = plum, .ParentTransform = &balloon});
+  Run(0.1f);
+  const Ref<FloatingText> text = Find<FloatingText>();
+  EXPECT_EQ(text->text->color.r, plum.r);
+  const float before = text->object->Position().x;
+  balloon.SetPosition(Vec2(5, 0));
+  EXPECT_NEAR(text->object->Position().x, before + 5, 1e-4f);
+  Run(2);
+  The<FloatingTextRequests>().Create({.Template = "lucky-text", .ParentTransform = &balloon});
+  Run(0.1f);
+  Destroy(balloon);
+  Run(0.1f);
+  for (int i = 0; i < 10; ++i)
+    The<FloatingTextRequests>().Create({.Template = "lucky-text", .Position = {0, 5.0f * i}});
+  Run(0.1f);
+  EXPECT_NE(text->text->color.r, plum.r) << "the next one is as usual";
+}
+
 TEST(Ramping, GetsThereInTimeAtAnyFrameRate) {
   Application::Close();
   Application::StartHeadless();

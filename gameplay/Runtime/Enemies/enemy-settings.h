@@ -38,12 +38,17 @@ class EnemySettings : public Settings {
   FloatRange MissRange;  // metres past the launcher
   ScreenShakeParameters EnemyHitScreenShake;
 
+  // What they throw: its size over its flight, and what is seen where it ends.
+  Curve ScaleCurve = Curve::Constant(1);
+  EffectName ProjectileDisposeVfx;
+
   // When they die.
   std::vector<EnemySplatterRange> SplatterRanges;  // how far blocks are stained
   Effects::ExplosionParameters ExplosionParameters;
   EnemyExplosionSettings ExplosionSettings;
   DESCRIBE(EnemySettings, (), Enemies, EnemyTurnDelay, AttackDelay, DistanceToThrowSpeedCurve, ThrowSpeedNoise, Gravity,
-           MissRange, EnemyHitScreenShake, SplatterRanges, ExplosionParameters, ExplosionSettings)
+           MissRange, EnemyHitScreenShake, ScaleCurve, ProjectileDisposeVfx, SplatterRanges, ExplosionParameters,
+           ExplosionSettings)
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -21,5 +21,7 @@ Ref<SkillEmissionAttractorBase> SkillFlights::AttractorOf(std::string_view skill
 }
 
 ROOM_SERVICES(SkillFlights, SkillEmissionEffectPlayerProvider)
+ROOM_QUEUE(SkillEmissionRequests, 4)
+ROOM_QUEUE(SkillEmissions, 8)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -139,5 +139,6 @@ ROOM_SYSTEMS(StoredSkillPointsSystem, SkillPointConsumptionSystem)
 ROOM_SERVICES(SkillOffers)
 ROOM_CONTEXTS(ActiveSkillChoices)
 ROOM_QUEUE(SkillPointConsumes, 4)
+ROOM_QUEUE(XpBarFills, 6)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -17,6 +17,10 @@ struct SkillPointConsumptionContext {
 };
 using SkillPointConsumes = ReferenceContextCollectionBase<SkillPointConsumptionContext>;
 
+// For who wants to hear that a tier is full. Nothing tells it so far: the bar itself asks for the skill.
+struct XpBarFilledContext {};
+using XpBarFills = ReferenceContextCollectionBase<XpBarFilledContext>;
+
 // Before a room begins: how many of the run's entries are still to be spent.
 struct ActiveSkillChoices {
   int Count = 0;

@@ -34,6 +34,8 @@ class FloatingTextSystem final : public GameplaySystemBase {
 
 void FloatingText::Appear(const FloatingTextRequestContext& request) {
   const auto either = [](float most) { return Random::ForShow().Range(-most, most); };
+  object->SetParent(request.ParentTransform.TryGet());
+  text->color = request.Color.value_or(color);
   object->SetPosition(request.Position + Vec2(either(spawnPositionNoise.x), either(spawnPositionNoise.y)));
   object->SetRotation(Random::ForShow().Range(rotationRange.Min, rotationRange.Max));
   sum = 0;
@@ -93,6 +95,7 @@ FloatingText& FloatingTextSystem::TextFor(const FloatingTextRequestContext& requ
 }
 
 void FloatingTextSystem::Update(float deltaTime) {
+  std::erase_if(floating, [](const Ref<FloatingText>& text) { return !text; });  // gone with what has carried it
   for (const FloatingTextRequestContext& request : requests->Values()) TextFor(request).Add(request.Value);
   requests->Clear();
   std::erase_if(floating, [&](const Ref<FloatingText>& text) {

@@ -19,6 +19,8 @@ struct FloatingTextRequestContext {
   Vec2 Position{0};
   std::function<Vec2()> Target = nullptr;          // where it flies at its end, if anywhere
   std::function<void(int64_t)> Arrived = nullptr;  // gets the sum there
+  std::optional<Engine::Color> Color = {};         // instead of its template's
+  Ref<SceneObject> ParentTransform = nullptr;      // that carries it along
 };
 using FloatingTextRequests = ReferenceContextCollectionBase<FloatingTextRequestContext>;
 
@@ -41,6 +43,7 @@ class FloatingText : public Component, public IStringPoolableObject {
 
   std::string Id() const override { return id; }
   void OnReset() override {}
+  void OnCreated() override { color = text->color; }
   void Appear(const FloatingTextRequestContext& request);
   bool Joins(const FloatingTextRequestContext& request) const;
   void Add(int64_t value);
@@ -53,6 +56,7 @@ class FloatingText : public Component, public IStringPoolableObject {
   bool Fly(float seconds);
   void SetAlpha(float alpha);
 
+  Color color;  // unless it is asked for in another one
   int64_t sum = 0;
   float sinceSpawn = 0, sinceChange = 0;
   std::function<Vec2()> target;

@@ -1,5 +1,7 @@
 #include "gameplay/Runtime/Decks/UI/deck-presenter.h"
 
+#include "gameplay/Runtime/Decks/UI/deck-visual-settings.h"
+
 namespace Talvero::Ottrel::Gameplay {
 
 void DeckPresenter::Prepare() {
@@ -128,6 +130,8 @@ Task<> DeckPresenter::Fly(CardPresenter card, Ref<SceneObject> target, Way way, 
     flying.SetLocalScale(glm::mix(size, 1.0f, part));
   });
 }
+
+REGISTER(DeckVisualSettings)
 
 PRESENTER(DeckPresenter)
 
