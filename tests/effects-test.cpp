@@ -21,6 +21,7 @@
 #include "gameplay/Runtime/Physics/physics-material-pool.h"
 #include "gameplay/Runtime/Projectiles/guided-projectiles.h"
 #include "gameplay/Runtime/Projectiles/projectiles.h"
+#include "gameplay/Runtime/Vfx/radial-vfx.h"
 #include "tests/cast.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -511,6 +512,25 @@ TEST_F(EffectsTest, TellsParticlesTheirNumbers) {
   Run(0.4f);
   EXPECT_EQ(Find<PoolableVfx>(), nullptr);
   EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+TEST_F(EffectsTest, ShockwavesGrowAndBendTheScreenLess) {
+  SceneObject& object = CreateObject("wave");
+  object.SetLocalScale({2, 2, 1});
+  const auto shared = std::make_shared<Material>();
+  SpriteRenderer& air = object.Add<SpriteRenderer>();
+  air.material = shared;
+  ShockwaveVfx& original = object.Add<ShockwaveVfx>();
+  original.fxRenderer = &air;
+  original.intensityCurve = Curve::Linear(1, 0);
+  ShockwaveVfx& wave = Clone(original);
+  wave.SetRadius(3);
+  EXPECT_EQ(wave.object->LocalScale(), Vec3(6, 6, 3));
+  wave.SetIntensity(1);
+  EXPECT_EQ(wave.fxRenderer->material->GetFloat("_IntensityMultiplier"), 0);
+  wave.SetIntensity(0);
+  EXPECT_EQ(wave.fxRenderer->material->GetFloat("_IntensityMultiplier"), 1);
+  EXPECT_EQ(shared->floats.size(), 0u) << "others with this material stay as they are";
 }
 
 // --- modifiers

@@ -455,8 +455,8 @@ TEST_F(RoomStartTest, WindPushesEachThingOnce) {
 
 TEST_F(RoomStartTest, BlocksBecomeDangerousOneInEachTowerAtATime) {
   const auto room = std::make_shared<RoomRangeConfiguration>();
-  const auto replacement = Make<RoomBlockReplacementSystem>(room, Shared<ActiveRun>(), Shared<IRandomFactory>(),
-                                                            Shared<IBlockMaterialSwapper>());
+  const auto replacement =
+      Make<RoomBlockReplacementSystem>(room, Shared<RoomRngContext>(), Shared<IBlockMaterialSwapper>());
   const Tower* towers[] = {&Clone(Assets::Component<Tower>("tower-hut"), Vec3(-5, 5, 0), 0),
                            &Clone(Assets::Component<Tower>("tower-hut"), Vec3(5, 5, 0), 0)};
   const auto count = [&](int tower, BlockMaterial material) {

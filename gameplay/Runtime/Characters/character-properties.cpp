@@ -14,6 +14,11 @@ struct DisplayedRangeContext {
   Ref<Gameplay::Character> Character;
 };
 
+struct CooldownRevealContext {
+  Commons::Card Card;
+};
+
+using CooldownReveals = ReferenceContextCollectionBase<CooldownRevealContext>;  // nobody shows them yet
 using DisplayedRangeIndicators = ReferenceContextCollectionBase<DisplayedRangeContext>;
 
 // Rings around heroes in flight, until the last of them has landed.
@@ -142,5 +147,6 @@ void CharacterRangeDisplaySystem::Cleanup() {
 ROOM_SYSTEMS(CooldownInitializationSystem, CharacterRangeDisplaySystem)
 ROOM_SERVICES(CharacterProperties, CooldownThrowEventListener)
 ROOM_QUEUE(DisplayedRangeIndicators, 2)
+ROOM_QUEUE(CooldownReveals, 4)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,5 +1,4 @@
-#include "gameplay/Runtime/Explosions/explosion-appliers.h"
-
+// Abilities that blow up and dig.
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"

@@ -5,16 +5,10 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-static std::shared_ptr<IRandom> RandomOfRoom(const ActiveRun& run, IRandomFactory& factory) {
-  for (const RunSeedState& seed : run.SeedStates.States)
-    if (seed.Type == SeedType::Room && seed.State) return factory.CreateWithSeedAndState(seed.State, seed.State);
-  return factory.Create();
-}
-
 GameplayTaskPtr RoomBlockReplacementSystem::OnGameplayStart() {
   const RoomBuildingConfiguration& wanted = room->BuildingConfiguration();
-  const auto random = RandomOfRoom(*run, *randomFactory);
-  const auto draw = [&](IntRange range) { return range.Max > 0 ? random->Next(range.Min, range.Max + 1) : 0; };
+  IRandom& random = rng->GetRng(SeedType::Room);
+  const auto draw = [&](IntRange range) { return range.Max > 0 ? random.Next(range.Min, range.Max + 1) : 0; };
   const int explosive = draw(wanted.ExplosiveBlockRange), fireworks = draw(wanted.FireworkBlockRange);
   Replace(explosive, BlockMaterial::Explosive);
   Replace(fireworks, BlockMaterial::Fireworks);

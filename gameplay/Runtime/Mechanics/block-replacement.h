@@ -2,10 +2,9 @@
 #pragma once
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
-#include "commons/Runtime/Utilities/Numerics/random.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
-#include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/Blocks/block-destruction.h"
+#include "gameplay/Runtime/Rooms/room-builder.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -19,8 +18,7 @@ class RoomBlockReplacementSystem final : public GameplaySystemBase {
   bool ReplaceOneOf(const Tower& tower, BlockMaterial material);
 
   Needs<IRoomConfiguration> room;
-  Needs<ActiveRun> run;
-  Needs<IRandomFactory> randomFactory;
+  Needs<RoomRngContext> rng;
   Needs<IBlockMaterialSwapper> swapper;
 };
 

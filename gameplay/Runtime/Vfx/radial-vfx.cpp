@@ -38,6 +38,16 @@ void PoolableRadialVfx::SetIntensity(float intensity) {
   if (ring) ring->color.a = fade(intensity);
 }
 
+void ShockwaveVfx::OnCreated() {
+  PoolableVfx::OnCreated();
+  initialScale = object->LocalScale();
+}
+
+void ShockwaveVfx::SetIntensity(float intensity) {
+  if (fxRenderer && fxRenderer->material)
+    fxRenderer->OwnMaterial().SetFloat("_IntensityMultiplier", intensityCurve(intensity));
+}
+
 void AudibleVfx::Restart() {
   PoolableVfx::Restart();
   Ask<IFeedbackController>(*this)->PlayFeedback(feedbackKey);
@@ -59,6 +69,7 @@ void TrackedVfxSystem::Update(float deltaTime) {
 }
 
 REGISTER(PoolableRadialVfx)
+REGISTER(ShockwaveVfx)
 REGISTER(AudibleVfx)
 REGISTER(VfxSettings)
 

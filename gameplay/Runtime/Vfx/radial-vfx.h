@@ -26,6 +26,20 @@ class PoolableRadialVfx : public PoolableVfx, public IRadialVfx {
   Vec3 initialScale{1};
 };
 
+// Bends what lies behind it, for a renderer with the material effect "Shockwave".
+class ShockwaveVfx : public PoolableVfx, public IRadialVfx {
+ public:
+  Ref<Renderer> fxRenderer;
+  Curve intensityCurve;  // how much, over 0..1 of its way
+  void SetRadius(float radius) override { object->SetLocalScale(initialScale * radius); }
+  void SetIntensity(float intensity) override;
+  void OnCreated() override;
+  DESCRIBE(ShockwaveVfx, (PoolableVfx), fxRenderer, intensityCurve)
+
+ private:
+  Vec3 initialScale{1};
+};
+
 class VfxSettings : public Settings {
  public:
   float MinCollisionEffectVelocity = 5;  // slower hits don't show
