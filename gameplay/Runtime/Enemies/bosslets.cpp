@@ -38,7 +38,7 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
                                                            [this](const PlinkoSlotTriggerContext& slot) { Pay(slot); });
   }
 
-  // From now on the player only watches.
+  // From now on the player only watches. The boss's tune ends with him: what follows is a feast.
   void SpawnBosslets(const Enemy& boss) override {
     input->PointerExit.Raise({});
     input->SetEnabled(false);
@@ -50,6 +50,7 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
       bosslet.object->Get<Body>()->SetVelocity(Rotated(Vec2(trigger->spawnSpeed, 0), Random::Range(45.0f, 135.0f)));
       room->ActiveBosslets.push_back(bosslet.object);
     }
+    music->PlayMusic(MusicType::None);
     closeUp->Show(Flat(boss.object->Position()), CloseUp::Boss);
     treasure = ui->CreateOverlay<BossTreasurePresenter>();
   }
@@ -88,6 +89,7 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
   Needs<UiFactory> ui;
   Needs<VfxPoolManager> vfxPools;
   Needs<CloseUp> closeUp;
+  Needs<IMusicManager> music;
   NeedsRef<InputHandler> input;
   std::shared_ptr<BossTreasurePresenter> treasure;
 };
