@@ -6,6 +6,7 @@
 #include "gameplay/Runtime/Rooms/win-sequence.h"
 #include "gameplay/Runtime/Skills/UI/skill-selection-screen.h"
 #include "gameplay/Runtime/UI/hud.h"
+#include "gameplay/Runtime/UI/room-announcement.h"
 #include "gameplay/announce.h"
 #include "ui/ui-factory.h"
 
@@ -82,6 +83,7 @@ class SkillPointConsumptionSystem final : public GameplaySystemBase {
   // The first in the queue, which stays there meanwhile.
   Task<> ConsumeFirst() {
     points->First()->State = ConsumptionState::Consuming;
+    announcements->MakeRoom();
     const SkillPool pool = points->First()->Pool;
     std::vector<SkillPoint>& stored = run->SkillPoints;
     const auto entry = std::find_if(stored.begin(), stored.end(),
@@ -101,6 +103,7 @@ class SkillPointConsumptionSystem final : public GameplaySystemBase {
   Needs<ActiveSkillChoices> choices;
   Needs<HudVisibilityContext> hud;
   Needs<SkillOffers> offers;
+  Lazy<RoomAnnouncementPresenter> announcements;
 };
 
 // A won room may bring skill points of its own. The next room waits until they are spent, and until what the skills set

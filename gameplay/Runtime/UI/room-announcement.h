@@ -15,7 +15,7 @@ class RoomAnnouncementPresenter final : public Presenter {
  public:
   void ShowAnnouncement(RoomAnnouncementType type, std::string_view text);
   void HideAnnouncement(RoomAnnouncementType type);
-  void MakeRoom();  // for a player who aims: whatever is shown leaves at once
+  void MakeRoom();  // whatever is shown leaves at once: the player aims, or chooses
   bool IsAnnouncing() const { return shown && shown->IsActive(); }
 
  private:

@@ -46,8 +46,12 @@ void RoomBarPresenter::Hit(bool isLast) {
   feedback->PlayFeedback(isLast ? "bar_burst" : "bar_hit");
 }
 
-Task<> RoomBarPresenter::Drain(float part) {
+Task<> RoomBarPresenter::WaitForHit() const {
   co_await Until([this] { return !bar || !isAimedAt; });
+}
+
+Task<> RoomBarPresenter::Drain(float part) {
+  co_await WaitForHit();
   if (!bar) co_return;
   bar->SetValue(part, false);
   co_await Until([this] { return !bar || !bar->IsAnimating(); });

@@ -17,6 +17,7 @@ class RoomBarPresenter final : public Presenter {
 
   Task<> Drain(float part);  // to so much of the whole, once it is hit; done when the player has seen it
   void AwaitHit() { isAimedAt = true; }
+  Task<> WaitForHit() const;
   void ShowTier(int index);
   void Hit(bool isLast);
   Vec2 HitPosition() const { return Flat(target->Position()); }

@@ -93,7 +93,7 @@ Task<> RoomScorePresenter::Discard(size_t index) {
 bool RoomScorePresenter::IsVisualising() const { return counted != shown || total->IsAnimating(); }
 
 Task<> RoomScorePresenter::FlyTo(Vec2 place) {
-  constexpr float Seconds = 0.32f, Arc = 1.2f;
+  constexpr float Seconds = 0.26f, Arc = 0.5f;
   const Vec2 from = Flat(total->object->Position());
   flying->text = total->text->text;
   flying->object->SetActive(true);
