@@ -52,13 +52,24 @@ bool WinSequenceController::MayBeginNext() const {
   return !steps.empty() && std::all_of(playing.begin(), playing.end(), [](auto& one) { return one.step->beside; });
 }
 
+// Whatever takes no time takes no frame, either.
 void WinSequenceController::Update(float deltaTime) {
-  if (MayBeginNext()) {
-    const auto step = steps.front();
-    steps.pop_front();
-    playing.push_back(Begin(step));
+  bool isTapped = Input::Tapped();
+  for (bool goesOn = true; goesOn; deltaTime = 0, isTapped = false) {
+    goesOn = false;
+    if (MayBeginNext()) {
+      const auto step = steps.front();
+      steps.pop_front();
+      playing.push_back(Begin(step));
+      goesOn = step->beside;
+    }
+    if (Advance(deltaTime, isTapped)) goesOn = true;
   }
-  const bool isTapped = Input::Tapped();
+}
+
+// Whether any step is over.
+bool WinSequenceController::Advance(float deltaTime, bool isTapped) {
+  const size_t before = playing.size();
   for (auto one = playing.begin(); one != playing.end();) {
     const Playing now = *one;
     if (isTapped) now.executor->Hurry();
@@ -71,6 +82,7 @@ void WinSequenceController::Update(float deltaTime) {
     one = playing.erase(one);
     now.scope->Dispose();
   }
+  return playing.size() < before;
 }
 
 WinSequenceController::Playing WinSequenceController::Begin(const std::shared_ptr<WinSequenceStep>& step) {

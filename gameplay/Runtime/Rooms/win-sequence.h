@@ -63,6 +63,7 @@ class WinSequenceController final : public virtual Service {
     std::shared_ptr<WinSequenceExecutor> executor;
   };
   bool MayBeginNext() const;
+  bool Advance(float deltaTime, bool isTapped);
   Playing Begin(const std::shared_ptr<WinSequenceStep>& step);
 
   const std::weak_ptr<Scope> scope = Arguments::Innermost().scope.weak_from_this();
