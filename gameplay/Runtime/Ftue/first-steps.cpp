@@ -1,5 +1,6 @@
 // Tells new players what their finger can do, in the first rooms of the first world.
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "engine/time.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
@@ -33,8 +34,10 @@ class FirstStepsPresenter final : public Presenter, public ITickable {
                                    : card                                    ? "Tap a card to choose who flies!"
                                    : teachesThrow                            ? HintForThrow()
                                                                              : HintForFlight();
+    constexpr float HandLeaves = 0.25f;  // seconds
+    withoutHand = hud->RequestedVisibility ? 0 : withoutHand + Time::UnscaledDelta();
     hint->text = hud->RequestedVisibility ? words : "";
-    hintBelow->text = hud->RequestedVisibility ? "" : words;
+    hintBelow->text = withoutHand > HandLeaves ? words : "";
   }
 
  private:
@@ -62,6 +65,7 @@ class FirstStepsPresenter final : public Presenter, public ITickable {
   Needs<RoomAnnouncementPresenter> banners;  // they stand in the same place
   Needs<DeckPresenter> hand;
   NeedsRef<RenderingStack> rendering;
+  float withoutHand = 0;  // seconds
 };
 PRESENTER(FirstStepsPresenter)
 
