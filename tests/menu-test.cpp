@@ -153,6 +153,20 @@ TEST_F(MenuTest, WhoLeavesWhileHeChoosesHeroesHasPaidNothing) {
   EXPECT_EQ(Energy(), 25);
 }
 
+TEST_F(MenuTest, WhoWasNotPickedCannotBePickedWhileHeLeaves) {
+  Scopes::Root()->Get<IGameProgressController>()->FinishCurrentWorld();
+  OpenMenu();
+  Click("Play");
+  Frames(60);
+  const Ref<Button> card = Find("Card");
+  card->clicked.Raise();
+  Frames(8);
+  ASSERT_TRUE(card) << "it is still on its way out";
+  card->clicked.Raise();
+  for (const Ref<Text>& text : FindAll<Text>())
+    if (text->object->name == "Count") EXPECT_TRUE(text->text.ends_with(">1</color>/4")) << text->text;
+}
+
 TEST_F(MenuTest, EnergyIsGivenBackOnce) {
   OpenMenu();
   const auto gate = Engine::Find<SceneScope>()->GetScope()->Get<EnergyChecker>();

@@ -46,9 +46,10 @@ Task<> DeckSelectionPresenter::RefreshDraft() {
   armed = true;
 }
 
-// Those who leave do so where they are, behind the new ones.
+// Those who leave do so where they are, behind the new ones, and can't be picked any more.
 void DeckSelectionPresenter::ClearDraft() {
   for (const auto& card : std::exchange(cards, {})) {
+    card->OnSelect.Remove(*this);
     card->view->object->Add<LayoutElement>().ignored = true;
     card->Hide();
   }
@@ -69,7 +70,7 @@ void DeckSelectionPresenter::CharacterSelected(const std::string& characterId) {
   news->Tell(HeroSelected{characterId, offered, static_cast<int>(picked.size()), picked});
   UpdateTexts();
   if (slot < slots->Children().size())
-    ui->Create<DeckCardPresenter>(slots->Children()[slot]->Child("Place"), Card{characterId})->SetVisible(true);
+    FlyInto(*slots->Children()[slot]->Child("Place"), characterId);
   else
     Log::Error("A deck has more heroes than the screen has places for them");
   if (!IsFull()) {
@@ -78,6 +79,19 @@ void DeckSelectionPresenter::CharacterSelected(const std::string& characterId) {
     armed = false;
     selected.Complete(picked);
   }
+}
+
+// From where he stood in the draft.
+void DeckSelectionPresenter::FlyInto(SceneObject& place, const std::string& characterId) {
+  constexpr float Seconds = 0.3f, SizeInDraft = 2.2f;
+  ui->Create<DeckCardPresenter>(&place, Card{characterId})->SetVisible(true);
+  const auto card =
+      std::find_if(cards.begin(), cards.end(), [&](auto& one) { return one->context->characterId == characterId; });
+  const Vec3 start = place.Parent()->ToLocal((*card)->view->object->Position());
+  Animate(*view, Seconds, Ease::OutQuad, [&place, start, size = place.LocalScale().x](float part) {
+    place.SetLocalPosition(start * (1 - part));
+    place.SetLocalScale(size * glm::mix(SizeInDraft, 1.0f, part));
+  });
 }
 
 // Only while the cards wait, or two drafts would be dealt at once.

@@ -59,6 +59,7 @@ class DeckSelectionPresenter final : public UI::Presenter {
   Task<> RefreshDraft();
   void ClearDraft();
   void CharacterSelected(const std::string& characterId);
+  void FlyInto(SceneObject& place, const std::string& characterId);
   void Select(const DraftCharacterContext& character);
   void Reroll();
   void UpdateTexts();
