@@ -8,6 +8,7 @@ namespace Talvero::Commons {
 struct HandStore final : virtual Service, IStoreService {
   Task<> ConnectAsync() override {
     if (!isOnline) throw std::runtime_error("no network");
+    ++connections;
     co_return;
   }
   Task<std::vector<StoreProduct>> FetchProductsAsync(std::vector<std::string> productIds) override {
@@ -30,6 +31,7 @@ struct HandStore final : virtual Service, IStoreService {
   std::vector<std::string> asked, confirmed;
   std::string missing;  // a product
   bool isOnline = true, knowsPurchases = true;
+  int connections = 0;
   Event<const StoreOrder&> pending;
   Event<const FailedOrder&> failed;
   Event<const StoreDisconnection&> disconnected;

@@ -376,6 +376,13 @@ TEST_F(PurchasesTest, WhoComesOnlineLaterCanBuy) {
   store->isOnline = true;
   Frames(55);
   EXPECT_TRUE(game->Get<InAppController>()->IsInitialized());
+
+  const int connections = store->connections;
+  store->isOnline = false;
+  store->disconnected.Raise({"the line is dead", true});
+  store->isOnline = true;
+  Frames(55);
+  EXPECT_EQ(store->connections, connections + 1);
 }
 
 struct CrashKeys final : virtual Service, ICrashReportKeySetter {

@@ -68,7 +68,7 @@ void InAppController::Initialize() {
   store->PurchasePending().Add(*this, [this](const StoreOrder& order) { OnPending(order); });
   store->PurchaseFailed().Add(*this, [this](const FailedOrder& order) { OnFailed(order); });
   store->Disconnected().Add(*this, [this](const StoreDisconnection& disconnection) { OnDisconnected(disconnection); });
-  OpenAsync();
+  opening = OpenAsync();
 }
 
 // A player who is offline can buy as soon as he is online again.
@@ -128,10 +128,10 @@ void InAppController::RecordOwned(const std::vector<StoreOrder>& owned) {
       }
 }
 
-Task<> InAppController::OnDisconnected(StoreDisconnection disconnection) {
-  Log::Error("[Purchasing] InAppController: OnStoreDisconnected: {}", disconnection.Message);
+void InAppController::OnDisconnected(const StoreDisconnection& disconnection) {
+  Log::Warning("[Purchasing] InAppController: OnStoreDisconnected: {}", disconnection.Message);
   crashReports->SetKey("ShopDisconnecMessage", disconnection.Message);
-  if (disconnection.IsRetryable) co_await store->ConnectAsync();
+  if (disconnection.IsRetryable && opening.IsDone()) opening = OpenAsync();
 }
 
 // --- a purchase

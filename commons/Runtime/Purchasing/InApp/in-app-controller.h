@@ -96,7 +96,7 @@ class InAppController final : public virtual Service, public IInitializable {
   void OnPending(const StoreOrder& order);
   void OnFailed(const FailedOrder& order);
   void Answer(const ProcessedIap& purchase);  // to who has asked for it
-  Task<> OnDisconnected(StoreDisconnection disconnection);
+  void OnDisconnected(const StoreDisconnection& disconnection);
 
   void Queue(const StoreOrder& order, const std::string& productId);
   bool IsRecorded(std::string_view productId, std::string_view storeTransactionId) const;
@@ -115,6 +115,7 @@ class InAppController final : public virtual Service, public IInitializable {
   Needs<IDateTimeProvider> clock;
   Needs<News> news;
   Needs<ICrashReportKeySetter> crashReports;
+  Task<> opening;                                               // of the store
   std::vector<InAppProduct> products;                           // in the order of the shop
   std::map<std::string, std::string, std::less<>> entryPoints;  // of purchases under way, by product
   std::map<std::string, Source<ProcessedIap>> asked;            // for purchases under way, by product
