@@ -73,13 +73,13 @@ class RoomResultRecorder final : public virtual Service {
 
   Task<> GoOn(int fromRoom) {
     const int next = run->CurrentRoomIndex;
-    co_await loadingScreen->MoveVeradeAsync(world, next, next > fromRoom && IsSpecial(next));
-    bool isLoaded = true;
+    bool isLoaded = false;
     try {
+      co_await loadingScreen->MoveVeradeAsync(world, next, next > fromRoom && IsSpecial(next));
       co_await loader->LoadRunAsync({run, world, *enemyDamage, contextCollections, injectedRunObjects});
+      isLoaded = true;
     } catch (...) {
       Log::Caught("the next room");
-      isLoaded = false;
     }
     if (!isLoaded) {  // a stored run goes on from there later, and an event is given back
       for (const auto& entry : eventEntries) unplayed->CreateOrUpdate(entry->Paid);

@@ -56,6 +56,11 @@ Task<> RunCompletedPresenter::GoHome() {
   loadingScreen->Toggle(false);
 }
 
+void RunWinPresenter::Prepare() {
+  RunCompletedPresenter::Prepare();
+  if (run->RunType == RunType::GameplayEvent) title->text = "You did it!";  // no world was cleared
+}
+
 // A good moment to ask what the player thinks of the game.
 Task<> RunWinPresenter::Show() {
   co_await Presenter::Show();

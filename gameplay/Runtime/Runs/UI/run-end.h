@@ -22,6 +22,7 @@ class RunCompletedPresenter : public Presenter {
 
  protected:
   explicit RunCompletedPresenter(bool completed) : completed(completed) {}
+  Element<Text> title{"Title/Label"};
   Needs<ActiveRun> run;
   Needs<WorldConfiguration> world;
 
@@ -48,6 +49,7 @@ class RunCompletedPresenter : public Presenter {
 class RunWinPresenter final : public RunCompletedPresenter {
  public:
   RunWinPresenter() : RunCompletedPresenter(true) {}
+  void Prepare() override;
   Task<> Show() override;
 
  private:
@@ -62,7 +64,7 @@ class RunLosePresenter final : public RunCompletedPresenter {
  private:
   void ShowWinners();
 
-  Element<Text> title{"Title/Label"}, room{"Facts/Room"};
+  Element<Text> room{"Facts/Room"};
   Element<Image> leftSlime{"LeftSlime"}, rightSlime{"RightSlime"};
 };
 
