@@ -136,6 +136,24 @@ TEST_F(WalletTest, StrengthCanFlyLikeAResource) {
   EXPECT_TRUE(hasArrived && flight.IsDone());
 }
 
+TEST_F(WalletTest, IconsLeaveWithThePurseThatTheyFlyTo) {
+  const Ref<RewardAnchor> purse = Find<RewardAnchor>();
+  purse->resourceId = "attack_power";
+  const auto flight = scope->Get<RewardEmissions>()->EmitAsync("attack_power", 2, {});
+  const auto mallet = Assets::Load<Sprite>("mallet");
+  const auto flying = [&] {
+    const auto images = FindAll<Image>();
+    return std::count_if(images.begin(), images.end(), [&](auto& image) { return image->sprite == mallet; });
+  };
+  Frames(10);
+  EXPECT_EQ(flying(), 2);
+  purse->object->SetActive(false);
+  Frames(2);
+  EXPECT_EQ(flying(), 0);
+  Frames(120);
+  EXPECT_TRUE(flight.IsDone());
+}
+
 TEST_F(WalletTest, IconsBeginAsLargeAsWhatTheyComeOutOf) {
   SceneObject& source = CreateObject("source", &*Find<Talvero::UI::UiRoot>()->WindowRoot);
   source.Add<Rect>().SetSize({900, 400});

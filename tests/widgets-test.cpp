@@ -178,6 +178,8 @@ TEST_F(WidgetsTest, NoticesOfOneKindAreOne) {
   for (int i = 0; i < 11; ++i) notices->Show(std::to_string(i), OverlayTextType::Info);
   notices->Show("unknown", OverlayTextType::Info);
   EXPECT_EQ(seen(), 11);
+  notices->Hide("0");
+  EXPECT_EQ(seen(), 10);
 }
 
 TEST_F(WidgetsTest, NoticesAreStillReadInTheNextScene) {
