@@ -23,6 +23,7 @@
 #include "gameplay/Runtime/Projectiles/projectiles.h"
 #include "gameplay/Runtime/Vfx/radial-vfx.h"
 #include "tests/cast.h"
+#include "tests/make.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
@@ -554,6 +555,34 @@ TEST_F(EffectsTest, KillsAsManyEnemiesAsGranted) {
   Run(0.3f);
   EXPECT_EQ(living(), 1);
   EXPECT_FALSE(The<ModifierCache>().TryGetModifier<InstaKillEnemies>()) << "it doesn't last";
+}
+
+struct Gust final : SpecializedModifierConsumer<RoomHasWind> {
+  bool blowsOnce = true;
+  int blown = 0;
+  bool ConsumesDestructively() const override { return blowsOnce; }
+  bool AffectsPhysics() const override { return true; }
+  void Consume(const RoomHasWind& modifier) override { ++blown; }
+};
+
+TEST(ModifierConsumers, ActInTheirKindOfStepUnlessTheModifierLasts) {
+  const auto gust = std::make_shared<Gust>();
+  const auto pending = std::make_shared<ConsumeModifiers>();
+  const auto cache = std::make_shared<ModifierCache>();
+  const auto consumer = Make<ModifierConsumer>(cache, pending, gust);
+  const auto system = Make<ConsumeModifiersSystem>(pending);
+  consumer->ConsumeModifier(std::make_shared<RoomHasWind>());
+  system->Update(0.1f);
+  EXPECT_EQ(gust->blown, 0) << "it pushes bodies";
+  system->FixedUpdate(0.1f);
+  system->FixedUpdate(0.1f);
+  EXPECT_EQ(gust->blown, 1);
+  EXPECT_TRUE(cache->Active().empty());
+
+  gust->blowsOnce = false;
+  consumer->ConsumeModifier(std::make_shared<RoomHasWind>());
+  EXPECT_FALSE(pending->Any());
+  EXPECT_EQ(cache->Active().size(), 1u);
 }
 
 TEST_F(EffectsTest, SomeHeroesBlowUpWithARing) {

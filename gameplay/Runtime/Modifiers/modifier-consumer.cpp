@@ -5,7 +5,6 @@
 #include "gameplay/Runtime/Blocks/fragments.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
-#include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -29,21 +28,6 @@ class InstaKillSystem final : public GameplaySystemBase {
   Needs<InstaKillSystemBlocker> blocker;
 };
 
-// Does what one kind of modifier is for, once.
-struct ISpecializedModifierConsumer {
-  virtual bool CanHandleModifier(const IModifier& modifier) const = 0;
-  virtual void ConsumeModifier(const IModifier& modifier) = 0;
-};
-template <class TModifier>
-class SpecializedModifierConsumer : public virtual Service, public ISpecializedModifierConsumer {
- public:
-  bool CanHandleModifier(const IModifier& modifier) const override { return dynamic_cast<const TModifier*>(&modifier); }
-  void ConsumeModifier(const IModifier& modifier) override { Consume(dynamic_cast<const TModifier&>(modifier)); }
-
- protected:
-  virtual void Consume(const TModifier& modifier) = 0;
-};
-
 class InstaKillEnemiesConsumer final : public SpecializedModifierConsumer<InstaKillEnemies> {
  protected:
   void Consume(const InstaKillEnemies& modifier) override;
@@ -62,22 +46,6 @@ class InstaKillBalloonsConsumer final : public SpecializedModifierConsumer<Insta
   Needs<RoomBlockContext> blocks;
 };
 
-struct ConsumeModifierContext {
-  std::shared_ptr<const IModifier> Modifier;
-  std::shared_ptr<ISpecializedModifierConsumer> Consumer;
-};
-using ConsumeModifiers = ReferenceContextCollectionBase<ConsumeModifierContext>;
-
-class ModifierConsumer final : public virtual Service, public IModifierConsumer {
- public:
-  void ConsumeModifier(std::shared_ptr<const IModifier> modifier) override;
-
- private:
-  Needs<ModifierCache> cache;
-  Needs<ConsumeModifiers> pending;
-  NeedsAll<ISpecializedModifierConsumer> consumers;
-};
-
 class ModifierBlockingSystem final : public GameplaySystemBase {
  public:
   void Update(float deltaTime) override;
@@ -85,14 +53,6 @@ class ModifierBlockingSystem final : public GameplaySystemBase {
  private:
   Needs<ConsumeModifiers> pending;
   NeedsAll<IEmissionAttractorSelector> selectors;
-};
-
-class ConsumeModifiersSystem final : public GameplaySystemBase {
- public:
-  void Update(float deltaTime) override;
-
- private:
-  Needs<ConsumeModifiers> pending;
 };
 
 void InstaKillSystem::Update(float deltaTime) {
@@ -112,6 +72,7 @@ void InstaKillSystem::Update(float deltaTime) {
 void ModifierConsumer::ConsumeModifier(std::shared_ptr<const IModifier> modifier) {
   for (const auto& consumer : consumers)
     if (consumer->CanHandleModifier(*modifier)) {
+      if (!consumer->ConsumesDestructively()) break;
       pending->Create({std::move(modifier), consumer});
       return;
     }
@@ -126,8 +87,9 @@ void ModifierBlockingSystem::Update(float deltaTime) {
   }
 }
 
-void ConsumeModifiersSystem::Update(float deltaTime) {
+void ConsumeModifiersSystem::Consume(bool ofPhysics) {
   for (ConsumeModifierContext& context : pending->Values()) {
+    if (context.Consumer->AffectsPhysics() != ofPhysics) continue;
     context.Consumer->ConsumeModifier(*context.Modifier);
     pending->SafeRemove(context);
   }
