@@ -1,7 +1,9 @@
 // A machine player whose game is killed again and again. The next start must go on with the run as it was last stored,
 // and what runs have earned must be there, once.
 //
-//   tools/build release killed-runs && nice build/release/killed-runs 300
+//   tools/build release killed-runs && nice build/release/killed-runs 300 2
+//
+// for 300 games of up to two seconds each. On a busy machine they need more, or hardly any run comes to its end.
 #include <fmt/core.h>
 #include <signal.h>
 #include <sys/mman.h>
@@ -12,6 +14,7 @@
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "engine/application.h"
+#include "engine/caught.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"
 #include "game-commons/Runtime/Runs/active-run.h"
@@ -41,9 +44,13 @@ static Standing StandingIn(const ActiveRun* run, int gold) {
 struct Notes {
   bool hasStarted = false;
   Standing start;
-  int gold = 0;      // when the last frame ended
-  int goldSoon = 0;  // when this one ends
-  char problem[200] = "";
+  int gold = 0;            // when the last frame ended
+  int goldSoon = 0;        // when this one ends
+  char problem[200] = "";  // the first one
+
+  void Tell(std::string_view text) {
+    if (!*problem) text.copy(problem, sizeof problem - 1);
+  }
 };
 
 class NoteTaker final : public virtual Service {
@@ -67,6 +74,7 @@ class NoteTaker final : public virtual Service {
 
 [[noreturn]] static void Play(Notes& notes, int seed) {
   Application::StartHeadless();
+  Log::TellErrors([&](std::string_view text) { notes.Tell(text); });
   Random::Seed(seed);
   Scopes::Root()->Get<GameplaySettings>()->runEnergyCost = 0;              // one run after the other
   Scopes::Root()->Get<MainMenu::PlayScreenSettings>()->ftueFlows.clear();  // he knows the menu
@@ -77,10 +85,8 @@ class NoteTaker final : public virtual Service {
   Scenes::Load("Main");
   MachinePlayer player(Strength::Good, seed);
   while (true) {
-    const std::string problem = player.PlayRun().problem;
-    if (problem.empty()) continue;
-    problem.copy(notes.problem, sizeof notes.problem - 1);
-    _exit(1);
+    notes.Tell(player.PlayRun().problem);
+    if (*notes.problem) _exit(1);
   }
 }
 
@@ -95,7 +101,7 @@ static Standing WhatMustBeThere(const Notes& notes) {
 }
 
 // Every other game ends while it writes its files.
-static void PlayAndDie(Notes& notes, int game, std::minstd_rand& chance) {
+static void PlayAndDie(Notes& notes, int game, int longest, std::minstd_rand& chance) {
   notes = {};
   const pid_t player = fork();
   if (player == 0) {
@@ -104,12 +110,12 @@ static void PlayAndDie(Notes& notes, int game, std::minstd_rand& chance) {
     if (game % 2) KillAfterFiles(static_cast<int>(chance() % 40));
     Play(notes, game + 1);
   }
-  usleep(chance() % 2'000'000);
+  usleep(chance() % (longest * 1'000'000));
   kill(player, SIGKILL);
   waitpid(player, nullptr, 0);
 }
 
-static bool PlayGames(int count) {
+static bool PlayGames(int count, int longest) {
   const Files::Path folder = fmt::format("/dev/shm/drenwick-killed-runs-{}", getpid());  // memory doesn't make us wait
   Files::SetData(folder);
   Notes& notes =
@@ -118,7 +124,7 @@ static bool PlayGames(int count) {
   int faults = 0, endedRuns = 0, whilePaying = 0;
   std::optional<Standing> expected;
   for (int game = 0; game < count; ++game) {
-    PlayAndDie(notes, game, chance);
+    PlayAndDie(notes, game, longest, chance);
     if (!notes.hasStarted) continue;  // the next one finds the same
     if (expected && notes.start != *expected) {
       fmt::print("Game {}: {} should be there, not {}\n", game, expected->ToText(), notes.start.ToText());
@@ -141,5 +147,8 @@ static bool PlayGames(int count) {
 }  // namespace Talvero::Ottrel::Gameplay
 
 int main(int count, char** arguments) {
-  return Talvero::Ottrel::Gameplay::PlayGames(count > 1 ? std::atoi(arguments[1]) : 300) ? 0 : 1;
+  return Talvero::Ottrel::Gameplay::PlayGames(count > 1 ? std::atoi(arguments[1]) : 300,
+                                              count > 2 ? std::atoi(arguments[2]) : 2)
+             ? 0
+             : 1;
 }

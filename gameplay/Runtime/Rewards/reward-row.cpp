@@ -2,7 +2,6 @@
 
 #include "engine/scene/animation.h"
 #include "game-commons/Runtime/Skills/rarity-tag.h"
-#include "ui/display-texts.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -12,7 +11,7 @@ void RewardRowPresenter::Prepare() {
     if (!resource) continue;
     ResourceRewardView& card = Clone(Assets::Component<ResourceRewardView>("resource-reward-view"), view->object);
     card.SetIcon(resource->RewardIcon ? resource->RewardIcon : resource->Icon);
-    card.SetAmount(ToDisplayString(reward.Amount));
+    card.SetAmount(FormatCurrencyAmount(reward.Amount));
     if (const auto rarity = RarityOf(reward.ResourceId)) SetRarity(*card.object, *rarity);
     shown.emplace_back(reward, &card);
   }
@@ -54,7 +53,7 @@ bool RewardRowPresenter::IsEmpty() const {
 void RewardRowPresenter::ShowTwice() {
   for (const auto& [reward, card] : shown) {
     if (!card) continue;
-    card->SetAmount(ToDisplayString(2 * reward.Amount));
+    card->SetAmount(FormatCurrencyAmount(2 * reward.Amount));
     card->object->Get<Animator>()->Play("ScaleIn");
   }
 }
