@@ -83,7 +83,7 @@ class NoteTaker final : public virtual Service {
   notes.start = StandingIn(Scopes::Root()->Get<IActiveRunRepository>()->Get().get(), notes.gold);
   notes.hasStarted = true;
   Scenes::Load("Main");
-  MachinePlayer player(Strength::Good, seed);
+  MachinePlayer player(static_cast<Strength>(seed % 3), seed);
   while (true) {
     notes.Tell(player.PlayRun().problem);
     if (*notes.problem) _exit(1);
@@ -110,9 +110,12 @@ static void PlayAndDie(Notes& notes, int game, int longest, std::minstd_rand& ch
     if (game % 2) KillAfterFiles(static_cast<int>(chance() % 40));
     Play(notes, game + 1);
   }
-  usleep(chance() % (longest * 1'000'000));
+  int status = 0;
+  for (auto left = chance() % (longest * 1000); left > 0 && waitpid(player, &status, WNOHANG) == 0; --left)
+    usleep(1000);
   kill(player, SIGKILL);
-  waitpid(player, nullptr, 0);
+  waitpid(player, &status, 0);
+  if (WIFSIGNALED(status) && WTERMSIG(status) != SIGKILL) notes.Tell("the game has crashed");
 }
 
 static bool PlayGames(int count, int longest) {

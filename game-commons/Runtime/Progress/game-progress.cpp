@@ -16,7 +16,7 @@ bool GameProgressController::IsInLastWorld(const GameProgress& current) const {
 }
 
 int GameProgressController::GetCurrentWorldIndex() const {
-  return std::min(Current()->CurrentWorldIndex, worlds->WorldCount() - 1);
+  return std::min(std::max(Current()->CurrentWorldIndex, 0), worlds->WorldCount() - 1);
 }
 
 void GameProgressController::FinishCurrentWorld() {
