@@ -111,10 +111,8 @@ static void PlayAndDie(Notes& notes, int game, int longest, std::minstd_rand& ch
     Play(notes, game + 1);
   }
   int status = 0;
-  for (auto left = chance() % (longest * 1000); left > 0 && waitpid(player, &status, WNOHANG) == 0; --left)
-    usleep(1000);
-  kill(player, SIGKILL);
-  waitpid(player, &status, 0);
+  int left = static_cast<int>(chance() % (longest * 1000));  // milliseconds
+  while (waitpid(player, &status, WNOHANG) == 0) left-- > 0 ? usleep(1000) : kill(player, SIGKILL);
   if (WIFSIGNALED(status) && WTERMSIG(status) != SIGKILL) notes.Tell("the game has crashed");
 }
 
