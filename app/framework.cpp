@@ -149,7 +149,7 @@ class BreakSystem final : public TalkingSystem {
 
  private:
   NeedsRef<FrameworkStage> stage;
-  Needs<IPauseManager> pauses;
+  Needs<GameplayStateHandler> pauses;
   float played = 0, left = 1;
   bool paused = false, taken = false;
   Time::Factor time;
@@ -173,7 +173,7 @@ class HitSystem final : public TalkingSystem {
 
  private:
   NeedsRef<FrameworkStage> stage;
-  Needs<IGameplayStateHandler> state;
+  Needs<GameplayStateHandler> state;
   int hits = 0;
 };
 

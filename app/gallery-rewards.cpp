@@ -20,7 +20,7 @@ class RewardShelf : public Component {
       builder.RegisterInstance(resources);
       builder.Register<RewardViewDisplayHandler>();
     });
-    IRewardViewDisplayHandler& handler = *scope->Get<IRewardViewDisplayHandler>();
+    RewardViewDisplayHandler& handler = *scope->Get<RewardViewDisplayHandler>();
     int amount = 5;
     for (const Resource& resource : resources->resources) {
       ResourceReward reward;
@@ -122,7 +122,7 @@ class PricesPage final : public UI::Presenter {
   UI::Element<SceneObject> left{"Left"}, right{"Right"}, displays{"Displays"};
   Needs<UI::UiFactory> ui;
   Needs<CostController> costs;
-  Needs<Metagame::IInsufficientFundsMitigator> mitigator;
+  Needs<Metagame::InsufficientFundsMitigator> mitigator;
   Needs<InAppController> store;
 };
 PRESENTER(PricesPage)

@@ -185,7 +185,7 @@ static void ShareEffects(Scope& root) {
   std::vector<const PoolableVfx*> effects;
   for (const SceneObject* vfx : Assets::Templates(VfxPoolSettings::AssetLabel))
     effects.push_back(&Assets::Component<PoolableVfx>(vfx->name));
-  root.Get<IPoolableVfxInitializer>()->Initialize(effects);
+  root.Get<PoolableVfxProvider>()->Initialize(effects);
 }
 
 [[maybe_unused]] static const bool installed = Scopes::SetRootInstaller([](Builder& builder) {

@@ -53,7 +53,7 @@ class StreakTrial : public SceneScope {
 
   // Nothing flies to a purse here.
   static void ConfirmRewards(const std::string& payload) {
-    const auto pending = Scopes::Root()->Get<IPendingReceipts>();
+    const auto pending = Scopes::Root()->Get<PendingReceipts>();
     const std::vector<ResourceReceiptPtr> receipts = pending->Receipts();  // a copy: confirmed ones leave the list
     for (const ResourceReceiptPtr& receipt : receipts)
       if (!payload.empty() && receipt->Payload == payload) pending->Confirm(receipt);

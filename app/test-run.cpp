@@ -34,12 +34,12 @@ class TestRun : public Component {
     float bossProgress = 0;
     if (const char* wanted = std::getenv("ROOM"))
       std::sscanf(wanted, "%d %d %u %f", &worldNumber, &roomNumber, &seed, &bossProgress);
-    const auto world = Scopes::Root()->Get<IWorldProvider>()->GetWorld(worldNumber - 1).Get();
+    const auto world = Scopes::Root()->Get<WorldProvider>()->GetWorld(worldNumber - 1).Get();
     const auto run = std::make_shared<ActiveRun>();
     run->WorldIndex = worldNumber - 1;
     run->CurrentRoomIndex = roomNumber - 1;
     run->BossRoomProgress = bossProgress;
-    run->SeedStates = CreateSeeds(*Scopes::Root()->Get<IRandomFactory>(), 100 * seed + roomNumber);
+    run->SeedStates = CreateSeeds(*Scopes::Root()->Get<RandomFactory>(), 100 * seed + roomNumber);
     run->TotalRoomCount = world->RoomCount();
     run->VisualRoomCount = world->VisualRoomCount();
     for (const auto& hero : Scopes::Root()->Get<CharacterCollection>()->characters)

@@ -16,7 +16,7 @@ void AFrameOf100IdleSystems(benchmark::State& state) {
     CommonGameplayBindings::Configure(builder);
   });
   GameplaySystemsManager& manager = *scope->Get<GameplaySystemsManager>();
-  scope->Get<IGameplayStateHandler>()->SetState(GameplayState::Active);
+  scope->Get<GameplayStateHandler>()->SetState(GameplayState::Active);
   const size_t before = Allocations();
   for (auto _ : state) {
     manager.FixedTick();

@@ -108,7 +108,7 @@ TEST_F(CostsTest, ResourcesPayWhenThereAreEnough) {
   EXPECT_EQ(Pay(any), NotEnoughResources);
 
   Set("energy", 20);
-  scope->Get<IPlayerResourceMultiplierHandler>()->AddMultiplier("energy", 0, 60, true);
+  scope->Get<PlayerResourceMultiplierHandler>()->AddMultiplier("energy", 0, 60, true);
   const auto energy = Gold(5);
   energy->ResourceId = "energy";
   EXPECT_EQ(Pay(energy), Failed) << "what is infinite can't be spent, and nothing is sold for it";
@@ -235,7 +235,7 @@ TEST_F(CostsTest, AGiftComesOnceThoughItsDayBeginsTwice) {
     clock->now += later;
     Open();
   };
-  clock->now = scope->Get<IDailyTimerService>()->NextResetTimeUtc() - 5s;
+  clock->now = scope->Get<DailyTimerService>()->NextResetTimeUtc() - 5s;
   comeBack(0s);
   comeBack(10s);
   EXPECT_EQ(Pay(gift), Success);
@@ -339,8 +339,8 @@ TEST_F(CostsTest, EnergyComesByTheClock) {
 }
 
 TEST_F(CostsTest, TimesWithoutEndLastAsLongAsTheyWerePaidFor) {
-  const auto isInfinite = [&] { return scope->Get<IInfinitePlayerResourceHandler>()->IsInfinite("energy"); };
-  scope->Get<IPlayerResourceMultiplierHandler>()->AddMultiplier("energy", 0, 2 * 3600, true);
+  const auto isInfinite = [&] { return scope->Get<PlayerResourceMultiplierHandler>()->IsInfinite("energy"); };
+  scope->Get<PlayerResourceMultiplierHandler>()->AddMultiplier("energy", 0, 2 * 3600, true);
   for (const TimeSpan jump : std::initializer_list<TimeSpan>{-365 * 24h, 365 * 24h, -1h, 1h, 119min}) {
     clock->now += jump;
     Open();

@@ -85,7 +85,7 @@ TEST_F(EconomyTest, WhatAnAnimationShowsIsLeftOutUntilItArrives) {
   const auto receipt = store->Update("gold", 100, {.needsConfirmation = true, .payload = "chest"});
   EXPECT_EQ(last.NewValue, 120);
   EXPECT_EQ(last.AdjustedValue, 20);
-  const auto pending = scope->Get<IPendingReceipts>();
+  const auto pending = scope->Get<PendingReceipts>();
   std::vector<std::shared_ptr<const TransactionReceipt>> receipts;
   EXPECT_TRUE(pending->TryGetReceipts("gold", receipts, "other"));
   EXPECT_TRUE(receipts.empty());
@@ -112,7 +112,7 @@ TEST_F(EconomyTest, EnergyRefillsFromTheFirstSpend) {
 }
 
 TEST_F(EconomyTest, InfiniteResourcesAreNotSpent) {
-  const auto multipliers = scope->Get<IPlayerResourceMultiplierHandler>();
+  const auto multipliers = scope->Get<PlayerResourceMultiplierHandler>();
   store->Update("energy", 3);
   multipliers->AddMultiplier("energy", 0, 60, true);
   EXPECT_EQ(store->Update("energy", -1, {.changeContext = ResourceChangeContext{.Source = "play"}}), nullptr);
@@ -125,7 +125,7 @@ TEST_F(EconomyTest, InfiniteResourcesAreNotSpent) {
 }
 
 TEST_F(EconomyTest, TimesOfInfinityStack) {
-  const auto multipliers = scope->Get<IPlayerResourceMultiplierHandler>();
+  const auto multipliers = scope->Get<PlayerResourceMultiplierHandler>();
   multipliers->AddMultiplier("energy", 3, 600, false);
   EXPECT_EQ(multipliers->AddMultiplier("energy", 2, 3600, true)->Multiplier, 3);
   EXPECT_EQ(multipliers->TryGetMultiplier("energy")->ExpirationTime, clock->now + 70min);

@@ -58,7 +58,7 @@ struct EnemiesTest : testing::Test {
   }
   static bool IsActive() {
     const Ref<GameplayLifetimeScope> room = Find<GameplayLifetimeScope>();
-    return room && room->GetScope() && The<IGameplayStateHandler>().State() == GameplayState::Active;
+    return room && room->GetScope() && The<GameplayStateHandler>().State() == GameplayState::Active;
   }
   static void Run(float seconds) {
     for (int steps = RoundToInt(seconds / Time::FixedDelta); steps > 0; --steps) Application::Frame(Time::FixedDelta);

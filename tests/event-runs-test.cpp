@@ -34,7 +34,7 @@ struct EventRunsTest : InTheMenu {
   static Ref<Gameplay::GameplayLifetimeScope> Room() { return Engine::Find<Gameplay::GameplayLifetimeScope>(); }
   static ActiveRun& Run() { return *Room()->GetScope()->Get<ActiveRun>(); }
   static ActiveEventContext Running(std::string_view id) {
-    for (const ActiveEventContext& event : The<IEventController>().GetActiveEventsForPlayer())
+    for (const ActiveEventContext& event : The<EventController>().GetActiveEventsForPlayer())
       if (event.Event->Id == id) return event;
     throw std::out_of_range("it doesn't run");
   }
@@ -140,7 +140,7 @@ TEST_F(EventRunsTest, ALaterRoomThatCantBeLoadedGivesBackTheWholeEntry) {
   ASSERT_TRUE(Room());
   EXPECT_FALSE(The<UnplayedEntryRepository>().Get());
   const auto isIn = [](Talvero::Commons::GameplayState state) {
-    return Room()->GetScope()->Get<Talvero::Commons::IGameplayStateHandler>()->State() == state;
+    return Room()->GetScope()->Get<Talvero::Commons::GameplayStateHandler>()->State() == state;
   };
   for (int i = 0; i < 1200 && !isIn(Talvero::Commons::GameplayState::Active); ++i) {
     if (Find("Skill")) Click("Skill");

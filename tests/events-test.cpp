@@ -76,9 +76,9 @@ struct EventsTest : testing::Test {
       builder.Register<EventPlayHandler>();
     });
   }
-  EventRefreshResult Refresh() { return scope->Get<IEventController>()->RefreshEvents(); }
+  EventRefreshResult Refresh() { return scope->Get<EventController>()->RefreshEvents(); }
   std::vector<ActiveEventContext> Running(bool upcoming = false) {
-    return scope->Get<IEventController>()->GetActiveEventsForPlayer(upcoming);
+    return scope->Get<EventController>()->GetActiveEventsForPlayer(upcoming);
   }
 
   const std::filesystem::path before = Files::Data();
@@ -127,7 +127,7 @@ TEST_F(EventsTest, ExtraOnesTakeTurns) {
     scope->Get<CompletedPlayerEventsRepository>()->DeleteAll();
     const auto ended = std::make_shared<CompletedPlayerEvent>();
     ended->Id = {one.last, "x"};
-    ended->PlayerId = scope->Get<IPlayerProvider>()->LocalPlayerId();
+    ended->PlayerId = scope->Get<LocalPlayerProvider>()->LocalPlayerId();
     ended->CompletionTime = clock->now;
     scope->Get<CompletedPlayerEventsRepository>()->Create(ended);
     EXPECT_EQ(Refresh().StartedEventIds, one.begun) << one.last << " " << one.places;
@@ -176,7 +176,7 @@ TEST_F(EventsTest, AreStartedByThoseWhoKnowTheirKind) {
   Known("a").Configuration = std::make_shared<RoomsOfTomorrow>();
   Open();
   Refresh();
-  const auto play = scope->Get<IEventPlayHandler>();
+  const auto play = scope->Get<EventPlayHandler>();
   const auto running = Running();
   play->PlayEventAsync(running[0], {}).Result();
   EXPECT_THAT(today->started, ElementsAre("always"));

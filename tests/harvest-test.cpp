@@ -157,7 +157,7 @@ struct ClubTest : HarvestTest {
     const auto purchase = std::make_shared<InAppPurchase>();
     purchase->Id = Guid::New();
     purchase->ProductId = product;
-    purchase->PlayerId = scope->Get<IPlayerProvider>()->LocalPlayerId();
+    purchase->PlayerId = scope->Get<LocalPlayerProvider>()->LocalPlayerId();
     purchase->PurchaseDate = device->now;
     scope->Get<InAppPurchaseRepository>()->Create(purchase);
   }

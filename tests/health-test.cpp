@@ -98,7 +98,7 @@ TEST_F(HealthTest, HealingEndsAtTheMost) {
 
 TEST_F(HealthTest, WithAnotherMostItStaysAsHealthyInParts) {
   Have(15, 50);
-  The<IStatModifierMessageBus>().Send(IntStatModifier(StatIds::MAX_HEALTH, 50));
+  The<StatModifierMessageBus>().Send(IntStatModifier(StatIds::MAX_HEALTH, 50));
   EXPECT_EQ(health.MaxHealth, The<IStatProvider>().Get<int>(StatIds::MAX_HEALTH));
   EXPECT_EQ(health.CurrentHealth, health.MaxHealth * 3 / 10);
   EXPECT_THAT(Texts(), IsEmpty());
@@ -107,7 +107,7 @@ TEST_F(HealthTest, WithAnotherMostItStaysAsHealthyInParts) {
 TEST_F(HealthTest, AnEventsHealthOnlyGrowsAsTheStatDoes) {
   The<ActiveRun>().RunType = RunType::GameplayEvent;
   Have(150, 300);
-  The<IStatModifierMessageBus>().Send(IntStatModifier(StatIds::MAX_HEALTH, 50));
+  The<StatModifierMessageBus>().Send(IntStatModifier(StatIds::MAX_HEALTH, 50));
   EXPECT_EQ(health.MaxHealth, 300) << "the stat is what it was";
   const int before = The<IStatProvider>().Get<int>(StatIds::MAX_HEALTH);
   The<SkillStatModifierProvider>().AddModifiers({std::make_shared<IntStatModifier>(StatIds::MAX_HEALTH, before)});

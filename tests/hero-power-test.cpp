@@ -42,7 +42,7 @@ TEST_F(HeroPowerTest, TwoLevelsMoreBreakWhatStoodBefore) {
   ASSERT_GT(breaks, 0.01f);
   const auto carrot = The<PlayerCharacterRepository>().Get("carrot");
   carrot->Level += 2;
-  The<IStatModifierMessageBus>().Send(IntStatModifier(StatIds::ATTACK_POWER, 0));
+  The<StatModifierMessageBus>().Send(IntStatModifier(StatIds::ATTACK_POWER, 0));
   EXPECT_TRUE(Breaks(holds * 1.02f));
   carrot->Level -= 2;
 }

@@ -260,10 +260,10 @@ TEST_F(FirstRoomTest, LeadsTheFinger) {
   Point(PointerChange::Up, Press);
   EXPECT_EQ(The<InFlightCharacterQueue>().First()->SkillActivationCount, 0);
   Wait(1);
-  EXPECT_EQ(The<IGameplayStateHandler>().State(), GameplayState::Paused) << "now, and as long as it takes";
+  EXPECT_EQ(The<GameplayStateHandler>().State(), GameplayState::Paused) << "now, and as long as it takes";
   Point(PointerChange::Down, Press);
   Point(PointerChange::Up, Press);
-  EXPECT_EQ(The<IGameplayStateHandler>().State(), GameplayState::Active);
+  EXPECT_EQ(The<GameplayStateHandler>().State(), GameplayState::Active);
   EXPECT_FALSE(zone->object->IsActive());
 }
 
@@ -278,7 +278,7 @@ TEST_F(FirstRoomTest, StopsAHeroWhosePowerIsArmed) {
   The<DelayedAbilityTriggerQueue>().Create(
       {.Caster = hero, .Effects = std::make_shared<const std::vector<AbilityEffect>>(), .Delay = 100});
   Wait(1.1f);
-  EXPECT_EQ(The<IGameplayStateHandler>().State(), GameplayState::Paused);
+  EXPECT_EQ(The<GameplayStateHandler>().State(), GameplayState::Paused);
   Point(PointerChange::Down, {0.5f, 0.5f});
   Point(PointerChange::Up, {0.5f, 0.5f});
   Wait(0.1f);

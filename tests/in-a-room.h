@@ -26,7 +26,7 @@ struct InARoom : testing::Test {
   static void Frames(int count) {
     for (int i = 0; i < count; ++i) Application::Frame();
   }
-  static bool Is(GameplayState state) { return The<IGameplayStateHandler>().State() == state; }
+  static bool Is(GameplayState state) { return The<GameplayStateHandler>().State() == state; }
 
   template <class T>
   static T& The() {

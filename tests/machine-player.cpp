@@ -296,7 +296,7 @@ void MachinePlayer::Watch() {
   const auto room = Room();
   if (room) MeasureWaits(*room);
   if (!room || room == recorded.lock()) return;
-  const GameplayState state = room->Get<IGameplayStateHandler>()->State();
+  const GameplayState state = room->Get<GameplayStateHandler>()->State();
   if (state == GameplayState::Active) inRoom += Time::FixedDelta;
   if (state == GameplayState::Completed) Record(*room);
   for (const Ref<Body>& body : FindAll<Body>())
@@ -309,7 +309,7 @@ void MachinePlayer::MeasureWaits(Scope& room) {
   const bool isBoss = context.Type == RoomType::BossRoom;
   if (!wait.since.empty() && wait.since.find(',') == std::string::npos && (isBoss || !context.IsGameplayRoom()))
     wait.since += isBoss ? ", then the boss" : ", then a rest";
-  if (room.Get<IGameplayStateHandler>()->State() != GameplayState::Active || !context.IsGameplayRoom()) return;
+  if (room.Get<GameplayStateHandler>()->State() != GameplayState::Active || !context.IsGameplayRoom()) return;
 
   const RoomEnemyContext& enemies = *room.Get<RoomEnemyContext>();
   if (enemies.AnyLeft() && (isBoss || room.Get<RoomStats>()->ShotsFired < context.NumberOfAttempts)) {

@@ -90,13 +90,13 @@ static void ComeTo(int world) {
 // From the menu, without paying.
 static void BeginEvent(int world) {
   const bool isDaily = world == DailyChallenge;
-  for (const auto& event : Scopes::Root()->Get<Events::IEventController>()->GetActiveEventsForPlayer()) {
+  for (const auto& event : Scopes::Root()->Get<Events::EventController>()->GetActiveEventsForPlayer()) {
     if (event.Event->Id != (isDaily ? "daily_challenge" : "zovez_iduza")) continue;
     const auto stages = Scopes::Root()->Get<Events::DeathAlleyProgressProvider>();
     const auto reached = stages->GetProgress(event);
     reached->CurrentStageIndex = world - FirstStage;
     if (!isDaily) stages->SaveProgress(*reached);
-    Find<SceneScope>()->GetScope()->Get<Events::IEventPlayHandler>()->PlayEventAsync(event, {});
+    Find<SceneScope>()->GetScope()->Get<Events::EventPlayHandler>()->PlayEventAsync(event, {});
   }
 }
 

@@ -69,7 +69,7 @@ TEST_F(MenuTest, ARunCostsEnergyOnce) {
 TEST_F(MenuTest, EnergyWithoutEndPaysForEveryRun) {
   OpenMenu();
   SetEnergy(1);
-  Scopes::Root()->Get<IPlayerResourceMultiplierHandler>()->AddMultiplier("energy", 0, 600, false);
+  Scopes::Root()->Get<PlayerResourceMultiplierHandler>()->AddMultiplier("energy", 0, 600, false);
   Click("Play");
   Frames(60);
   EXPECT_TRUE(IsInRoom());

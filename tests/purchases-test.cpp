@@ -278,7 +278,7 @@ TEST_F(PurchasesTest, TheHistoryIsThePlayersOwn) {
   const auto add = [&](const char* player, const char* transaction, DateTime date) {
     const auto record = std::make_shared<InAppPurchase>();
     record->Id = Guid::New();
-    record->PlayerId = *player ? player : game->Get<IPlayerProvider>()->LocalPlayerId();
+    record->PlayerId = *player ? player : game->Get<LocalPlayerProvider>()->LocalPlayerId();
     record->ProductId = "chest";
     record->TransactionId = transaction;
     record->PurchaseDate = date;

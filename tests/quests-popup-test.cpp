@@ -157,7 +157,7 @@ TEST_F(QuestsPopupTest, GoLeadsToEventsThatAreOpen) {
     builder.RegisterInstance(pages);
     MainMenuQuestBindings::Configure(builder);
   });
-  The<Events::IEventController>().RefreshEvents();
+  The<Events::EventController>().RefreshEvents();
   const auto focus = [&] {  // on a quest about balls: the last handler is the one with these pages
     scope->GetAll<IQuestFocusHandler>().back()->OnFocus(QuestType::UseDozovuviBalls);
   };

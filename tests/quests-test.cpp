@@ -282,7 +282,7 @@ TEST_F(LoginQuestsTest, ClocksThatAreSetNeitherRepeatNorLockAnything) {
     if (Calendars().AreRewardsClaimable("week")) gifts = static_cast<int>(Calendars().ClaimRewards("week").size());
     return gifts;
   };
-  const auto today = [this] { return The<IScheduleProvider>().GetPeriodsElapsed(days(1)); };
+  const auto today = [this] { return The<ScheduleProvider>().GetPeriodsElapsed(days(1)); };
   int gifts = restart();
   const int first = today();
   for (int i = 0; i < 60; ++i) {

@@ -34,7 +34,7 @@ struct RemindersTest : InTheMenu {
   }
   static void BeatAWorld() {
     The<IGameProgressController>().FinishCurrentWorld();
-    The<IGameFeatureController>().GetState("idle_harvest");
+    The<GameFeatureController>().GetState("idle_harvest");
   }
 };
 
@@ -73,7 +73,8 @@ TEST_F(RemindersTest, ComeByTheClockThatThePlayerLooksAt) {
   Leave();
   const auto& planned = The<Platform::LoggedNotifications>().scheduled;
   ASSERT_EQ(planned.size(), 1u);
-  EXPECT_EQ(std::chrono::round<std::chrono::hours>(planned[0].DispatchTimeUtc - The<SystemDateTimeProvider>().UtcNow()), 24h);
+  EXPECT_EQ(std::chrono::round<std::chrono::hours>(planned[0].DispatchTimeUtc - The<SystemDateTimeProvider>().UtcNow()),
+            24h);
 }
 
 TEST_F(RemindersTest, AreForThePlayerToSwitchOff) {

@@ -50,14 +50,14 @@ TEST_F(RootScopeTest, ServesUntilItEnds) {
   const Game game;
   EXPECT_NO_THROW(game.root->MakeAll());
   const auto listener = std::make_shared<Listener>();
-  game.root->Get<ITimerService>()->RegisterListener(*listener, 1s);
+  game.root->Get<TimerService>()->RegisterListener(*listener, 1s);
   for (int frame = 0; frame < 25; ++frame) Application::Frame(0.1);
   EXPECT_EQ(listener->ticks, 2);
-  EXPECT_GT(game.root->Get<IDailyTimerService>()->NextResetTimeUtc(), game.root->Get<IDateTimeProvider>()->UtcNow());
+  EXPECT_GT(game.root->Get<DailyTimerService>()->NextResetTimeUtc(), game.root->Get<IDateTimeProvider>()->UtcNow());
   EXPECT_EQ(game.root->Get<IAbTestConfigProvider>()->Get()->TestId, "");
   const auto coin = game.root->Get<IAssetLoader>()->Load<Sprite>("coin");
   EXPECT_NE(coin, nullptr);
-  EXPECT_EQ(game.root->Get<IResourceIconLoader>()->LoadSprite("gold"), coin);
+  EXPECT_EQ(game.root->Get<ResourceIconLoader>()->LoadSprite("gold"), coin);
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
@@ -66,13 +66,13 @@ TEST_F(RootScopeTest, StartsAgainWithTheSamePlayer) {
   int gold = 0;
   {
     const Game game;
-    player = game.root->Get<IPlayerProvider>()->LocalPlayerId();
+    player = game.root->Get<LocalPlayerProvider>()->LocalPlayerId();
     installation = game.root->Get<ILocalIdProvider>()->Get();
     gold = game.store->Update("gold", 10, {.changeContext = ResourceChangeContext{.Source = "test"}})->AmountAfter;
     game.store->Update("energy", 1);
   }
   const Game game;
-  EXPECT_EQ(game.root->Get<IPlayerProvider>()->LocalPlayerId(), player);
+  EXPECT_EQ(game.root->Get<LocalPlayerProvider>()->LocalPlayerId(), player);
   EXPECT_EQ(game.root->Get<ILocalIdProvider>()->Get(), installation);
   EXPECT_EQ(game.store->GetPlayerResource("gold")->Amount, gold);
   EXPECT_EQ(Log::ErrorCount(), errors);

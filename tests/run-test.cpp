@@ -60,7 +60,7 @@ struct RunTest : testing::Test {
   }
   static bool Is(GameplayState state) {
     const Ref<GameplayLifetimeScope> room = Find<GameplayLifetimeScope>();
-    return room && room->GetScope() && The<IGameplayStateHandler>().State() == state;
+    return room && room->GetScope() && The<GameplayStateHandler>().State() == state;
   }
   // From the menu.
   static void BeginRun() {
@@ -219,7 +219,7 @@ TEST_F(RunTest, ComesBackFromARoomThatCannotBeLoaded) {
   const auto lost = std::make_shared<ActiveRun>();
   lost->CurrentRoomIndex = 99;
   const Task<> load =
-      loader->LoadRunAsync({.run = lost, .world = Scopes::Root()->Get<IWorldProvider>()->GetWorld(0).Get()});
+      loader->LoadRunAsync({.run = lost, .world = Scopes::Root()->Get<WorldProvider>()->GetWorld(0).Get()});
   Frames(2);
   EXPECT_THROW(load.Result(), std::out_of_range);
   loader->UnloadRunAsync(false);
@@ -285,7 +285,7 @@ INSTANTIATE_TEST_SUITE_P(Files, KilledRunDeathTest, testing::Values(2, 3, 5));
 struct ReviveTest : RunTest {
   ReviveTest() {
     const auto run = Scopes::Root()->Get<IActiveRunRepository>()->Get();
-    const auto world = Scopes::Root()->Get<IWorldProvider>()->GetWorld(0).Get();
+    const auto world = Scopes::Root()->Get<WorldProvider>()->GetWorld(0).Get();
     Scopes::Root()->Get<IRunLoader>()->LoadRunAsync({.run = run, .world = world});
     Frames(2);
     Reach(GameplayState::Active);
@@ -386,7 +386,7 @@ TEST_F(ReviveTest, WhoPlaysForAPrizeIsAskedTwice) {
   run->HealthContext.CurrentHealth = 1;
   Scopes::Root()->Get<IRunLoader>()->LoadRunAsync(
       {.run = run,
-       .world = Scopes::Root()->Get<IWorldProvider>()->GetWorld(0).Get(),
+       .world = Scopes::Root()->Get<WorldProvider>()->GetWorld(0).Get(),
        .injectedRunObjects = {std::make_shared<GameplayEventRewards>(prize)}});
   Frames(3);
   Reach(GameplayState::Active);

@@ -230,7 +230,7 @@ TEST_F(RunsTest, ANewPlayerStartsInTheFirstWorld) {
   EXPECT_EQ(run->SkillPoints.size(), 1);
   EXPECT_FALSE(root->Get<IEnemyDamageProvider>()->GetEnemyDamage(run->WorldIndex).empty());
   EXPECT_FALSE(root->Get<BaseWorldRouletteRewards>()->rewards.empty());
-  EXPECT_FALSE(root->Get<IDeckValidator>()->IsValid({}));
+  EXPECT_FALSE(root->Get<DeckValidator>()->IsValid({}));
   root->Dispose();
 }
 
@@ -248,6 +248,17 @@ TEST_F(RunsTest, ProgressOnlyGrows) {
   progress->StartRoom(4);
   EXPECT_EQ(progress->GetCurrentWorldIndex(), 1);
   EXPECT_EQ(progress->GetRoomInWorld(), -1);
+}
+
+TEST_F(RunsTest, DamagedProgressBeginsInTheFirstWorld) {
+  const auto progress = scope->Get<IGameProgressController>();
+  auto damaged = std::make_shared<GameProgress>();
+  damaged->Id = scope->Get<LocalPlayerProvider>()->LocalPlayerId();
+  damaged->CurrentWorldIndex = -3;
+  scope->Get<GameProgressRepository>()->Update(damaged);
+  EXPECT_EQ(progress->GetCurrentWorldIndex(), 0);
+  progress->FinishCurrentWorld();
+  EXPECT_EQ(progress->GetCurrentWorldIndex(), 1);
 }
 
 TEST(Worlds, CountTheirRooms) {

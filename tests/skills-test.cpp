@@ -182,7 +182,7 @@ TEST_F(SkillScreen, LetsOneSkillBePickedForEachPoint) {
   ActiveRun& run = The<ActiveRun>();
   run.SkillRerolls = 1;
   const auto screen = Open(SkillPool::Starter, 2);
-  EXPECT_EQ(The<IGameplayStateHandler>().State(), GameplayState::Paused);
+  EXPECT_EQ(The<GameplayStateHandler>().State(), GameplayState::Paused);
   Click("Skill");  // they still turn
   Wait(4);
   EXPECT_EQ(Picked(), 0);
@@ -203,14 +203,14 @@ TEST_F(SkillScreen, LetsOneSkillBePickedForEachPoint) {
   EXPECT_EQ(Picked(), 2);
   EXPECT_TRUE(screen->WaitForClose().IsDone());
   EXPECT_EQ(run.GetSkillPoolDrawCount(SkillPool::Starter), 3);
-  EXPECT_EQ(The<IGameplayStateHandler>().State(), GameplayState::Active);
+  EXPECT_EQ(The<GameplayStateHandler>().State(), GameplayState::Active);
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST_F(SkillScreen, LetsTheRoomGoOnWhenItHasNothingToOffer) {
-  const GameplayState before = The<IGameplayStateHandler>().State();
+  const GameplayState before = The<GameplayStateHandler>().State();
   EXPECT_THROW(Open(SkillPool::NoAimXp, 1)->WaitForClose().Result(), std::logic_error);
-  EXPECT_EQ(The<IGameplayStateHandler>().State(), before);
+  EXPECT_EQ(The<GameplayStateHandler>().State(), before);
 }
 
 TEST_F(SkillScreen, APickedSkillFliesToWhatItMakesBetter) {
@@ -274,7 +274,7 @@ TEST_F(SkillScreen, ANewRoomKnowsTheSkillsOfTheRun) {
   run->SelectedSkills = {{"wide-reach", 2}, {"surprise-party", 1}, {"good-morning", 1}};
   run->Deck.Cards = {{"carrot"}};
   run->HealthContext = {.CurrentHealth = 20, .MaxHealth = 50};
-  const auto world = root->Get<IWorldProvider>()->GetWorld(0).Get();
+  const auto world = root->Get<WorldProvider>()->GetWorld(0).Get();
   run->TotalRoomCount = world->RoomCount();
   run->VisualRoomCount = world->VisualRoomCount();
   run->CurrentRoomIndex = 5;
@@ -284,7 +284,7 @@ TEST_F(SkillScreen, ANewRoomKnowsTheSkillsOfTheRun) {
   root->Get<IRunLoader>()->LoadRunAsync({.run = run, .world = world});
   Wait(4);
   chance = usual;
-  ASSERT_EQ(The<IGameplayStateHandler>().State(), GameplayState::Active);
+  ASSERT_EQ(The<GameplayStateHandler>().State(), GameplayState::Active);
   EXPECT_FLOAT_EQ(The<ModifierCache>().GetFloatMultiplierValue<BoostAbilityRange>(), 1.4f);
   const HealthContext& health = run->HealthContext;
   EXPECT_GT(static_cast<float>(health.CurrentHealth) / static_cast<float>(health.MaxHealth), 20 / 50.0f) << "healed";

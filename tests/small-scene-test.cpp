@@ -61,7 +61,7 @@ TEST(SmallScene, PlaysWithTheSystemsThatItLists) {
   scene.Build(Scopes::Root());
   EXPECT_EQ(scene.GetScope()->GetAll<GameplaySystemBase>().size(), tenSystems.names.size());
   for (int i = 0; i < 60; ++i) Application::Frame();
-  EXPECT_EQ(scene.GetScope()->Get<IGameplayStateHandler>()->State(), GameplayState::Active);
+  EXPECT_EQ(scene.GetScope()->Get<GameplayStateHandler>()->State(), GameplayState::Active);
 
   Bumper& bumper = *Clone(Assets::NeedTemplate("bumper"), Vec3(20, 0, 0), 0).Get<Bumper>();
   bumper.hitRewardId = "gold";

@@ -37,7 +37,7 @@ struct StatsTest : testing::Test {
 
   const std::shared_ptr<Definitions> definitions = std::make_shared<Definitions>();
   const std::shared_ptr<Source> source = std::make_shared<Source>();
-  const std::shared_ptr<IStatModifierMessageBus> bus = std::make_shared<StatModifierMessageBus>();
+  const std::shared_ptr<StatModifierMessageBus> bus = std::make_shared<StatModifierMessageBus>();
 
   std::shared_ptr<IStatProvider> NewStats() {
     return std::make_shared<StatProvider>(definitions, std::vector<std::shared_ptr<IStatModifierProvider>>{source},

@@ -106,7 +106,7 @@ TEST_F(UtilitiesTest, ChooseTheQualityByMemory) {
   EXPECT_EQ(EvaluateQualitySettings(4097), QualityLevel::High);
 
   const QualityLevel level = scope->Get<IQualitySettingProvider>()->Level();
-  const auto controller = scope->Get<IQualitySettingsController>();
+  const auto controller = scope->Get<QualitySettingsController>();
   EXPECT_EQ(controller->CurrentSettingsName(), NameOf(level));
   controller->ToggleQualitySettings();
   EXPECT_NE(controller->CurrentSettingsName(), NameOf(level));
@@ -115,8 +115,8 @@ TEST_F(UtilitiesTest, ChooseTheQualityByMemory) {
 }
 
 TEST_F(UtilitiesTest, MeasureTheFrameRate) {
-  const auto rate = scope->Get<IFPSProvider>();
-  const auto sampler = scope->Get<IFPSSampler>();
+  const auto rate = scope->Get<FPSProvider>();
+  const auto sampler = scope->Get<FPSSampler>();
   const auto pass = [](int frames) {
     for (int i = 0; i < frames; ++i) {
       Time::BeginFrame(0.016);
@@ -158,7 +158,7 @@ TEST(BuildInformation, IsANumberThatGrowsWithTheVersion) {
 }
 
 TEST_F(UtilitiesTest, CountActions) {
-  const auto tracker = scope->Get<IActionTracker>();
+  const auto tracker = scope->Get<ActionTracker>();
   for (int i = 0; i < 3; ++i) tracker->Track("throw");
   EXPECT_EQ(tracker->Count("throw"), 3);
   EXPECT_EQ(tracker->Count("Throw"), 0);

@@ -83,7 +83,7 @@ TEST_F(WalletTest, EverythingIsOwnedAtOnceAndSeenLater) {
                                                       .TapToClaim = true});
   EXPECT_EQ(Amount("gold"), gold + 50);
   EXPECT_EQ(Amount("no_ads"), 1);
-  EXPECT_TRUE(scope->Get<IInfinitePlayerResourceHandler>()->IsInfinite("energy"));
+  EXPECT_TRUE(scope->Get<PlayerResourceMultiplierHandler>()->IsInfinite("energy"));
   EXPECT_EQ(balances->GetAdjustedResourceAmount("gold"), gold);
   Frames(300);
   EXPECT_FALSE(claim.IsDone());
@@ -94,7 +94,7 @@ TEST_F(WalletTest, EverythingIsOwnedAtOnceAndSeenLater) {
   Frames(200);
   EXPECT_TRUE(claim.IsDone());
   EXPECT_EQ(balances->GetAdjustedResourceAmount("gold"), gold + 50);
-  EXPECT_TRUE(scope->Get<IPendingReceipts>()->Receipts().empty());
+  EXPECT_TRUE(scope->Get<PendingReceipts>()->Receipts().empty());
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
@@ -342,7 +342,7 @@ TEST_F(PursesTest, CountToTheLastBalance) {
   balances->Update("gems", -20);
   Frames(30);
   EXPECT_THAT(Seen(), ElementsAre("gems 0")) << "though it can be spent";
-  scope->Get<IPendingReceipts>()->Confirm(receipt);
+  scope->Get<PendingReceipts>()->Confirm(receipt);
   Frames(30);
   EXPECT_THAT(Seen(), ElementsAre("gems 40"));
 }
@@ -354,7 +354,7 @@ TEST_F(PursesTest, TheUppermostTellsWhatHasCome) {
   above.Get<RewardAnchor>()->resourceId = "gems";
   scope->Get<Talvero::UI::UiFactory>()->Fill(*above.Get<Talvero::UI::View>());
   Frames(60);
-  scope->Get<IPendingReceipts>()->Confirm(balances->Update("gems", 50, {.needsConfirmation = true}));
+  scope->Get<PendingReceipts>()->Confirm(balances->Update("gems", 50, {.needsConfirmation = true}));
   Frames(2);
   EXPECT_EQ(FindAll<Talvero::UI::PopText>().size(), 1);
 }
@@ -414,7 +414,7 @@ TEST_F(DealsTest, AreOfferedUntilOneIsTaken) {
 }
 
 TEST_F(DealsTest, TheShopIsOfferedAfterThemIfItSellsEnough) {
-  const auto help = scope->Get<IInsufficientFundsMitigator>();
+  const auto help = scope->Get<InsufficientFundsMitigator>();
   EXPECT_FALSE(help->MitigateInsufficientFundsAsync("gems", 1'000'000, "test").Result());
   EXPECT_FALSE(help->MitigateInsufficientFunds("gems", 1'000'000, "test"));
   EXPECT_TRUE(help->MitigateInsufficientFunds("gems", 100, "test"));

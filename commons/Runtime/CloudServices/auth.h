@@ -27,14 +27,11 @@ struct ICloudAuth {
 struct IAuthTokenProvider {
   virtual Task<std::string> GetTokenAsync() = 0;
 };
-struct IAuthTokenHandler {
-  virtual void SetAuthTokenFetcher(std::function<Task<std::string>()> fetcher) = 0;
-};
 
-class AuthTokenProvider final : public virtual Service, public IAuthTokenProvider, public IAuthTokenHandler {
+class AuthTokenProvider final : public virtual Service, public IAuthTokenProvider {
  public:
   Task<std::string> GetTokenAsync() override;
-  void SetAuthTokenFetcher(std::function<Task<std::string>()> wanted) override { fetcher = std::move(wanted); }
+  void SetAuthTokenFetcher(std::function<Task<std::string>()> wanted) { fetcher = std::move(wanted); }
 
  private:
   std::function<Task<std::string>()> fetcher;
@@ -58,7 +55,7 @@ class CloudAuthController final : public virtual Service {
   Task<std::string> FetchTokenAsync();
 
   Needs<ICloudAuth> service;
-  Needs<IAuthTokenHandler> tokens;
+  Needs<AuthTokenProvider> tokens;
   NeedsAll<IPostLoginCallback> callbacks;
   std::optional<CloudUser> user;
   bool isListening = false;

@@ -14,12 +14,9 @@
 namespace Talvero::Commons {
 
 // Looks through the content that the game came with. Otherwise the first one who asks for some of it waits for that.
-struct IAssetCatalogInitializer {
-  virtual Task<> InitializeAsync() = 0;
-};
-class AssetCatalogInitializer final : public virtual Service, public IAssetCatalogInitializer {
+class AssetCatalogInitializer final : public virtual Service {
  public:
-  Task<> InitializeAsync() override;
+  Task<> InitializeAsync();
 };
 
 struct CatalogInfo {
@@ -70,12 +67,9 @@ struct LoadedCatalogs final : virtual Service {
   std::vector<std::pair<CatalogInfo, ResourceLocator>> catalogs;
 };
 
-struct ILocationProvider {
-  virtual Files::Path GetLocation(std::string_view address) const = 0;  // fails when no loaded catalogue has the asset
-};
-class LocationProvider final : public virtual Service, public ILocationProvider {
+class LocationProvider final : public virtual Service {
  public:
-  Files::Path GetLocation(std::string_view address) const override;
+  Files::Path GetLocation(std::string_view address) const;  // fails when no loaded catalogue has the asset
 
  private:
   Needs<LoadedCatalogs> loaded;
@@ -90,7 +84,7 @@ class VersionedAssetLoader final : public virtual Service {
   }
 
  private:
-  Needs<ILocationProvider> locations;
+  Needs<LocationProvider> locations;
 };
 
 }  // namespace Talvero::Commons

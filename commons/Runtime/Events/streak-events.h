@@ -128,7 +128,7 @@ class StreakEventRewardClaimer final : public virtual Service {
 
  private:
   Needs<PlayerResourceHandler> balances;
-  Needs<IPlayerResourceMultiplierHandler> multipliers;
+  Needs<PlayerResourceMultiplierHandler> multipliers;
 };
 
 class StreakEventResultRecorder final : public virtual Service {

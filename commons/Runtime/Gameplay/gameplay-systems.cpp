@@ -37,7 +37,7 @@ GameplayState GameplayStateHandler::TogglePause() {
 }
 
 GameplaySystemsManager::GameplaySystemsManager() {
-  this->pauseManager->OnPaused().Set(*this, [this](bool paused) { All(&GameplaySystemBase::OnPaused, paused); });
+  stateHandler->OnPaused().Set(*this, [this](bool paused) { All(&GameplaySystemBase::OnPaused, paused); });
 }
 
 template <class... Params, class... Args>
@@ -109,7 +109,7 @@ void GameplaySystemsManager::LateTick() {
 
 void GameplaySystemsManager::Dispose() {
   All(&GameplaySystemBase::Dispose);
-  pauseManager->OnPaused().Remove(*this);
+  stateHandler->OnPaused().Remove(*this);
 }
 
 void CommonGameplayBindings::Configure(Builder& builder) {

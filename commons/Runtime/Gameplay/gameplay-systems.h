@@ -50,22 +50,12 @@ Registration& BindGameplaySystem(Builder& builder) {
   return builder.Register<TSystem>().template AlsoAs<GameplaySystemBase>();
 }
 
-struct IGameplayStateHandler {
-  virtual GameplayState State() const = 0;
-  virtual void SetState(GameplayState state) = 0;
-};
-
-struct IPauseManager {
-  virtual GameplayState TogglePause() = 0;  // fails before the start and after the end
-  virtual Event<bool>& OnPaused() = 0;      // with one listener: Set it
-};
-
-class GameplayStateHandler final : public virtual Service, public IGameplayStateHandler, public IPauseManager {
+class GameplayStateHandler final : public virtual Service {
  public:
-  GameplayState State() const override { return state; }
-  void SetState(GameplayState wanted) override { state = wanted; }
-  GameplayState TogglePause() override;
-  Event<bool>& OnPaused() override { return paused; }
+  GameplayState State() const { return state; }
+  void SetState(GameplayState wanted) { state = wanted; }
+  GameplayState TogglePause();                // fails before the start and after the end
+  Event<bool>& OnPaused() { return paused; }  // with one listener: Set it
 
  private:
   GameplayState lastUnpausedState = GameplayState::Uninitialized;
@@ -97,8 +87,7 @@ class GameplaySystemsManager final : public virtual Service,
   void RunStartTasks();
 
   NeedsAll<GameplaySystemBase> systems;
-  Needs<IGameplayStateHandler> stateHandler;
-  Needs<IPauseManager> pauseManager;
+  Needs<GameplayStateHandler> stateHandler;
   GameplayTasks onDisplayTasks, onGameplayStartTasks;
   bool displayed = false;
 };

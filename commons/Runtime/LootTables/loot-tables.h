@@ -56,17 +56,13 @@ class LootTable {
   const std::shared_ptr<Utilities::IRandom> random;
 };
 
-struct ILootTableProvider {
-  virtual LootTable GetLootTable(std::string_view lootTableId, std::string_view seed = "") const = 0;
-};
-
-class LootTableProvider final : public virtual Service, public ILootTableProvider {
+class LootTableProvider final : public virtual Service {
  public:
-  LootTable GetLootTable(std::string_view lootTableId, std::string_view seed) const override;
+  LootTable GetLootTable(std::string_view lootTableId, std::string_view seed = "") const;
 
  private:
   Needs<LootTableConfigProvider> settings;
-  Needs<Utilities::IRandomFactory> randomFactory;
+  Needs<Utilities::RandomFactory> randomFactory;
 };
 
 struct LootTableBindings {

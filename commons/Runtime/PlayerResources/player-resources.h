@@ -48,46 +48,31 @@ struct CurrencyChange {
   std::string Source, TransactionId, EventId;
 };
 
-struct IInfinitePlayerResourceHandler {
-  // Also tells when that ends or ended; the smallest date when it never was. Gracefully it counts for 10 seconds more.
-  virtual bool IsInfinite(std::string_view resourceId, DateTime& expirationTime, bool graceful = false) const = 0;
+class PlayerResourceMultiplierHandler final : public virtual Service {
+ public:
   bool IsInfinite(std::string_view resourceId, bool graceful = false) const {
     DateTime expirationTime;
     return IsInfinite(resourceId, expirationTime, graceful);
   }
-};
-
-struct IPlayerResourceMultiplierHandler {
   // nullptr when none is running.
-  virtual std::shared_ptr<const PlayerResourceMultiplier> TryGetMultiplier(std::string_view resourceId) const = 0;
+  std::shared_ptr<const PlayerResourceMultiplier> TryGetMultiplier(std::string_view resourceId) const;
   // Stacking: longer by the duration, with the greater multiplier. Otherwise it replaces the one before.
-  virtual std::shared_ptr<const PlayerResourceMultiplier> AddMultiplier(std::string_view resourceId, int multiplier,
-                                                                        int durationInSeconds, bool stacking) = 0;
-  // The same for one that an animation will show.
-  virtual std::shared_ptr<const MultiplierReceipt> PrepareMultiplier(std::string_view resourceId, int multiplier,
-                                                                     int durationInSeconds, bool stacking,
-                                                                     std::string receiptPayload) = 0;
-};
-
-class PlayerResourceMultiplierHandler final : public virtual Service,
-                                              public IPlayerResourceMultiplierHandler,
-                                              public IInfinitePlayerResourceHandler {
- public:
-  std::shared_ptr<const PlayerResourceMultiplier> TryGetMultiplier(std::string_view resourceId) const override;
   std::shared_ptr<const PlayerResourceMultiplier> AddMultiplier(std::string_view resourceId, int multiplier,
-                                                                int durationInSeconds, bool stacking) override;
+                                                                int durationInSeconds, bool stacking);
+  // The same for one that an animation will show.
   std::shared_ptr<const MultiplierReceipt> PrepareMultiplier(std::string_view resourceId, int multiplier,
                                                              int durationInSeconds, bool stacking,
-                                                             std::string receiptPayload) override;
-  bool IsInfinite(std::string_view resourceId, DateTime& expirationTime, bool graceful) const override;
+                                                             std::string receiptPayload);
+  // Also tells when that ends or ended; the smallest date when it never was. Gracefully it counts for 10 seconds more.
+  bool IsInfinite(std::string_view resourceId, DateTime& expirationTime, bool graceful = false) const;
 
  private:
   std::shared_ptr<PlayerResourceMultiplier> Find(std::string_view resourceId) const;
 
   Needs<PlayerResourceMultiplierRepository> multipliers;
-  Needs<Players::IPlayerProvider> players;
+  Needs<Players::LocalPlayerProvider> players;
   Needs<Utilities::IDateTimeProvider> clock;
-  Needs<IPendingReceipts> pendingReceipts;
+  Needs<PendingReceipts> pendingReceipts;
 };
 
 class PlayerResourceHandler final : public virtual Service, public IInitializable {
@@ -118,11 +103,11 @@ class PlayerResourceHandler final : public virtual Service, public IInitializabl
   void SetRefill(PlayerResource& balance, const Resource& resource, int delta) const;
 
   Needs<PlayerResourceRepository> balances;
-  Needs<Players::IPlayerProvider> players;
+  Needs<Players::LocalPlayerProvider> players;
   Needs<IReadOnlyResourceRepository> resources;
   Needs<Utilities::IDateTimeProvider> clock;
-  Needs<IPendingReceipts> pendingReceipts;
-  Needs<IInfinitePlayerResourceHandler> infiniteResources;
+  Needs<PendingReceipts> pendingReceipts;
+  Needs<PlayerResourceMultiplierHandler> infiniteResources;
   Needs<News> news;
 };
 

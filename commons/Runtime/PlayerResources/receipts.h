@@ -22,14 +22,8 @@ struct MultiplierReceipt final : IResourceReceipt {
 };
 using ResourceReceiptPtr = std::shared_ptr<const IResourceReceipt>;
 
-struct IPendingReceipts {
-  virtual Event<ResourceReceiptPtr>& ReceiptCreated() = 0;
-  virtual Event<ResourceReceiptPtr>& ReceiptConfirmed() = 0;
-  virtual const std::vector<ResourceReceiptPtr>& Receipts() const = 0;  // the oldest first
-  virtual void Add(ResourceReceiptPtr receipt) = 0;
-  virtual void Confirm(const ResourceReceiptPtr& receipt) = 0;
-  virtual int Sum(std::string_view resourceId) const = 0;  // of what transactions changed
-
+class PendingReceipts final : public virtual Service {
+ public:
   // Adds those of a resource that aren't in the list yet, and with a payload only those that have it. Whether anything
   // at all is pending for the resource.
   template <class TReceipt>
@@ -45,16 +39,12 @@ struct IPendingReceipts {
     }
     return any;
   }
-};
-
-class PendingReceipts final : public virtual Service, public IPendingReceipts {
- public:
-  Event<ResourceReceiptPtr>& ReceiptCreated() override { return created; }
-  Event<ResourceReceiptPtr>& ReceiptConfirmed() override { return confirmed; }
-  const std::vector<ResourceReceiptPtr>& Receipts() const override { return receipts; }
-  void Add(ResourceReceiptPtr receipt) override;
-  void Confirm(const ResourceReceiptPtr& receipt) override;
-  int Sum(std::string_view resourceId) const override;
+  Event<ResourceReceiptPtr>& ReceiptCreated() { return created; }
+  Event<ResourceReceiptPtr>& ReceiptConfirmed() { return confirmed; }
+  const std::vector<ResourceReceiptPtr>& Receipts() const { return receipts; }  // the oldest first
+  void Add(ResourceReceiptPtr receipt);
+  void Confirm(const ResourceReceiptPtr& receipt);
+  int Sum(std::string_view resourceId) const;  // of what transactions changed
 
  private:
   std::vector<ResourceReceiptPtr> receipts;

@@ -12,17 +12,13 @@ class Player : public Persistence::StringIdEntityBase {
 using IPlayerRepository = Persistence::IUniqueRepository<std::string, Player>;
 using LocalPlayerRepository = Persistence::UniqueJsonFileRepository<std::string, Player>;
 
-struct IPlayerProvider {
-  virtual std::shared_ptr<Player> Get() const = 0;  // nullptr until the services have initialized
+class LocalPlayerProvider final : public virtual Service {
+ public:
   const std::string& LocalPlayerId() const {
     if (const auto player = Get()) return player->Id;
     throw std::logic_error("There is no player yet");
   }
-};
-
-class LocalPlayerProvider final : public virtual Service, public IPlayerProvider {
- public:
-  std::shared_ptr<Player> Get() const override { return players->Get(); }
+  std::shared_ptr<Player> Get() const { return players->Get(); }  // nullptr until the services have initialized
 
  private:
   Needs<IPlayerRepository> players;

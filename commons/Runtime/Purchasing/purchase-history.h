@@ -28,7 +28,7 @@ class InAppPurchaseHistoryProvider final : public virtual Service {
   std::vector<Record> GetPlayerPurchases() const;
 
   Needs<InAppPurchaseRepository> records;
-  Needs<IPlayerProvider> players;
+  Needs<LocalPlayerProvider> players;
 };
 
 // Of all players who used this device, for analytics.

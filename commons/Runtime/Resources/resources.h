@@ -45,12 +45,9 @@ class ConfigAssetResourceRepository : public Settings, public IReadOnlyResourceR
   DESCRIBE(ConfigAssetResourceRepository, (), resources)
 };
 
-struct IResourceIconLoader {
-  virtual std::shared_ptr<Sprite> LoadSprite(std::string_view resourceId) const = 0;  // nullptr: no such resource
-};
-class ResourceIconLoader final : public virtual Service, public IResourceIconLoader {
+class ResourceIconLoader final : public virtual Service {
  public:
-  std::shared_ptr<Sprite> LoadSprite(std::string_view resourceId) const override;
+  std::shared_ptr<Sprite> LoadSprite(std::string_view resourceId) const;  // nullptr: no such resource
 
  private:
   Needs<IReadOnlyResourceRepository> resources;

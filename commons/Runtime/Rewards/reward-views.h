@@ -55,18 +55,11 @@ class RewardViewObjects : public Settings {
 };
 
 // Fills views from rewards.
-struct IRewardViewDisplayHandler {
-  virtual void Handle(ResourceRewardView& view, const ResourceReward& reward,
-                      const RewardViewDisplayContext& context) = 0;
-  virtual void Handle(ResourceRewardView& view, const GachaReward& reward, const RewardViewDisplayContext& context) = 0;
-  virtual void Handle(TimedRewardView& view, const TimedReward& reward, const RewardViewDisplayContext& context) = 0;
-};
-
-class RewardViewDisplayHandler final : public virtual Service, public IRewardViewDisplayHandler {
+class RewardViewDisplayHandler final : public virtual Service {
  public:
-  void Handle(ResourceRewardView& view, const ResourceReward& reward, const RewardViewDisplayContext& context) override;
-  void Handle(ResourceRewardView& view, const GachaReward& reward, const RewardViewDisplayContext& context) override;
-  void Handle(TimedRewardView& view, const TimedReward& reward, const RewardViewDisplayContext& context) override;
+  void Handle(ResourceRewardView& view, const ResourceReward& reward, const RewardViewDisplayContext& context);
+  void Handle(ResourceRewardView& view, const GachaReward& reward, const RewardViewDisplayContext& context);
+  void Handle(TimedRewardView& view, const TimedReward& reward, const RewardViewDisplayContext& context);
 
  private:
   const Resource& Need(std::string_view resourceId) const;

@@ -30,15 +30,10 @@ struct DisposableCollection final : IDisposable {
 };
 
 // How often something was done since the game started.
-struct IActionTracker {
-  virtual void Track(const std::string& action) = 0;
-  virtual int Count(const std::string& action) const = 0;
-};
-
-class ActionTracker final : public virtual Service, public IActionTracker {
+class ActionTracker final : public virtual Service {
  public:
-  void Track(const std::string& action) override { ++history[action]; }
-  int Count(const std::string& action) const override {
+  void Track(const std::string& action) { ++history[action]; }
+  int Count(const std::string& action) const {
     const auto found = history.find(action);
     return found == history.end() ? 0 : found->second;
   }

@@ -65,7 +65,7 @@ void VfxPool::Return(const Ref<PoolableVfx>& vfx) {
 // --- all of them
 
 VfxPoolManager::VfxPoolManager(std::shared_ptr<VfxPoolSettings> settings,
-                               std::shared_ptr<IPoolableVfxProvider> provider) {
+                               std::shared_ptr<PoolableVfxProvider> provider) {
   for (const PoolableVfx* vfx : provider->GetAll())
     if (!pools.try_emplace(vfx->object->name, *this, *settings, *vfx).second)
       throw std::logic_error("Two visual effects are named " + vfx->object->name);

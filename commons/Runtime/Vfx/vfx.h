@@ -49,16 +49,11 @@ class VfxPool {
 };
 
 // The templates, for the whole application.
-struct IPoolableVfxProvider {
-  virtual const std::vector<const PoolableVfx*>& GetAll() const = 0;
-};
-struct IPoolableVfxInitializer {
-  virtual void Initialize(std::vector<const PoolableVfx*> effects) = 0;  // only the first time
-};
-class PoolableVfxProvider final : public virtual Service, public IPoolableVfxProvider, public IPoolableVfxInitializer {
+class PoolableVfxProvider final : public virtual Service {
  public:
-  const std::vector<const PoolableVfx*>& GetAll() const override { return effects; }
-  void Initialize(std::vector<const PoolableVfx*> wanted) override {
+  const std::vector<const PoolableVfx*>& GetAll() const { return effects; }
+  // only the first time
+  void Initialize(std::vector<const PoolableVfx*> wanted) {
     if (effects.empty()) effects = std::move(wanted);
   }
 
@@ -69,7 +64,7 @@ class PoolableVfxProvider final : public virtual Service, public IPoolableVfxPro
 // The pools of one scene.
 class VfxPoolManager final : public virtual Service {
  public:
-  VfxPoolManager(std::shared_ptr<VfxPoolSettings> settings, std::shared_ptr<IPoolableVfxProvider> provider);
+  VfxPoolManager(std::shared_ptr<VfxPoolSettings> settings, std::shared_ptr<PoolableVfxProvider> provider);
   VfxPool* GetPool(std::string_view key);                         // nullptr when there is no such effect
   Ref<PoolableVfx> Show(std::string_view vfxKey, Vec3 position);  // none when there is no such effect
   void Return(const Ref<PoolableVfx>& vfx) {                      // to its pool, if there is one

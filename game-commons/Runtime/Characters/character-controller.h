@@ -3,7 +3,6 @@
 
 #include "commons/Runtime/News/news.h"
 #include "game-commons/Runtime/Characters/character-stats.h"
-#include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Stats/stat-modifier-bus.h"
 
 namespace Talvero::Ottrel::Commons::inline Characters {
@@ -56,9 +55,8 @@ class CharacterController final : public virtual Service, public IInitializable 
   Needs<HeroTokenRepository> tokens;
   Needs<Talvero::Commons::PlayerResourceHandler> balances;
   Needs<Metagame::Commons::ResourceSettings> resources;
-  Needs<IStatModifierMessageBus> statChanges;
+  Needs<StatModifierMessageBus> statChanges;
   Needs<Talvero::Commons::News> news;
-  Needs<QuestMessageBus> quests;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Characters

@@ -30,12 +30,9 @@ struct IDeckBuilder {
   static Deck BuildForRoster(const std::vector<HeroName>& characterIds);
 };
 
-struct IDeckValidator {
-  virtual bool IsValid(const Deck& deck) const = 0;
-};
-class DeckValidator final : public virtual Service, public IDeckValidator {
+class DeckValidator final : public virtual Service {
  public:
-  bool IsValid(const Deck& deck) const override;
+  bool IsValid(const Deck& deck) const;
 
  private:
   Needs<CharacterCollection> characters;
@@ -73,7 +70,7 @@ class SeededDeckBuilder final : public virtual Service {
   Deck BuildWithSeed(uint32_t seed, int count) const;
 
  private:
-  Needs<Talvero::Commons::IRandomFactory> randomFactory;
+  Needs<Talvero::Commons::RandomFactory> randomFactory;
   Needs<CharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
 };

@@ -33,16 +33,11 @@ class EventStarterBase : public virtual Service, public IEventStarter {
   }
 };
 
-struct IEventPlayHandler {
-  virtual bool CanPlay(const ActiveEventContext& event) const = 0;
-  virtual std::vector<EventRule> RulesOf(const ActiveEventContext& event) const = 0;
-  virtual Task<> PlayEventAsync(ActiveEventContext event, Talvero::Commons::CostConsumeResult paid) = 0;
-};
-class EventPlayHandler final : public virtual Service, public IEventPlayHandler {
+class EventPlayHandler final : public virtual Service {
  public:
-  bool CanPlay(const ActiveEventContext& event) const override;
-  std::vector<EventRule> RulesOf(const ActiveEventContext& event) const override;
-  Task<> PlayEventAsync(ActiveEventContext event, Talvero::Commons::CostConsumeResult paid) override;
+  bool CanPlay(const ActiveEventContext& event) const;
+  std::vector<EventRule> RulesOf(const ActiveEventContext& event) const;
+  Task<> PlayEventAsync(ActiveEventContext event, Talvero::Commons::CostConsumeResult paid);
 
  private:
   NeedsAll<IEventStarter> starters;

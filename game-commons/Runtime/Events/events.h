@@ -133,7 +133,7 @@ class EventPruner final : public virtual Service {
   Needs<ActivePlayerEventsRepository> active;
   Needs<CompletedPlayerEventsRepository> completed;
   Needs<Talvero::Commons::IDateTimeProvider> clock;
-  Needs<Talvero::Commons::IPlayerProvider> player;
+  Needs<Talvero::Commons::LocalPlayerProvider> player;
   Needs<EventCollection> events;
   NeedsAll<IEventDataPruner> pruners;
 };
@@ -150,30 +150,26 @@ class EventScheduler final : public virtual Service {
   Needs<ActivePlayerEventsRepository> active;
   Needs<CompletedPlayerEventsRepository> completed;
   Needs<EventSchedule> schedule;
-  Needs<Talvero::Commons::IPlayerProvider> player;
+  Needs<Talvero::Commons::LocalPlayerProvider> player;
   Needs<EventCollection> events;
-  Needs<Talvero::Commons::IScheduleProvider> periods;
+  Needs<Talvero::Commons::ScheduleProvider> periods;
 };
 
 struct EventRefreshResult {
   std::vector<std::string> EndedEventIds, StartedEventIds;
 };
 
-struct IEventController {
-  virtual EventRefreshResult RefreshEvents() = 0;  // ends what is over, and begins what is due
-  virtual std::vector<ActiveEventContext> GetActiveEventsForPlayer(bool showUpcoming = false) const = 0;
-};
-class EventController final : public virtual Service, public IEventController {
+class EventController final : public virtual Service {
  public:
-  EventRefreshResult RefreshEvents() override;
-  std::vector<ActiveEventContext> GetActiveEventsForPlayer(bool showUpcoming) const override;
+  EventRefreshResult RefreshEvents();  // ends what is over, and begins what is due
+  std::vector<ActiveEventContext> GetActiveEventsForPlayer(bool showUpcoming = false) const;
 
  private:
   Needs<EventPruner> pruner;
   Needs<EventScheduler> scheduler;
   Needs<ActivePlayerEventsRepository> active;
   Needs<Talvero::Commons::IDateTimeProvider> clock;
-  Needs<Talvero::Commons::IPlayerProvider> player;
+  Needs<Talvero::Commons::LocalPlayerProvider> player;
   Needs<EventCollection> events;
 };
 

@@ -111,7 +111,7 @@ class GachaPullController : public virtual Service {
   Needs<GachaPullTrackingRepository> tracked;
   Needs<ForcedGachaPulls> forced;
   Needs<Metagame::Commons::FeatureAccessTracker> features;
-  const std::shared_ptr<Talvero::Commons::IRandom> random = Needs<Talvero::Commons::IRandomFactory>()->Create();
+  const std::shared_ptr<Talvero::Commons::IRandom> random = Needs<Talvero::Commons::RandomFactory>()->Create();
 };
 
 struct RootGachaPullBindings {

@@ -2,7 +2,7 @@
 
 namespace Talvero::Ottrel::Commons::inline GameFeatures {
 
-IGameFeatureController::State GameFeatureController::GetState(std::string_view featureId) const {
+GameFeatureController::State GameFeatureController::GetState(std::string_view featureId) const {
   int unlocksAtWorld = 1;
   for (const GameFeatureUnlock& unlock : settings->FeatureUnlocks()) {
     if (unlock.Id != featureId) continue;

@@ -42,16 +42,13 @@ struct IGameFeatureHandlerOf {
   virtual const TFeature* ActiveFeature() const = 0;  // nullptr: none
 };
 
-struct IGameFeatureController {
+class GameFeatureController final : public virtual Service {
+ public:
   struct State {
     GameFeatureState state;
     int unlocksAtWorld;
   };
-  virtual State GetState(std::string_view featureId) const = 0;  // one that nobody locks is unlocked
-};
-class GameFeatureController final : public virtual Service, public IGameFeatureController {
- public:
-  State GetState(std::string_view featureId) const override;
+  State GetState(std::string_view featureId) const;  // one that nobody locks is unlocked
 
  private:
   NeedsAll<IGameFeatureHandler> handlers;

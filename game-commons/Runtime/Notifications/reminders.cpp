@@ -94,9 +94,9 @@ class DailyEventRefreshScheduler final : public virtual Service, public IFeature
  private:
   Needs<NotificationSettings> settings;
   Needs<LocalNotificationScheduler> reminders;
-  Needs<IGameFeatureController> features;
+  Needs<GameFeatureController> features;
   Lazy<Events::EventCollection> events;  // a long document, for a moment when nobody waits
-  Needs<IScheduleProvider> schedule;
+  Needs<ScheduleProvider> schedule;
 };
 
 void RootNotificationBindings::Configure(Builder& builder) {

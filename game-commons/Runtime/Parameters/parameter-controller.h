@@ -5,24 +5,14 @@
 
 namespace Talvero::Ottrel::Commons::inline Parameters {
 
-struct IOperationConsumer {
-  virtual void AddOperation(std::string_view casterId, std::shared_ptr<BaseParameterOperation> operation) = 0;
-};
-struct IOperationProvider {
-  virtual const std::map<std::string, std::shared_ptr<OperationCollection>, std::less<>>& ActiveOperations() const = 0;
-};
-
-class ParameterController final : public virtual Service,
-                                  public IParameterProvider,
-                                  public IOperationConsumer,
-                                  public IOperationProvider {
+class ParameterController final : public virtual Service, public IParameterProvider {
  public:
   // Shares its collections with the run, so that they last as long.
   explicit ParameterController(std::shared_ptr<ActiveRun> run)
       : operations(run->ActiveOperations.begin(), run->ActiveOperations.end()) {}
   const OperationCollection* OperationsOf(std::string_view casterId) const override;
-  void AddOperation(std::string_view casterId, std::shared_ptr<BaseParameterOperation> operation) override;
-  const std::map<std::string, std::shared_ptr<OperationCollection>, std::less<>>& ActiveOperations() const override {
+  void AddOperation(std::string_view casterId, std::shared_ptr<BaseParameterOperation> operation);
+  const std::map<std::string, std::shared_ptr<OperationCollection>, std::less<>>& ActiveOperations() const {
     return operations;
   }
 

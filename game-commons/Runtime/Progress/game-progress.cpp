@@ -22,7 +22,7 @@ int GameProgressController::GetCurrentWorldIndex() const {
 void GameProgressController::FinishCurrentWorld() {
   const auto current = Current();
   if (IsInLastWorld(*current)) return;
-  ++current->CurrentWorldIndex;
+  current->CurrentWorldIndex = GetCurrentWorldIndex() + 1;
   current->RoomInWorld = -1;
   progress->Update(current);
 }

@@ -40,8 +40,8 @@ class GameProgressController final : public virtual Service,
   bool IsInLastWorld(const GameProgress& current) const;
 
   Needs<GameProgressRepository> progress;
-  Needs<Talvero::Commons::Players::IPlayerProvider> players;
-  Needs<IWorldProvider> worlds;
+  Needs<Talvero::Commons::Players::LocalPlayerProvider> players;
+  Needs<WorldProvider> worlds;
 };
 
 struct RootProgressBindings {

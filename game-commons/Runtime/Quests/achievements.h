@@ -63,7 +63,7 @@ class AchievementController final : public QuestControllerBase<AchievementProgre
   void OnProgress(QuestType type, int amount);
 
   Needs<AchievementSettings> settings;
-  Needs<Talvero::Commons::IScheduleProvider> schedule;
+  Needs<Talvero::Commons::ScheduleProvider> schedule;
   Needs<QuestMessageBus> quests;
 };
 

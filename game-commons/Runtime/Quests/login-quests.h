@@ -63,7 +63,7 @@ class LoginQuestsController final : public virtual Service, public IInitializabl
 
   Needs<LoginQuestsSettings> settings;
   Needs<LoginQuestsProgressRepository> repository;
-  Needs<Talvero::Commons::IScheduleProvider> schedule;
+  Needs<Talvero::Commons::ScheduleProvider> schedule;
   Needs<QuestMessageBus> quests;
 };
 

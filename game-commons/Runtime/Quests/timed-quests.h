@@ -109,7 +109,7 @@ class TimedQuestsController final : public QuestControllerBase<TimedQuestsProgre
 
   Needs<TimedQuestSettings> settings;
   Needs<Talvero::Commons::IDateTimeProvider> clock;
-  Needs<Talvero::Commons::IScheduleProvider> schedule;
+  Needs<Talvero::Commons::ScheduleProvider> schedule;
   Needs<QuestMessageBus> quests;
   Needs<Talvero::Commons::News> news;
 };

@@ -55,7 +55,7 @@ std::shared_ptr<ActiveRun> ActiveRunProvider::Begin(int worldIndex, const WorldC
   return run;
 }
 
-RunSeedStates CreateSeeds(Talvero::Commons::Utilities::IRandomFactory& randomFactory, uint32_t seed) {
+RunSeedStates CreateSeeds(Talvero::Commons::Utilities::RandomFactory& randomFactory, uint32_t seed) {
   const auto random = randomFactory.Create(seed);
   RunSeedStates seeds;
   for (const SeedType type : {SeedType::Terrain, SeedType::Room, SeedType::Pickup})

@@ -28,14 +28,14 @@ class ActiveRunProvider final : public virtual Service, public IActiveRunProvide
   Needs<IActiveRunRepository> runs;
   Needs<Talvero::Commons::Utilities::IDateTimeProvider> clock;
   Needs<IDeckBuilder> deckBuilder;
-  Needs<IWorldProvider> worlds;
+  Needs<WorldProvider> worlds;
   Needs<IStatProvider> stats;
   Needs<IGameProgressController> progress;
   Needs<Talvero::Commons::News> news;
 };
 
 // The generators of a run that can be played again.
-RunSeedStates CreateSeeds(Talvero::Commons::Utilities::IRandomFactory& randomFactory, uint32_t seed);
+RunSeedStates CreateSeeds(Talvero::Commons::Utilities::RandomFactory& randomFactory, uint32_t seed);
 
 struct RootRunBindings {
   static void Configure(Builder& builder);

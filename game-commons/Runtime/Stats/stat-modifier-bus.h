@@ -11,18 +11,11 @@ namespace Talvero::Ottrel::Commons::inline Stats {
 
 using StatModified = Event<const StatModifier&>;
 
-struct IStatModifierMessageBus {
-  virtual void Send(const StatModifier& modifier) = 0;  // to those who listen to everything, then to those of its stat
-  virtual StatModified& OnModified() = 0;
-  virtual StatModified& OnModified(std::string_view statId,
-                                   std::string_view ownerId = {}) = 0;  // without owner: as such
-};
-
-class StatModifierMessageBus final : public virtual Service, public IStatModifierMessageBus {
+class StatModifierMessageBus final : public virtual Service {
  public:
-  void Send(const StatModifier& modifier) override;
-  StatModified& OnModified() override { return any; }
-  StatModified& OnModified(std::string_view statId, std::string_view ownerId) override;
+  void Send(const StatModifier& modifier);  // to those who listen to everything, then to those of its stat
+  StatModified& OnModified() { return any; }
+  StatModified& OnModified(std::string_view statId, std::string_view ownerId = {});  // without owner: as such
 
  private:
   StatModified any;

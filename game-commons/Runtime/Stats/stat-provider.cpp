@@ -11,7 +11,7 @@ static void AddThoseOf(std::string_view statId, StatType type, const StatModifie
 
 StatProvider::StatProvider(std::shared_ptr<IStatDefinitionProvider> definitions,
                            std::vector<std::shared_ptr<IStatModifierProvider>> sources,
-                           std::shared_ptr<IStatModifierMessageBus> bus)
+                           std::shared_ptr<StatModifierMessageBus> bus)
     : sources(std::move(sources)) {
   for (const StatDefinition& definition : definitions->Get()) known[definition.Id];
   bus->OnModified().Add(*this, [this](const StatModifier& modifier) {

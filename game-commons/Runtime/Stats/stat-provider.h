@@ -46,7 +46,7 @@ class StatProvider final : public virtual Service, public IStatProvider {
  public:
   StatProvider(std::shared_ptr<IStatDefinitionProvider> definitions,
                std::vector<std::shared_ptr<IStatModifierProvider>> sources,
-               std::shared_ptr<IStatModifierMessageBus> bus);
+               std::shared_ptr<StatModifierMessageBus> bus);
 
  private:
   struct Hash : std::hash<std::string_view> {

@@ -44,7 +44,7 @@ class TimedStatRewardClaimer final : public virtual Service, public Metagame::Co
  private:
   Needs<TimedStatModifiersRepository> records;
   Needs<Talvero::Commons::Utilities::IDateTimeProvider> clock;
-  Needs<IStatModifierMessageBus> bus;
+  Needs<StatModifierMessageBus> bus;
   Needs<StatWidgetHandler> widgets;
 };
 

@@ -38,7 +38,7 @@ class PlayerTalentController final : public virtual Service {
   Needs<PlayerTalentRepository> talents;
   Needs<TalentCards> cards;
   Needs<TalentCardDefaults> defaults;
-  Needs<IStatModifierMessageBus> statChanges;
+  Needs<StatModifierMessageBus> statChanges;
   Needs<Talvero::Commons::News> news;
   Needs<QuestMessageBus> quests;
 };

@@ -28,14 +28,10 @@ class WorldOverrideCollection : public Settings {
   DESCRIBE(WorldOverrideCollection, (), worldOverrides)
 };
 
-struct IWorldProvider {
-  virtual int WorldCount() const = 0;
-  virtual const WorldConfigurationReference& GetWorld(int index) const = 0;
-};
-class WorldProvider final : public virtual Service, public IWorldProvider {
+class WorldProvider final : public virtual Service {
  public:
-  int WorldCount() const override { return static_cast<int>(worlds->worlds.size()); }
-  const WorldConfigurationReference& GetWorld(int index) const override;
+  int WorldCount() const { return static_cast<int>(worlds->worlds.size()); }
+  const WorldConfigurationReference& GetWorld(int index) const;
 
  private:
   Needs<Metagame::Commons::FeatureAccessTracker> features;

@@ -28,7 +28,7 @@ class RadialDamageExecutor final : public virtual Service, public IRadialDamageE
   void ExecuteAtPosition(Vec2 source, const RadialDamage& effect, const Ref<Body>& ignored) override;
 
  private:
-  Needs<IDamageApplier> damageApplier;
+  Needs<DamageApplier> damageApplier;
   Needs<ModifierCache> modifiers;
 };
 

@@ -57,7 +57,7 @@ class FirstStepsPresenter final : public Presenter, public ITickable {
   Needs<ActiveRun> run;
   Needs<RoomStats> stats;
   Needs<InFlightCharacterQueue> inFlight;
-  Needs<IGameplayStateHandler> state;
+  Needs<GameplayStateHandler> state;
   Needs<DarazContext> daraz;
   Needs<ActiveAimContext> aim;
   Needs<Tutorial> tutorial;

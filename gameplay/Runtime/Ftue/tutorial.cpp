@@ -34,7 +34,7 @@ class ForcedInputPresenter final : public Presenter {
 
   Element<Button> tap{"Tap"};
   Needs<IFtueAnalyticsHandler> reports;
-  Needs<IPauseManager> pause;
+  Needs<GameplayStateHandler> pause;
   Needs<InFlightCharacterQueue> inFlight;
   Needs<DelayedAbilityTriggerQueue> delayed;
   Time::Factor time;

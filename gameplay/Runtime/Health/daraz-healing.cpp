@@ -30,7 +30,7 @@ class DarazHealing final : public virtual Service, public IDarazHealing, public 
   Needs<DarazContext> daraz;
   Needs<ModifierCache> modifiers;
   Needs<IStatProvider> stats;
-  Needs<IStatModifierMessageBus> statChanges;
+  Needs<StatModifierMessageBus> statChanges;
   Needs<News> news;
   Needs<FloatingTextRequests> texts;
   int stat = stats->Get<int>(StatIds::MAX_HEALTH);  // when it was last looked at

@@ -40,7 +40,7 @@ class LoadingScreenController final : public virtual Service, public ILoadingScr
  private:
   LoadingOverlay& Overlay();
   Needs<IFeedbackController> feedback;
-  Needs<IWorldProvider> worlds;
+  Needs<WorldProvider> worlds;
   Needs<IGameProgressController> progress;
   Ref<LoadingOverlay> overlay;  // none until it is needed first
 };

@@ -14,14 +14,10 @@ struct IRigidbodyCaptor {
 };
 bool IsHeld(const std::vector<std::shared_ptr<IRigidbodyCaptor>>& captors, const Ref<Body>& body);  // by any of them
 
-struct IDamageApplier {
-  virtual void DealDamage(Damageable& damageable, float damage) = 0;  // of an effect
-};
-
-class DamageApplier final : public virtual Service, public IDamageApplier, public IInitializable {
+class DamageApplier final : public virtual Service, public IInitializable {
  public:
   void Initialize() override;
-  void DealDamage(Damageable& damageable, float damage) override;
+  void DealDamage(Damageable& damageable, float damage);  // of an effect
 
  private:
   void OnDamage(const DamageContext& damage);

@@ -76,7 +76,7 @@ class BossPlinkoBumperInitializationSystem final : public GameplaySystemBase {
 
   Needs<ActiveRun> run;
   Needs<GameplayRewards> earned;
-  Needs<IResourceIconLoader> icons;
+  Needs<ResourceIconLoader> icons;
   Needs<Metagame::Commons::ResourceGachaResolver> gachas;
   std::shared_ptr<BossPlinkoBumperConfigurations> configurations;
 };

@@ -39,7 +39,7 @@ class BossPlinkoSlotInitializationSystem final : public GameplaySystemBase {
   Needs<RoomContext> room;
   Needs<BossRoomContext> boss;
   Needs<IRoomConfiguration> configuration;
-  Needs<IResourceIconLoader> icons;
+  Needs<ResourceIconLoader> icons;
 };
 
 REGISTER(BossPlinkoSlotArea)

@@ -144,7 +144,7 @@ class PlinkoSlotInitializationSystem final : public GameplaySystemBase {
   Needs<PlinkoGameplaySettings> settings;
   Needs<PlinkoShapeContext> board;
   Needs<PlinkoRewardConsumer> rewards;
-  Needs<IResourceIconLoader> icons;
+  Needs<ResourceIconLoader> icons;
 };
 
 REGISTER(ChimeRow)

@@ -72,7 +72,7 @@ class PlinkoBumperController final : public virtual Service, public IInitializab
   Needs<Events::PlinkoLayoutConfiguration> layout;
   Needs<Events::PlinkoEventProgress> progress;
   Needs<PlinkoRewardConsumer> rewards;
-  Needs<IResourceIconLoader> icons;
+  Needs<ResourceIconLoader> icons;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

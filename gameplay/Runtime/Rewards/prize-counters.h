@@ -41,7 +41,7 @@ class PrizeCountersPresenter final : public Presenter {
 
   std::deque<Counter> counters;  // they keep their place
   Needs<PlinkoVisualSettings> settings;
-  Needs<IResourceIconLoader> icons;
+  Needs<ResourceIconLoader> icons;
   Needs<IFeedbackController> feedback;
   Needs<VfxPoolManager> vfxPools;
 };

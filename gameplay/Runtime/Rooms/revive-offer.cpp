@@ -164,7 +164,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   Needs<Metagame::Commons::CombinedResourceRewardViewFactory> previews;
   Needs<UiFactory> ui;
   NeedsAll<GameplayEventRewards> events;  // of the event that is played, or none
-  Needs<Metagame::IInsufficientFundsMitigator> mitigator;
+  Needs<Metagame::InsufficientFundsMitigator> mitigator;
   bool buys = false;
 };
 PRESENTER(PurchaseRevivePopupPresenter, "revive-popup", PopupOpened{})

@@ -28,7 +28,7 @@ class RoomBuilder final : public virtual Service {
   RoomBuildContext Build(const WorldConfiguration& world, const ActiveRun& run);
 
  private:
-  Needs<IRandomFactory> randomFactory;
+  Needs<RandomFactory> randomFactory;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -47,7 +47,7 @@ class RoomWinSystem final : public GameplaySystemBase {
   Needs<RoomEnemyContext> enemies;
   Needs<RoomStats> stats;
   Needs<GameplaySettings> settings;
-  Needs<ITurnEvaluator> turn;
+  Needs<TurnEvaluator> turn;
   Needs<EnemyTurnQueue> enemyTurn;
   Needs<EnemyKamikazeQueue> attacks;
   Needs<AbilityExecutionQueue> executions;

@@ -102,7 +102,7 @@ class RoomResultRecorder final : public virtual Service {
   Needs<SecondWindContext> secondWind;
   Needs<SkillTracker> skills;
   Needs<SkillStatModifierProvider> skillStats;
-  Needs<IOperationProvider> operations;
+  Needs<ParameterController> operations;
   Needs<RoomQuests> quests;
   Needs<RunProgressController> progress;
   Needs<IGameProgressController> gameProgress;
@@ -136,7 +136,7 @@ class RoomResultSystem final : public GameplaySystemBase {
   Needs<RoomCompletionContext> completion;
   Needs<WinSequenceController> winSequence;
   Needs<GameplayRewards> earned;
-  Needs<IGameplayStateHandler> state;
+  Needs<GameplayStateHandler> state;
   Lazy<RoomResultRecorder> recorder;
 };
 

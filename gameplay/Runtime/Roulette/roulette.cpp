@@ -120,7 +120,7 @@ class RouletteRewardPresenter final : public Presenter {
   Element<Button> spin{"Spin"};
   Needs<RouletteRewardContext> context;
   Needs<RoomRngContext> random;
-  Needs<IResourceIconLoader> icons;
+  Needs<ResourceIconLoader> icons;
   Needs<Metagame::Commons::ResourceGachaResolver> surprises;
   Needs<Metagame::Commons::RewardEmissions> emissions;
   Needs<AccumulatedWidgetsPresenter> found;

@@ -188,7 +188,7 @@ class TowerShieldEventConsumer final : public GameplaySystemBase {
 
   Needs<RoomShieldContext> room;
   Needs<VfxPoolManager> vfxPools;
-  Needs<IDamageApplier> damage;
+  Needs<DamageApplier> damage;
 };
 
 }  // namespace

@@ -42,7 +42,7 @@ class SkillStatModifierProvider final : public virtual Service, public IStatModi
 
  private:
   Needs<ActiveRun> run;
-  Needs<IStatModifierMessageBus> changes;
+  Needs<StatModifierMessageBus> changes;
   StatModifierList modifiers = run->ActiveModifiers;
 };
 
@@ -53,7 +53,7 @@ class SkillSelector final : public virtual Service {
 
  private:
   Needs<SkillTracker> tracker;
-  Needs<IOperationConsumer> operations;
+  Needs<ParameterController> operations;
   Needs<SkillStatModifierProvider> stats;
   Needs<IModifierConsumer> modifiers;
   Needs<AbilityExecutionQueue> executions;

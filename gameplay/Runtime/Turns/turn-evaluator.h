@@ -6,13 +6,9 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-struct ITurnEvaluator {
-  virtual bool IsTurnActive() const = 0;
-};
-
-class TurnEvaluator final : public virtual Service, public ITurnEvaluator {
+class TurnEvaluator final : public virtual Service {
  public:
-  bool IsTurnActive() const override { return shots->Any() || inFlight->Any() || multishots->Any(); }
+  bool IsTurnActive() const { return shots->Any() || inFlight->Any() || multishots->Any(); }
 
  private:
   Needs<DarazShootQueue> shots;

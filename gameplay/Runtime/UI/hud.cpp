@@ -39,7 +39,7 @@ class HudPresenter final : public Presenter, public ITickable {
   Needs<HudVisibilityContext> wanted;
   Needs<ActiveRun> run;
   Needs<RoomContext> room;
-  Needs<IGameplayStateHandler> state;
+  Needs<GameplayStateHandler> state;
   Needs<UiFactory> ui;
   bool wasShown = false;
 };

@@ -7,7 +7,7 @@
 namespace Talvero::Ottrel::Gameplay {
 
 void PausePopupPresenter::Prepare() {
-  pause->TogglePause();
+  state->TogglePause();
   time.Set(0);
   if (world->RoomCount() > 0)  // otherwise one only tries things
     room->text =
@@ -23,7 +23,7 @@ void PausePopupPresenter::Prepare() {
 
 void PausePopupPresenter::OnClosed() {
   time.Set(1);
-  if (state->State() == GameplayState::Paused) pause->TogglePause();
+  if (state->State() == GameplayState::Paused) state->TogglePause();
 }
 
 Task<> PausePopupPresenter::Leave() {

@@ -26,8 +26,7 @@ class PausePopupPresenter final : public Presenter {
   Needs<IActiveRunRepository> runs;
   Needs<IRunLoader> loader;
   Needs<ILoadingScreenController> loadingScreen;
-  Needs<IGameplayStateHandler> state;
-  Needs<IPauseManager> pause;
+  Needs<GameplayStateHandler> state;
   Needs<News> news;
   Needs<UiFactory> ui;
   Time::Factor time;

@@ -61,7 +61,7 @@ class RoomAnnouncementSystem final : public GameplaySystemBase {
   Needs<GameplaySettings> settings;
   Needs<ActiveRun> run;
   Needs<WorldConfiguration> world;
-  Needs<ITurnEvaluator> turn;
+  Needs<TurnEvaluator> turn;
   Needs<RoomEnemyContext> enemies;
   Needs<ActiveAimContext> aim;
   Lazy<RoomAnnouncementPresenter> announcements;

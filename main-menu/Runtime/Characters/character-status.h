@@ -84,7 +84,7 @@ class CharacterStatusPresenter final : public UI::Presenter {
   Needs<HeroPullDefaults> costs;
   Needs<HeroTokenRepository> tokens;
   Needs<Talvero::Commons::PlayerResourceHandler> balances;
-  Needs<Talvero::Commons::IResourceIconLoader> icons;
+  Needs<Talvero::Commons::ResourceIconLoader> icons;
   Needs<Talvero::Commons::IFeedbackController> feedbacks;
   Needs<Metagame::Commons::RewardEmissions> emissions;
   Needs<StatWidgetHandler> widgets;

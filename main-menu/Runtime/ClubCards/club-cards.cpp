@@ -126,7 +126,7 @@ class ClubCardsClaimRefreshScheduler final : public virtual Service, public IFea
     return status->GetClaimStatus(card.id) == DailyGemsClaimStatus::Claimed;
   }
 
-  Needs<IGameFeatureController> features;
+  Needs<GameFeatureController> features;
   Needs<ClubCardSettings> cards;
   Needs<ClubCardsStatusProvider> status;
   Needs<NotificationSettings> settings;

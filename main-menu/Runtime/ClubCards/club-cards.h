@@ -61,7 +61,7 @@ class ClubCardsStatusProvider final : public virtual Service {
   Needs<InAppPurchaseHistoryProvider> purchases;
   Needs<DailyGemsHistoryRepository> claims;
   Needs<IDateTimeProvider> clock;
-  Needs<IScheduleProvider> schedule;
+  Needs<ScheduleProvider> schedule;
 };
 
 class DailyGemsController final : public virtual Service {

@@ -70,7 +70,7 @@ class ClubCardsShopItemPresenter final : public UI::Presenter, public ITimerList
   Needs<ClubCardsStatusProvider> status;
   Needs<Metagame::Commons::ResourceSettings> resources;
   Needs<IDateTimeProvider> clock;
-  Needs<ITimerService> timer;
+  Needs<TimerService> timer;
   Needs<UI::UiFactory> ui;
   const ShopItemConfig& item = items->Get(card->id);
 };
@@ -199,11 +199,11 @@ class ClubCardsShopButtonPresenter final : public PipButton, public ITimerListen
   UI::Element<Image> plate;
   UI::Element<Text> label{"Label"};
   UI::Element<SceneObject> gem{"Reward"};
-  Needs<IGameFeatureController> features;
+  Needs<GameFeatureController> features;
   Needs<ClubCardsStatusProvider> status;
-  Needs<IDailyTimerService> days;
+  Needs<DailyTimerService> days;
   Needs<UI::UiFactory> ui;
-  Needs<ITimerService> timer;
+  Needs<TimerService> timer;
   Task<> visit;
 };
 PRESENTER(ClubCardsShopButtonPresenter)

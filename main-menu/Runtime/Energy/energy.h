@@ -73,7 +73,7 @@ class RefillEnergyPresenter final : public UI::DecisionPresenter<bool> {
   Needs<Metagame::Commons::ResourceSettings> resources;
   Needs<Metagame::Commons::RewardEmissions> emissions;
   Needs<QuestMessageBus> quests;
-  Needs<Metagame::IInsufficientFundsMitigator> mitigator;
+  Needs<Metagame::InsufficientFundsMitigator> mitigator;
   bool busy = false;
 };
 

@@ -15,7 +15,7 @@ class EventButtons final : public virtual Service {
 
  private:
   Needs<EventEntry> entry;
-  Needs<Commons::Events::IEventController> events;
+  Needs<Commons::Events::EventController> events;
   Needs<Commons::Events::EventUiSettings> settings;
   Needs<UI::UiFactory> ui;
 };

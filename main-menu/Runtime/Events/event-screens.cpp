@@ -23,8 +23,8 @@ namespace Talvero::Ottrel::MainMenu {
 using namespace std::chrono_literals;
 using namespace Talvero::Commons;
 using Commons::Events::ActiveEventContext;
+using Commons::Events::EventPlayHandler;
 using Commons::Events::EventRule;
-using Commons::Events::IEventPlayHandler;
 
 // --- entering
 
@@ -82,7 +82,7 @@ class EventEntry final : public virtual Service {
 
   Needs<CostController> costs;
   Needs<CostLimitController> limits;
-  Needs<IEventPlayHandler> play;
+  Needs<EventPlayHandler> play;
   Needs<PaidStarter> starter;
   Needs<Commons::Events::EventCollection> events;
   Needs<Commons::Events::UnplayedEntryRepository> unplayed;
@@ -207,7 +207,7 @@ class EventInfoPresenter final : public UI::Presenter, public ITimerListener {
   Needs<EventPage> page;
   const ActiveEventContext event = page->event;
   Needs<EventEntry> entry;
-  Needs<IEventPlayHandler> play;
+  Needs<EventPlayHandler> play;
   Needs<CostLimitController> limits;
   Needs<Commons::Events::GenericRewardInfoProvider> rewards;
   NeedsAll<Commons::Events::IEventInfoProvider> infos;
@@ -216,7 +216,7 @@ class EventInfoPresenter final : public UI::Presenter, public ITimerListener {
   Needs<UI::MetaWidgetsPresenterHandler> metaWidgets;
   NeedsRef<UI::OverlayTextContainer> notices;
   Needs<UI::UiFactory> ui;
-  Needs<ITimerService> timers;
+  Needs<TimerService> timers;
 };
 PRESENTER(EventInfoPresenter, "event-page", UI::ScreenPresented{""})
 REGISTER(EventInfoCard)
@@ -298,7 +298,7 @@ class EventButtonPresenter final : public PipButton, public ITimerListener {
   Needs<CostLimitController> limits;
   Needs<PlayerResourceHandler> balances;
   Needs<UI::UiFactory> ui;
-  Needs<ITimerService> timers;
+  Needs<TimerService> timers;
 };
 PRESENTER(EventButtonPresenter, "event-ticket")
 
@@ -337,7 +337,7 @@ class ReturnToEventPageFlow final : public virtual Service, public IPlayScreenIn
   }
 
   Needs<Commons::MainMenuLoadingContext> context;
-  Needs<Commons::Events::IEventController> events;
+  Needs<Commons::Events::EventController> events;
   Needs<UI::UiFactory> ui;
 };
 

@@ -101,7 +101,7 @@ class GameplayEventStarter : public EventStarterBase<TConfiguration> {
     return run;
   }
 
-  Needs<Talvero::Commons::IRandomFactory> randomFactory;
+  Needs<Talvero::Commons::RandomFactory> randomFactory;
   Needs<SeededDeckBuilder> decks;
   Needs<Talvero::Commons::News> news;
   Needs<IRunLoader> loader;
@@ -152,7 +152,7 @@ class DailyGameplayEventStarter final : public GameplayEventStarter<DailyGamepla
 
   Needs<Talvero::Commons::SystemDateTimeProvider> device;  // everybody's date, also where a clock was ahead once
   Needs<IGameProgressController> progress;
-  Needs<IWorldProvider> worlds;
+  Needs<WorldProvider> worlds;
   Needs<DailyGameplayEventRewardProvider> rewards;
 };
 

@@ -46,7 +46,7 @@ class IdleHarvestButtonPresenter final : public PipButton, public ITimerListener
   UI::Element<Button> button;
   UI::Element<SceneObject> items{"Cart/Items"};
   Needs<IdleHarvestController> harvest;
-  Needs<ITimerService> timer;
+  Needs<TimerService> timer;
   Needs<UI::UiFactory> ui;
 };
 PRESENTER(IdleHarvestButtonPresenter)

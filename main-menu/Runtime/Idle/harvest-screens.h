@@ -33,7 +33,7 @@ class IdleHarvestPresenter final : public UI::Presenter, public ITimerListener {
   Needs<Metagame::Commons::CombinedResourceRewardViewFactory> previews;
   Needs<Metagame::Commons::RewardClaimer> claimer;
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;
-  Needs<ITimerService> timer;
+  Needs<TimerService> timer;
   Needs<QuestMessageBus> quests;
   Needs<UI::UiFactory> ui;
   int shown = -1;  // loads in the cart

@@ -78,7 +78,7 @@ class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow 
   Needs<MainMenuLoadingContext> context;
   Needs<IActiveRunRepository> runs;
   Needs<CharacterCollection> heroes;
-  Needs<IWorldProvider> worlds;
+  Needs<WorldProvider> worlds;
   Needs<RunStarter> play;
   Needs<News> news;
   Needs<Metagame::Commons::FeatureAccessTracker> features;

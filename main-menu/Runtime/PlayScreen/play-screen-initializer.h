@@ -30,7 +30,7 @@ class PlayScreenInitializer final : public virtual Service {
 
   Needs<Commons::QuestMessageBus> quests;
   Needs<EventButtons> events;
-  Needs<Commons::IGameFeatureController> features;
+  Needs<Commons::GameFeatureController> features;
   Needs<Commons::IGameFeatureSettings> settings;
 };
 

@@ -203,7 +203,7 @@ class PlayScreenPresenter final : public UI::Presenter {
   UI::Element<PlayScreenFoodView> food{"World/Food"};
   NeedsRef<MenuStage> stage;
   Needs<IGameProgressController> progress;
-  Needs<IWorldProvider> worlds;
+  Needs<WorldProvider> worlds;
   Needs<PaidStarter> runs;
   Needs<Metagame::Commons::DynamicResourceWidgets> purses;
   Needs<Metagame::Commons::ResourceSettings> resources;
@@ -212,7 +212,7 @@ class PlayScreenPresenter final : public UI::Presenter {
   Needs<Feedback::IMusicManager> music;
   Needs<MainMenuLoadingContext> context;
   Needs<PlayScreenInitializer> initializer;
-  Needs<IDailyTimerService> days;  // one may begin while the menu is open
+  Needs<DailyTimerService> days;  // one may begin while the menu is open
 };
 PRESENTER(PlayScreenPresenter)
 

@@ -99,8 +99,8 @@ class GoToEventQuestHandler final : public virtual Service, public IQuestFocusHa
 
  private:
   Needs<QuestToIdMapping> mapping;
-  Needs<IGameFeatureController> features;
-  Lazy<Events::IEventController> events;
+  Needs<GameFeatureController> features;
+  Lazy<Events::EventController> events;
   NeedsAll<IEventPageRequester> pages;
 };
 

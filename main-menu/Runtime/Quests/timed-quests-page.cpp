@@ -126,7 +126,7 @@ class TimedQuestContainerPresenter final : public QuestContainerPresenterBase, p
   UI::Element<Button> open{"Chests/Open"};
   Needs<TimedQuestsController> quests;
   Needs<UI::UiFactory> ui;
-  Needs<ITimerService> timer;
+  Needs<TimerService> timer;
   Needs<Metagame::Commons::RewardClaimer> claimer;
   Lazy<QuestsPopupPresenter> popup;
 };

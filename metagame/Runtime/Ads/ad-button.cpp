@@ -70,8 +70,8 @@ class AdButtonPresenter final : public Talvero::UI::Presenter, public ITickable 
   Needs<AdViewCounter> views;
   Needs<AdButtonHandler> handler;
   Needs<PlayerResourceHandler> balances;
-  Needs<IPendingReceipts> pendingReceipts;
-  Needs<IResourceIconLoader> icons;
+  Needs<PendingReceipts> pendingReceipts;
+  Needs<ResourceIconLoader> icons;
   Needs<Commons::RewardEmissions> emissions;
   bool watching = false;
   float sinceShown = 0;

@@ -54,7 +54,7 @@ class AdMediationClient final : public virtual Service,
   Needs<AdConfigProvider> config;
   Needs<IAdsAvailabilityProvider> availability;
   Needs<AdViewCountStatsRepository> views;
-  Needs<Talvero::Commons::IPlayerProvider> players;
+  Needs<Talvero::Commons::LocalPlayerProvider> players;
   Needs<Talvero::Commons::IDateTimeProvider> clock;
   Needs<Talvero::Commons::News> news;
   bool initialized = false;

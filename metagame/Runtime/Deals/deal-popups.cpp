@@ -55,7 +55,7 @@ class DealPurchasePresenter final : public Talvero::UI::Presenter {
   Element<SceneObject> priceParent{"Price"};
   Needs<DealPurchaseContext> context;
   Needs<DealPurchasingService> deals;
-  Needs<IInsufficientFundsMitigator> mitigator;
+  Needs<InsufficientFundsMitigator> mitigator;
   Needs<Talvero::UI::UiFactory> ui;
   std::shared_ptr<Commons::CostButtonPresenter> button;
 };

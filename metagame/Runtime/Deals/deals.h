@@ -60,7 +60,7 @@ class PurchaseDealHistoryProvider final : public virtual Service {
 
   Needs<DealCollection> deals;
   Needs<PurchaseDealHistoryRepository> records;
-  Needs<Talvero::Commons::IScheduleProvider> schedule;
+  Needs<Talvero::Commons::ScheduleProvider> schedule;
 };
 
 struct ItemPurchased {  // news

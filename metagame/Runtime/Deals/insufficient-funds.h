@@ -9,17 +9,12 @@
 namespace Talvero::Metagame::inline Deals {
 
 // For a price that can't be paid.
-struct IInsufficientFundsMitigator {
-  // Offers deals, and without a deal the shop, if it sells so much. Whether there was anything to offer.
-  virtual bool MitigateInsufficientFunds(std::string resourceId, int amount, std::string source) = 0;
-  // Who doesn't take a deal is sent to the shop, too. Whether he has bought something in the end.
-  virtual Task<bool> MitigateInsufficientFundsAsync(std::string resourceId, int amount, std::string source) = 0;
-};
-
-class InsufficientFundsMitigator final : public virtual Service, public IInsufficientFundsMitigator {
+class InsufficientFundsMitigator final : public virtual Service {
  public:
-  bool MitigateInsufficientFunds(std::string resourceId, int amount, std::string source) override;
-  Task<bool> MitigateInsufficientFundsAsync(std::string resourceId, int amount, std::string source) override;
+  // Offers deals, and without a deal the shop, if it sells so much. Whether there was anything to offer.
+  bool MitigateInsufficientFunds(std::string resourceId, int amount, std::string source);
+  // Who doesn't take a deal is sent to the shop, too. Whether he has bought something in the end.
+  Task<bool> MitigateInsufficientFundsAsync(std::string resourceId, int amount, std::string source);
 
  private:
   bool IsSold(std::string_view resourceId, int amount) const;
@@ -50,7 +45,7 @@ class WidgetPurchasingHandler final : public virtual Service {
 
   Needs<Talvero::Commons::IReadOnlyResourceRepository> resources;
   Needs<Talvero::Commons::PlayerResourceHandler> balances;
-  Needs<Talvero::Commons::IInfinitePlayerResourceHandler> infinity;
+  Needs<Talvero::Commons::PlayerResourceMultiplierHandler> infinity;
   Needs<DealPurchasingService> deals;
   Needs<DealRequester> dealPopups;
   Needs<InAppShopLayoutConfiguration> shelves;

@@ -30,7 +30,7 @@ class RateUsPresenter final : public Talvero::UI::Presenter {
 
   Talvero::UI::Element<Button> rate{"Rate"};
   Talvero::UI::Element<SceneObject> loading{"Loading"}, container{"Container"};
-  Needs<IRatingsController> ratings;
+  Needs<RatingsController> ratings;
 };
 
 void RatingsBindings::Configure(Builder& builder) {

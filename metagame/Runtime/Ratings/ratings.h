@@ -13,14 +13,9 @@ struct IReviewManager {
   virtual std::string ProductPage() const = 0;            // of the game, in the store
 };
 
-struct IRatingsController {
-  virtual Task<> ShowRateUs() = 0;  // done when the store has asked, or won't
-};
-class RatingsController final : public virtual Service,
-                                public IRatingsController,
-                                public Talvero::UI::IScreenShownCallback {
+class RatingsController final : public virtual Service, public Talvero::UI::IScreenShownCallback {
  public:
-  Task<> ShowRateUs() override;
+  Task<> ShowRateUs();  // done when the store has asked, or won't
   Task<> OnScreenShown() override { return ShowRateUs(); }
   bool CanSkip() const override { return true; }
 

@@ -99,7 +99,7 @@ class InAppDailyCostInstanceProvider final : public virtual Service {
   std::string Today() const { return std::to_string(days->DaysSince(settings->OriginDateUtc)); }
 
  private:
-  Needs<Talvero::Commons::IDailyTimerService> days;
+  Needs<Talvero::Commons::DailyTimerService> days;
   Needs<Talvero::Commons::TimeSettings> settings;
 };
 

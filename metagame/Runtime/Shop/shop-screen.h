@@ -75,7 +75,7 @@ class InAppShopPresenter final : public Talvero::UI::Presenter {
   Needs<Commons::ResourceSettings> resources;
   Needs<Commons::DynamicResourceWidgets> purses;
   Needs<Talvero::UI::LoadingOverlayHandler> loading;
-  Needs<Talvero::Commons::IDailyTimerService> days;
+  Needs<Talvero::Commons::DailyTimerService> days;
   Needs<Talvero::UI::UiFactory> ui;
   Lazy<IInAppShopRequester> shop;
   Source<bool> answer{*this};

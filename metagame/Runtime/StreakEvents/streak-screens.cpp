@@ -9,7 +9,7 @@ namespace Talvero::Metagame::StreakEvents {
 using namespace std::chrono_literals;
 using namespace StreakEventExtensions;
 
-void TierRewardViews::Show(const EventTierConfiguration& tier, IRewardViewDisplayHandler& handler,
+void TierRewardViews::Show(const EventTierConfiguration& tier, RewardViewDisplayHandler& handler,
                            RewardViewDisplayContext context, bool both) {
   const bool showsResource = IsValid(tier.resourceReward);
   const bool showsTimed = IsValid(tier.timedReward) && (both || !showsResource);
@@ -120,7 +120,7 @@ class StreakEventDurationPresenter final : public UI::Presenter, public ITimerLi
  private:
   UI::Element<Text> time{"Time"};
   Needs<StreakEventPresenterContext> event;
-  Needs<ITimerService> timers;
+  Needs<TimerService> timers;
   Needs<IDateTimeProvider> clock;
 };
 PRESENTER(StreakEventDurationPresenter)
@@ -145,7 +145,7 @@ class StreakEventRewardPresenter final : public UI::Presenter {
   UI::Element<SceneObject> way{"WayOn"}, claimed{"Claimed"};
   UI::Element<TierRewardViews> rewards{"Reward"};
   Needs<StreakEventRewardContext> context;
-  Needs<IRewardViewDisplayHandler> display;
+  Needs<RewardViewDisplayHandler> display;
 };
 PRESENTER(StreakEventRewardPresenter, "streak-reward")
 

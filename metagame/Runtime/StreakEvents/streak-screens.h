@@ -44,7 +44,7 @@ class TierRewardViews : public Component {
  public:
   Ref<ResourceRewardView> resource;
   Ref<TimedRewardView> timed;
-  void Show(const EventTierConfiguration& tier, IRewardViewDisplayHandler& handler, RewardViewDisplayContext context,
+  void Show(const EventTierConfiguration& tier, RewardViewDisplayHandler& handler, RewardViewDisplayContext context,
             bool both);
   DESCRIBE(TierRewardViews, (Component), resource, timed)
 };
@@ -63,7 +63,7 @@ class StreakEventProgressPresenter final : public UI::Presenter {
   UI::Element<Image> bar{"Bar/Fill"};
   UI::Element<TierRewardViews> rewards{"Reward"};
   Needs<StreakEventPresenterContext> event;
-  Needs<IRewardViewDisplayHandler> display;
+  Needs<RewardViewDisplayHandler> display;
   Needs<StreakEventAnimationSettings> settings;
 };
 

@@ -70,7 +70,7 @@ class CostLimitController final : public virtual Service {
   TimedCostHistory* Current(const Cost& cost, CostHistory* history) const;
 
   Needs<CostHistoryRepository> histories;
-  Needs<IScheduleProvider> schedule;
+  Needs<ScheduleProvider> schedule;
   Needs<IDateTimeProvider> clock;
   Needs<CostLimitMultiplierHandler> multipliers;
 };

@@ -111,7 +111,7 @@ class InAppController final : public virtual Service, public IInitializable {
   Needs<InAppPurchaseRepository> records;
   Needs<InAppPurchaseHistoryProvider> history;
   Needs<TransactionIdGenerator> transactions;
-  Needs<IPlayerProvider> players;
+  Needs<LocalPlayerProvider> players;
   Needs<IDateTimeProvider> clock;
   Needs<News> news;
   Needs<ICrashReportKeySetter> crashReports;

@@ -45,13 +45,9 @@ void SetPreferredFrameRate(int fps);  // of the screen itself
 
 // --- shown, in scenes that want to know
 
-struct IFPSProvider {
-  virtual int Current() const = 0;  // smoothed; 0 before the first frame
-};
-
-class FPSProvider final : public virtual Service, public IFPSProvider, public ITickable {
+class FPSProvider final : public virtual Service, public ITickable {
  public:
-  int Current() const override;
+  int Current() const;  // smoothed; 0 before the first frame
   void Tick() override;
 
  private:
@@ -64,19 +60,14 @@ class FPSSamplerSettings : public Settings {
   DESCRIBE(FPSSamplerSettings, (), sampleRate)
 };
 
-struct IFPSSampler {
-  virtual float AccumulatedFps() const = 0;        // the latest reading
-  virtual int64_t SnapShottedAverage() const = 0;  // of all samples
-};
-
-class FPSSampler final : public virtual Service, public IFPSSampler, public ITickable {
+class FPSSampler final : public virtual Service, public ITickable {
  public:
-  float AccumulatedFps() const override { return accumulatedFps; }
-  int64_t SnapShottedAverage() const override { return sampleCount > 0 ? totalFps / sampleCount : 0; }
+  float AccumulatedFps() const { return accumulatedFps; }                                      // the latest reading
+  int64_t SnapShottedAverage() const { return sampleCount > 0 ? totalFps / sampleCount : 0; }  // of all samples
   void Tick() override;
 
  private:
-  Needs<IFPSProvider> provider;
+  Needs<FPSProvider> provider;
   Needs<FPSSamplerSettings> settings;
   float accumulatedFps = 0;
   float accumulatedTime = 0;  // since the last sample

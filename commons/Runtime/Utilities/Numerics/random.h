@@ -20,17 +20,12 @@ struct IRandom {
   virtual uint32_t NextUInt() = 0;
 };
 
-struct IRandomFactory {
-  // Without a seed: one that nobody knows. Seed 0 gives a generator that always draws the smallest number.
-  virtual std::shared_ptr<IRandom> Create(std::optional<uint32_t> seed = std::nullopt) = 0;
-  // Goes on where another generator was when its state was stored.
-  virtual std::shared_ptr<IRandom> CreateWithSeedAndState(uint32_t seed, uint32_t state) = 0;
-};
-
-class RandomFactory final : public virtual Service, public IRandomFactory {
+class RandomFactory final : public virtual Service {
  public:
-  std::shared_ptr<IRandom> Create(std::optional<uint32_t> seed = std::nullopt) override;
-  std::shared_ptr<IRandom> CreateWithSeedAndState(uint32_t seed, uint32_t state) override;
+  // Without a seed: one that nobody knows. Seed 0 gives a generator that always draws the smallest number.
+  std::shared_ptr<IRandom> Create(std::optional<uint32_t> seed = std::nullopt);
+  // Goes on where another generator was when its state was stored.
+  std::shared_ptr<IRandom> CreateWithSeedAndState(uint32_t seed, uint32_t state);
 };
 
 }  // namespace Talvero::Commons::inline Utilities::inline Numerics

@@ -15,12 +15,6 @@ struct IQualitySettingProvider {
   virtual QualityLevel Level() const = 0;
 };
 
-// For developers: draws with the settings of another level. The level of the machine stays what it is.
-struct IQualitySettingsController {
-  virtual std::string_view CurrentSettingsName() const = 0;
-  virtual void ToggleQualitySettings() = 0;
-};
-
 // What designers recommend for each kind of phone. The game itself goes by the memory.
 class QualityPresets : public Settings {
  public:
@@ -30,14 +24,12 @@ class QualityPresets : public Settings {
 
 QualityLevel EvaluateQualitySettings(int memoryMegabytes);
 
-class QualitySettingsController final : public virtual Service,
-                                        public IQualitySettingProvider,
-                                        public IQualitySettingsController,
-                                        public IInitializable {
+// For developers: draws with the settings of another level. The level of the machine stays what it is.
+class QualitySettingsController final : public virtual Service, public IQualitySettingProvider, public IInitializable {
  public:
   QualityLevel Level() const override { return level; }
-  std::string_view CurrentSettingsName() const override;
-  void ToggleQualitySettings() override;
+  std::string_view CurrentSettingsName() const;
+  void ToggleQualitySettings();
   void Initialize() override;
 
  private:

@@ -14,20 +14,14 @@ struct ITimerListener {
 };
 
 // Listeners are services or components, and leave when they end. Whoever fails in its tick is not called again.
-struct ITimerService {
-  virtual void RegisterListener(ITimerListener& listener, TimeSpan span) = 0;  // in whole seconds, such as 5s
-  virtual void UnregisterListener(ITimerListener& listener) = 0;
-  virtual bool HasListener(const ITimerListener& listener) const = 0;
-};
-
-class TimerService final : public virtual Service, public ITimerService, public ITickable, public IDisposable {
+class TimerService final : public virtual Service, public ITickable, public IDisposable {
  public:
   explicit TimerService(std::shared_ptr<IDateTimeProvider> clock);
   ~TimerService() override;
 
-  void RegisterListener(ITimerListener& listener, TimeSpan span) override;
-  void UnregisterListener(ITimerListener& listener) override;
-  bool HasListener(const ITimerListener& listener) const override;
+  void RegisterListener(ITimerListener& listener, TimeSpan span);  // in whole seconds, such as 5s
+  void UnregisterListener(ITimerListener& listener);
+  bool HasListener(const ITimerListener& listener) const;
   void Tick() override;
   void Dispose() override;
 
@@ -54,23 +48,13 @@ class TimeSettings : public Object {
   DESCRIBE(TimeSettings, (), ResetTimeAfterMidnight, OriginDateUtc)
 };
 
-struct IDailyTimerService {
-  virtual TimeSpan TimeUntilNextReset() const = 0;  // as of this frame
-  virtual DateTime NextResetTimeUtc() const = 0;
-  // With the moment of the reset. Days that began while the game was closed are not told: ask DaysSince.
-  virtual Event<DateTime>& OnDayStarted() = 0;
-  virtual int DaysSince(DateTime date) const = 0;  // how many game days have started since
-};
-
-class DailyTimerService final : public virtual Service,
-                                public IDailyTimerService,
-                                public IInitializable,
-                                public ITickable {
+class DailyTimerService final : public virtual Service, public IInitializable, public ITickable {
  public:
-  TimeSpan TimeUntilNextReset() const override { return timeUntilNextReset; }
-  DateTime NextResetTimeUtc() const override { return nextReset; }
-  Event<DateTime>& OnDayStarted() override { return dayStarted; }
-  int DaysSince(DateTime date) const override;
+  TimeSpan TimeUntilNextReset() const { return timeUntilNextReset; }  // as of this frame
+  DateTime NextResetTimeUtc() const { return nextReset; }
+  // With the moment of the reset. Days that began while the game was closed are not told: ask DaysSince.
+  Event<DateTime>& OnDayStarted() { return dayStarted; }
+  int DaysSince(DateTime date) const;  // how many game days have started since
   void Initialize() override { Tick(); }
   void Tick() override;
 
@@ -85,15 +69,10 @@ class DailyTimerService final : public virtual Service,
 };
 
 // Periods of any length, counted from the day of origin.
-struct IScheduleProvider {
-  virtual DateTime GetScheduleStartTime(TimeSpan duration) const = 0;  // of the period that runs now
-  virtual int GetPeriodsElapsed(TimeSpan duration) const = 0;
-};
-
-class ScheduleProvider final : public virtual Service, public IScheduleProvider {
+class ScheduleProvider final : public virtual Service {
  public:
-  DateTime GetScheduleStartTime(TimeSpan duration) const override;
-  int GetPeriodsElapsed(TimeSpan duration) const override;
+  DateTime GetScheduleStartTime(TimeSpan duration) const;  // of the period that runs now
+  int GetPeriodsElapsed(TimeSpan duration) const;
 
  private:
   DateTime Origin() const;

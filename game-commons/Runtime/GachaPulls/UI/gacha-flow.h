@@ -32,7 +32,7 @@ class GachaFlow : public virtual Service {
   const std::shared_ptr<GachaPullController> gacha;
   const std::string key, source;
   Needs<Talvero::Commons::PlayerResourceHandler> balances;
-  Needs<Talvero::Commons::IInfinitePlayerResourceHandler> infinite;
+  Needs<Talvero::Commons::PlayerResourceMultiplierHandler> infinite;
   Needs<Talvero::Commons::News> news;
 };
 

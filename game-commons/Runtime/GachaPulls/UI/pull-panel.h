@@ -67,7 +67,7 @@ class PullPresenter : public UI::Presenter {
   Needs<UI::MetaWidgetsPresenterHandler> metaWidgets;
   Needs<Metagame::DealCollection> deals;
   Needs<Metagame::DealPurchasingService> purchases;
-  Needs<Metagame::IInsufficientFundsMitigator> help;
+  Needs<Metagame::InsufficientFundsMitigator> help;
   Needs<Talvero::Commons::CostController> costs;
   Needs<Talvero::Commons::PlayerResourceHandler> balances;
   Needs<Metagame::Commons::FeatureAccessTracker> features;

@@ -49,7 +49,7 @@ class DeckPresenter final : public Presenter, public ITickable {
   Needs<ActiveRun> run;
   Needs<DeckController> deck;
   Needs<ActiveAimContext> aim;
-  Needs<IGameplayStateHandler> state;
+  Needs<GameplayStateHandler> state;
   Needs<News> news;
   Needs<RoomStats> stats;
   Needs<RoomEnemyContext> enemies;

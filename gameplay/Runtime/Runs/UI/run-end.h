@@ -53,7 +53,7 @@ class RunWinPresenter final : public RunCompletedPresenter {
   Task<> Show() override;
 
  private:
-  Needs<Metagame::IRatingsController> ratings;
+  Needs<Metagame::RatingsController> ratings;
 };
 
 class RunLosePresenter final : public RunCompletedPresenter {

@@ -26,7 +26,7 @@ class SkillCardPainter final : public virtual Service {
   void ShowText(SkillCard& card, const Skill& skill) const;
 
   Needs<CharacterCollection> characters;
-  Needs<IResourceIconLoader> icons;
+  Needs<ResourceIconLoader> icons;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -87,14 +87,14 @@ Task<> SkillSelectionScreenPresenter::Greet() {
 
 // Whatever happens, the room goes on afterwards.
 Task<> SkillSelectionScreenPresenter::Spend() {
-  pause->TogglePause();
+  state->TogglePause();
   std::exception_ptr error;
   try {
     co_await SpendPoints();
   } catch (...) {
     error = std::current_exception();
   }
-  pause->TogglePause();
+  state->TogglePause();
   if (view) character->Trigger("Exit");
   Hide();
   if (error) std::rethrow_exception(error);

@@ -44,8 +44,7 @@ class SkillSelectionScreenPresenter final : public Presenter {
   Element<Button> reroll{"Reroll"}, collected{"Collected"};
   Needs<SkillSelectionContext> context;
   Needs<ActiveRun> run;
-  Needs<IPauseManager> pause;
-  Needs<IGameplayStateHandler> state;
+  Needs<GameplayStateHandler> state;
   Needs<SkillPoolCategorizations> categories;
   Needs<SkillCollectionProvider> collection;
   Needs<SkillSelectionProvider> draw;

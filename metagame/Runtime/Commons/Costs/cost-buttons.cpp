@@ -60,7 +60,7 @@ class CurrencyCostDisplayPresenter final : public CostDisplayPresenter<CurrencyC
 
   Element<Image> icon{"Icon"};
   Element<SceneObject> infinity{"Infinity"};
-  Needs<IResourceIconLoader> icons;
+  Needs<ResourceIconLoader> icons;
   Needs<PlayerResourceHandler> balances;
   Needs<CostController> costs;
   Needs<CostLimitMultiplierHandler> multipliers;

@@ -30,7 +30,7 @@ class ResourceGachaResolver final : public virtual Service {
 
  private:
   Needs<ResourceGachaConfigurations> tables;
-  const std::shared_ptr<Talvero::Commons::IRandom> random = Needs<Talvero::Commons::IRandomFactory>()->Create();
+  const std::shared_ptr<Talvero::Commons::IRandom> random = Needs<Talvero::Commons::RandomFactory>()->Create();
 };
 
 struct RootGachaBindings {

@@ -25,7 +25,7 @@ class DailyResourceReplenishService final : public virtual Service, public IInit
 
   Needs<Talvero::Commons::PlayerResourceHandler> balances;
   Needs<Talvero::Commons::IReadOnlyResourceRepository> resources;
-  Needs<Talvero::Commons::IDailyTimerService> days;
+  Needs<Talvero::Commons::DailyTimerService> days;
   Needs<Talvero::Commons::TimeSettings> settings;
 };
 
@@ -50,7 +50,7 @@ class InfiniteEnergyHandler final : public virtual Service {
   }
 
  private:
-  Needs<Talvero::Commons::IInfinitePlayerResourceHandler> infinite;
+  Needs<Talvero::Commons::PlayerResourceMultiplierHandler> infinite;
   Needs<ResourceSettings> settings;
 };
 

@@ -145,10 +145,10 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
   Element<Button> buy;
   Needs<IReadOnlyResourceRepository> resources;
   Needs<PlayerResourceHandler> balances;
-  Needs<IInfinitePlayerResourceHandler> infinity;
-  Needs<IPendingReceipts> pending;
+  Needs<PlayerResourceMultiplierHandler> infinity;
+  Needs<PendingReceipts> pending;
   Needs<IDateTimeProvider> clock;
-  Needs<IDailyTimerService> days;
+  Needs<DailyTimerService> days;
   Needs<Talvero::UI::PopTextController> popTexts;
   Needs<WidgetPurchasingHandler> purchases;
   Needs<SeenAmounts> seen;

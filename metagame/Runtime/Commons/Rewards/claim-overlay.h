@@ -36,7 +36,7 @@ class ClaimRewardFlowPresenter final : public Talvero::UI::Presenter {
   Talvero::UI::Element<SceneObject> rewards{"Rewards"}, layouts{"Layouts"};
   Talvero::UI::Element<Button> tap{"Shade"};
   Needs<ClaimRewardContext> context;
-  Needs<Talvero::Commons::IRewardViewDisplayHandler> handler;
+  Needs<Talvero::Commons::RewardViewDisplayHandler> handler;
   Needs<Talvero::Commons::IFeedbackController> feedbacks;
   std::vector<Ref<Talvero::Commons::FadeableRewardView>> views;
   const Source<> claimed{*this};

@@ -13,7 +13,7 @@ static Task<> SpawnAsync(std::shared_ptr<RewardEmissions> emissions, Icons icons
 
 // The purse counts all of it with the first icon, and without a purse on the screen at once.
 static Task<> CollectAsync(std::shared_ptr<RewardEmissions> emissions, Icons icons,
-                           std::shared_ptr<IPendingReceipts> pending, Receipts won) {
+                           std::shared_ptr<PendingReceipts> pending, Receipts won) {
   const auto confirm = [pending, won] {
     for (const auto& receipt : won) pending->Confirm(receipt);
   };
@@ -29,7 +29,7 @@ std::vector<MainMenuRewardFlow> GoldRewardFlowProvider::GetFlows(const std::vect
   for (const auto& receipt : won) amount += receipt->Delta();
   const auto icons = std::make_shared<RewardEmissionTask>(RewardEmissionTask{Id(), {}});
   const std::shared_ptr<RewardEmissions> flying = emissions;
-  const std::shared_ptr<IPendingReceipts> receipts = pending;
+  const std::shared_ptr<PendingReceipts> receipts = pending;
   return {{Id(), MainMenuRewardFlowType::Spawn, [=] { return SpawnAsync(flying, icons, amount); }},
           {Id(), MainMenuRewardFlowType::Collect, [=] { return CollectAsync(flying, icons, receipts, won); }}};
 }

@@ -63,7 +63,7 @@ struct RewardClaimer::Given {
     for (const ResourceReceiptPtr& receipt : receipts) pending->Confirm(receipt);
   }
   const Receipts receipts;
-  const std::shared_ptr<IPendingReceipts> pending;
+  const std::shared_ptr<PendingReceipts> pending;
 };
 
 // What was given stays given, also when it can't be shown: whoever was told otherwise would give it again.

@@ -57,8 +57,8 @@ class RewardClaimer final : public virtual Service {
   Task<> Collect(Talvero::Commons::ResourceReceiptPtr receipt, TransformParams from);
 
   Needs<Talvero::Commons::PlayerResourceHandler> balances;
-  Needs<Talvero::Commons::IPlayerResourceMultiplierHandler> multipliers;
-  Needs<Talvero::Commons::IPendingReceipts> pendingReceipts;
+  Needs<Talvero::Commons::PlayerResourceMultiplierHandler> multipliers;
+  Needs<Talvero::Commons::PendingReceipts> pendingReceipts;
   Needs<Talvero::Commons::IReadOnlyResourceRepository> resources;
   Needs<Talvero::Commons::CostLimitMultiplierHandler> limits;
   Needs<Talvero::Commons::News> news;

@@ -11,7 +11,7 @@ template <class TView, class TReward>
 static TView& Fill(DynamicRewardContainer& container, const Ref<TView>& look, const TReward& reward,
                    const RewardViewDisplayContext& context) {
   TView& view = Clone(*look, container.object);
-  Ask<IRewardViewDisplayHandler>(container)->Handle(view, reward, context);
+  Ask<RewardViewDisplayHandler>(container)->Handle(view, reward, context);
   return view;
 }
 

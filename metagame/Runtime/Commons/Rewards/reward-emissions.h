@@ -74,7 +74,7 @@ class RewardEmissions final : public virtual Service {
 
   NeedsRef<Talvero::UI::UiRoot> root;
   Needs<RewardEmissionSpriteMap> sprites;
-  Needs<Talvero::Commons::IResourceIconLoader> icons;
+  Needs<Talvero::Commons::ResourceIconLoader> icons;
   Needs<Talvero::Commons::IFeedbackController> feedbacks;
 };
 
