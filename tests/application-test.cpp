@@ -5,6 +5,7 @@
 #include "engine/data/describe.h"
 #include "engine/data/files.h"
 #include "engine/input.h"
+#include "engine/physics/physics.h"
 #include "engine/recording.h"
 #include "engine/scene/scene.h"
 #include "engine/time.h"
@@ -30,6 +31,15 @@ class Clerk : public Component {
   DESCRIBE(Clerk, (Component))
 };
 REGISTER(Clerk)
+
+std::vector<float> seen;
+
+class Follower : public Component {
+ public:
+  void LateUpdate() override { seen.push_back(object->Drawn().origin.x); }
+  DESCRIBE(Follower, (Component))
+};
+REGISTER(Follower)
 
 Task<> TellFrames() {
   co_await NextFrame();
@@ -64,6 +74,16 @@ TEST_F(Program, TurnsTheGameInOrder) {
   told.clear();
   Application::Frame(0);
   EXPECT_THAT(told, ElementsAre("update", "late update"));
+  Destroy(object);
+}
+
+TEST_F(Program, LetsTrailsFollowABodySmoothly) {
+  SceneObject& object = CreateObject("runner");
+  object.Add<Body>().SetType(BodyType::Kinematic);
+  object.Get<Body>()->SetVelocity({6, 0});
+  object.Add<Follower>();
+  for (int i = 0; i < 30; ++i) Application::Frame(1.0 / 60);
+  for (size_t i = 5; i < seen.size(); ++i) EXPECT_NEAR(seen[i] - seen[i - 1], 0.1f, 1e-3f) << i;
   Destroy(object);
 }
 
