@@ -15,8 +15,9 @@ class CharacterConfiguration : public Settings {
   AssetReference<SceneObject> uiCharacterTemplate;  // its figure on cards and screens
   AssetReference<SceneObject> introVideo;           // a view that shows what it can do; may be none
   std::shared_ptr<Sprite> uiSprite;
-  std::shared_ptr<Sprite> cardBackgroundSprite;  // a pattern, white
-  Color cardOutlineColor;                        // of the light around him on cards, and of that pattern
+  std::shared_ptr<Sprite> activationSprite;                        // marks where he used his power, white like
+  std::shared_ptr<Sprite> cardBackgroundSprite;                    // the pattern on his cards
+  Color cardOutlineColor;                                          // of both, and of the light around him there
   std::shared_ptr<Ability> ability = std::make_shared<Ability>();  // unless it has one, it just flies
   EffectName rangeVfx, removeVfx;
   int cooldown = 3;  // throws before it can be thrown again
@@ -27,8 +28,8 @@ class CharacterConfiguration : public Settings {
   ResourceName shardCurrency;    // the resource that shows its shards; how many there are is a HeroToken's business
   GachaPullBias pullBias;
   DESCRIBE(CharacterConfiguration, (), id, characterName, description, characterTemplate, uiCharacterTemplate,
-           introVideo, uiSprite, cardBackgroundSprite, cardOutlineColor, ability, rangeVfx, removeVfx, cooldown,
-           removalFeedback, loadedFeedback, shoutFeedback, rarity, upgradeCurrency, shardCurrency, pullBias)
+           introVideo, uiSprite, activationSprite, cardBackgroundSprite, cardOutlineColor, ability, rangeVfx, removeVfx,
+           cooldown, removalFeedback, loadedFeedback, shoutFeedback, rarity, upgradeCurrency, shardCurrency, pullBias)
 };
 
 class CharacterCollection : public Settings {

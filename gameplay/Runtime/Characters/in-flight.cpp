@@ -138,6 +138,7 @@ class CharacterActivationEventListener final : public virtual Service,
 
  private:
   std::array<Ref<SceneObject>, 8> markers;
+  Needs<CharacterCollection> characters;
 };
 
 constexpr float DiscardDelay = 5;  // seconds at rest after landing
@@ -376,6 +377,10 @@ void CharacterActivationEventListener::OnCharacterActivated(const Character& cha
     if (marker->ActiveSelf()) continue;
     marker->SetActive(true);
     marker->SetPosition(position);
+    const CharacterConfiguration& hero = *characters->TryGetCharacter(character.id);
+    const Ref<SpriteRenderer> mark = marker->Get<SpriteRenderer>();
+    mark->sprite = hero.activationSprite;
+    mark->color = hero.cardOutlineColor.WithAlpha(mark->color.a);
     return;
   }
 }
