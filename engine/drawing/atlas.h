@@ -7,21 +7,28 @@
 
 namespace Engine::Atlas {
 
-// The place of a picture. A shelf that nobody has looked at for a while is filled anew when room is needed.
+// The place of a picture. What nobody has looked at for a while makes room for others.
 struct Spot {
   Picture picture;
-  int page = -1, shelf = 0;
-  int filling = 0;  // which filling of the shelf it belongs to
+  std::weak_ptr<int64_t> lastSeen = {};  // the frame; none: something else is there
 };
 
 // Pixels are red, green, blue, alpha, multiplied by alpha, with the top row first.
-Spot Add(int width, int height, const uint8_t* pixels);
+struct Raster {
+  int width = 0, height = 0;
+  std::vector<uint32_t> pixels;
+};
 
-// The same by itself, to be repeated without end and shown much smaller: with its pixels at half the size, a quarter
-// and so on down to one. Graphics libraries would do that, too, but some take 50 ms for it.
-Spot AddPattern(int width, int height, std::span<const std::vector<uint8_t>> halves);
+// Room for a picture. It must be filled before the frame is drawn.
+Spot Add(int width, int height);
 
-// Whether it is still there; keeps its shelf from being emptied soon.
+// The same by itself, to be repeated without end and shown much smaller: it is filled with its pixels, those at half
+// the size, a quarter and so on down to one. Graphics libraries would do that, too, but some take 50 ms for it.
+Spot AddPattern(int width, int height);
+
+void Fill(const Spot& spot, std::span<const Raster> sizes);
+
+// Whether it is still there; keeps others from taking its place soon.
 bool Touch(const Spot& spot);
 
 }  // namespace Engine::Atlas

@@ -23,6 +23,12 @@ void DrawList::Add(Renderer& renderer, float opacity) {
   }
 }
 
+// Screens also go a bit beyond their size. What is much smaller or larger stays so.
+float DrawList::Growth() const {
+  const float growth = restScale / glm::length(place.x);
+  return growth > 0.85f && growth < 1.8f ? growth : 1;
+}
+
 float DrawList::Pixel() const {
   const float area = std::abs(Cross(place.x, place.y));
   return worldPerPixel / std::sqrt(area);

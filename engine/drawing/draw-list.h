@@ -45,6 +45,7 @@ class DrawList {
   Color color;                         // multiplies everything: the renderer's colour with its opacity
   const Material* material = nullptr;  // none: plain
   Box clip = Everywhere;               // in the world; nothing shows outside. Whoever changes it puts it back
+  float restScale = 0;                 // of the space, once its screen has come in; 0: that can't be told
   const Texture* cut = nullptr;        // covers the whole view and takes away what lies below its own picture
 
   // --- what renderers add; all edges are smooth
@@ -74,6 +75,7 @@ class DrawList {
   bool Repeat(Copy& copy);
   void Remember(Copy& copy) const;
 
+  float Growth() const;            // how many times as large it will be at rest, as far as that can be told
   float Pixel() const;             // the size of a pixel, in the space of what is added; endless in a flat one
   Vec2 OnPixel(Vec2 point) const;  // moved to the nearest corner of a pixel, unless the space is turned
 
@@ -94,6 +96,7 @@ class DrawList {
   };
 
   void Clear(Vec2 lowerLeft, float worldPerPixel);
+  static void AwaitPictures();  // once all is added: those that were seen for the first time are ready then
   std::span<const Vertex> Vertices() const { return vertices.View(); }
   std::span<const uint32_t> Indices() const { return indices.View(); }
   std::span<const Batch> Batches() const { return batches; }

@@ -187,11 +187,14 @@ static Cover Outlined(const Shape& shape) {
 static Drawn Draw(const Shape& shape) {
   const Cover cover = shape.outline > 0 ? Outlined(shape) : Filled(shape.letter, shape.bold, shape.ems, shape.shift);
   if (cover.pixels.empty()) return {.blank = true};
-  static std::vector<uint32_t> white;
-  white.clear();
-  for (const uint8_t covered : cover.pixels) white.push_back(covered * 0x01010101u);
-  return {Atlas::Add(cover.width, cover.height, reinterpret_cast<const uint8_t*>(white.data())),
-          {{cover.left, cover.top - cover.height}, {cover.left + cover.width, cover.top}}};
+  static Atlas::Raster white;
+  white.width = cover.width;
+  white.height = cover.height;
+  white.pixels.clear();
+  for (const uint8_t covered : cover.pixels) white.pixels.push_back(covered * 0x01010101u);
+  const Atlas::Spot spot = Atlas::Add(cover.width, cover.height);
+  Atlas::Fill(spot, {&white, 1});
+  return {spot, {{cover.left, cover.top - cover.height}, {cover.left + cover.width, cover.top}}};
 }
 
 // A size is met within one percent, so that growing letters need few versions of themselves.

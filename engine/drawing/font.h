@@ -11,8 +11,8 @@ constexpr float CapitalHeight = 0.56f;
 float Advance(char32_t letter, bool bold);  // from its pen position to that of the next one
 
 struct Glyph {
-  Atlas::Spot spot;  // white
-  Box box;           // around the pen, which stands on the base line; empty: nothing to see
+  const Atlas::Spot& spot;  // white
+  Box box;                  // around the pen, which stands on the base line; empty: nothing to see
 };
 
 // An outline is a solid shape, to be drawn below the letter itself. A shift moves the shape to the right by a part of a

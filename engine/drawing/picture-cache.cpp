@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 #include <fstream>
+#include <mutex>
 
 namespace Engine::PictureCache {
 
@@ -93,11 +94,16 @@ static uintmax_t DeleteOldest() {
   return bytes;
 }
 
+bool Has(const std::string& name) {
+  std::error_code failed;
+  return fs::exists(Folder() / name, failed);
+}
+
 bool Read(const std::string& name, std::span<uint32_t> pixels) {
   const fs::path file = Folder() / name;
   std::ifstream kept(file, std::ios::binary | std::ios::ate);
   if (!kept) return false;
-  static std::vector<int32_t> packed;
+  thread_local std::vector<int32_t> packed;
   packed.resize(size_t(kept.tellg()) / sizeof(int32_t));
   kept.seekg(0).read(reinterpret_cast<char*>(packed.data()), std::streamsize(packed.size() * sizeof(int32_t)));
   std::error_code failed;
@@ -114,6 +120,8 @@ void Write(const std::string& name, std::span<const uint32_t> pixels) {
       .write(reinterpret_cast<const char*>(packed.data()), std::streamsize(packed.size() * sizeof(int32_t)));
   fs::rename(partial, Folder() / name, failed);
 
+  static std::mutex counting;
+  const std::lock_guard lock(counting);
   static uintmax_t bytes = BytesOf(All());
   bytes += packed.size() * sizeof(int32_t);
   if (bytes > MostBytes) bytes = DeleteOldest();

@@ -3,19 +3,18 @@
 
 #include <charconv>
 #include <filesystem>
+#include <future>
 #include <numeric>
 
 #include "engine/data/assets.h"
 #include "engine/data/files.h"
 #include "engine/drawing/atlas.h"
 #include "engine/drawing/picture-cache.h"
+#include "engine/log.h"
 
 namespace Engine {
 
-struct Raster {
-  int width = 0, height = 0;
-  std::vector<uint8_t> bytes;  // red, green, blue, alpha, multiplied by alpha; the top row first
-};
+using Atlas::Raster;
 
 struct Sprite::Pixels {
   struct Size {
@@ -26,11 +25,11 @@ struct Sprite::Pixels {
   std::string file, content;
   bool vector = false;
   Vec2 natural{0};       // pixels as authored
-  float largest = 4096;  // as many pixels are enough at any size
+  float largest = 1000;  // as many pixels are enough at any size
   std::vector<Size> sizes;
   Atlas::Spot pattern;  // by itself, to be repeated without end
 
-  Raster Draw(float scale) const;
+  void Draw(const Atlas::Spot& spot, Vec2 size, bool isPattern) const;
   Picture Add(float scale);
   void AddPattern(float width);
 };
@@ -155,9 +154,8 @@ std::shared_ptr<Sprite> Sprite::FromFile(const std::string& file) {
 // --- pixels
 
 static Raster FromSurface(SDL_Surface* surface) {
-  Raster raster{surface->w, surface->h, {}};
-  raster.bytes.resize(size_t(surface->w) * surface->h * 4);
-  uint8_t* out = raster.bytes.data();
+  Raster raster{surface->w, surface->h, std::vector<uint32_t>(size_t(surface->w) * surface->h)};
+  auto* out = reinterpret_cast<uint8_t*>(raster.pixels.data());
   for (int y = 0; y < surface->h; ++y) {
     const uint8_t* in = static_cast<const uint8_t*>(surface->pixels) + size_t(y) * surface->pitch;
     for (int x = 0; x < surface->w; ++x, in += 4, out += 4) {
@@ -170,53 +168,78 @@ static Raster FromSurface(SDL_Surface* surface) {
 }
 
 static Raster Halved(const Raster& from) {
-  Raster to{std::max(from.width / 2, 1), std::max(from.height / 2, 1), {}};
-  to.bytes.resize(size_t(to.width) * to.height * 4);
+  const int width = std::max(from.width / 2, 1), height = std::max(from.height / 2, 1);
+  Raster to{width, height, std::vector<uint32_t>(size_t(width) * height)};
+  auto* out = reinterpret_cast<uint8_t*>(to.pixels.data());
   const size_t row = size_t(from.width) * 4;
   const size_t right = from.width > 1 ? 4 : 0, below = from.height > 1 ? row : 0;
-  for (int y = 0; y < to.height; ++y)
-    for (int x = 0; x < to.width; ++x)
-      for (int i = 0; i < 4; ++i) {
-        const uint8_t* in = &from.bytes[2 * y * row + 8 * x + i];
-        to.bytes[(size_t(y) * to.width + x) * 4 + i] =
-            uint8_t((in[0] + in[right] + in[below] + in[below + right] + 2) / 4);
-      }
+  for (int y = 0; y < height; ++y) {
+    const uint8_t* in = reinterpret_cast<const uint8_t*>(from.pixels.data()) + 2 * y * row;
+    for (int x = 0; x < width; ++x, in += 8)
+      for (int i = 0; i < 4; ++i)
+        *out++ = uint8_t((in[i] + in[i + right] + in[i + below] + in[i + below + right] + 2) / 4);
+  }
   return to;
 }
 
 // Drawing an SVG file takes many times as long as reading its pixels, so they are kept: by content and size.
+static std::string KeptAs(const std::string& svg, int width, int height) {
+  return fmt::format("{:016x}-{}x{}", std::hash<std::string>()(svg), width, height);
+}
+
 static Raster FromSvg(const std::string& svg, const std::string& file, int width, int height) {
-  const std::string name = fmt::format("{:016x}-{}x{}", std::hash<std::string>()(svg), width, height);
-  Raster raster{width, height, std::vector<uint8_t>(size_t(width) * height * 4)};
-  const std::span pixels(reinterpret_cast<uint32_t*>(raster.bytes.data()), size_t(width) * height);
-  if (PictureCache::Read(name, pixels)) return raster;
+  Raster raster{width, height, std::vector<uint32_t>(size_t(width) * height)};
+  const std::string name = KeptAs(svg, width, height);
+  if (PictureCache::Read(name, raster.pixels)) return raster;
 
   // The library rounds up and may give a pixel more.
   const Raster drawn = FromSurface(Decoded(svg, file, width, height));
   for (int y = 0; y < std::min(height, drawn.height); ++y)
-    std::copy_n(&drawn.bytes[size_t(y) * drawn.width * 4], std::min(width, drawn.width) * 4,
-                &raster.bytes[size_t(y) * width * 4]);
-  PictureCache::Write(name, pixels);
+    std::copy_n(&drawn.pixels[size_t(y) * drawn.width], std::min(width, drawn.width),
+                &raster.pixels[size_t(y) * width]);
+  PictureCache::Write(name, raster.pixels);
   return raster;
 }
 
 // A PNG file comes in halves, quarters and so on: drawn much smaller than it is, it would flicker when it moves.
-Raster Sprite::Pixels::Draw(float scale) const {
-  const Vec2 size = glm::ceil(natural * scale - 0.01f);
-  if (vector) return FromSvg(content, file, int(size.x), int(size.y));
+static Raster FromPng(const std::string& content, const std::string& file, int width) {
   Raster raster = FromSurface(Decoded(content, file, 0, 0));
-  for (; scale <= 0.5f; scale *= 2) raster = Halved(raster);
+  while (raster.width > width) raster = Halved(raster);
   return raster;
+}
+
+// --- pictures that are seen for the first time are drawn by all cores at once, while the rest of the frame is listed
+
+struct Awaited {
+  Atlas::Spot spot;
+  std::future<std::vector<Raster>> sizes;
+};
+static std::vector<Awaited> awaited;
+
+void DrawList::AwaitPictures() {
+  for (Awaited& each : awaited) Log::Guarded("a picture", [&] { Atlas::Fill(each.spot, each.sizes.get()); });
+  awaited.clear();
+}
+
+void Sprite::Pixels::Draw(const Atlas::Spot& spot, Vec2 size, bool isPattern) const {
+  const int width = int(size.x), height = int(size.y);
+  const auto draw = [=, content = content, file = file, vector = vector] {
+    std::vector<Raster> sizes{vector ? FromSvg(content, file, width, height) : FromPng(content, file, width)};
+    while (isPattern && sizes.back().pixels.size() > 1) sizes.push_back(Halved(sizes.back()));
+    return sizes;
+  };
+  const bool isQuick = vector && !isPattern && PictureCache::Has(KeptAs(content, width, height));
+  awaited.push_back({spot, std::async(isQuick ? std::launch::deferred : std::launch::async, draw)});
 }
 
 Picture Sprite::Pixels::Add(float scale) {
   std::erase_if(sizes, [](const Size& size) { return !Atlas::Touch(size.spot); });
-  const Raster raster = Draw(scale);
-  Atlas::Spot spot = Atlas::Add(raster.width, raster.height, raster.bytes.data());
+  const Vec2 exact = natural * scale, whole = vector ? glm::ceil(exact - 0.01f) : glm::max(glm::floor(exact), Vec2(1));
+  Atlas::Spot spot = Atlas::Add(int(whole.x), int(whole.y));
+  Draw(spot, whole, false);
   // The last row and column may be covered only in part.
-  const Vec2 covered = glm::min(natural * scale / Vec2(raster.width, raster.height), Vec2(1));
   Box& area = spot.picture.area;
-  const Vec2 size = area.Size() * covered;
+  const Vec2 size = area.Size() * glm::min(exact / whole, Vec2(1));
   area = {{area.min.x, area.max.y - size.y}, {area.min.x + size.x, area.max.y}};
   return sizes.emplace_back(Size{scale, spot}).spot.picture;
 }
@@ -224,34 +247,37 @@ Picture Sprite::Pixels::Add(float scale) {
 // Eight sizes from one to its double are enough. More would fill the cache: what moves is seen in any size.
 static float NextSize(float size) { return std::exp2(std::ceil(std::log2(size) * 8 - 0.01f) / 8); }
 
-// Pixels serve from the size they were made for down to half of it. What grows is made anew with room to grow.
+// Pixels serve from the size they were made for down to half of it, and for a bit more: heroes breathe. What grows to
+// an unknown size is made anew with room to grow.
 Picture DrawList::PictureOf(const Sprite& sprite, Vec2 shownSize) {
   if (!sprite.pixels) return {};
   Sprite::Pixels& pixels = *sprite.pixels;
   const Vec2 shown = glm::abs(shownSize) * Vec2(glm::length(place.x), glm::length(place.y)) / worldPerPixel;
   const float longest = std::max(pixels.natural.x, pixels.natural.y);
   const float least = 4 / longest, most = pixels.vector ? pixels.largest / longest : 1;
-  const float needed = std::clamp(std::max(shown.x / pixels.natural.x, shown.y / pixels.natural.y), least, most);
+  const auto held = [&](float scale) { return std::clamp(scale, least, most); };
+  const float scale = std::max(shown.x / pixels.natural.x, shown.y / pixels.natural.y), growth = Growth();
+  const float needed = held(scale * std::min(growth, 1.0f));
 
   bool grows = false;
   for (const Sprite::Pixels::Size& size : pixels.sizes) {
-    const bool fits = needed <= size.scale * 1.01f && needed >= size.scale * 0.49f;
+    const bool fits = needed <= size.scale * 1.08f && needed >= size.scale * 0.49f;
     if (fits && Atlas::Touch(size.spot)) return size.spot.picture;
     grows |= needed > size.scale && needed < size.scale * 2;
   }
-  const float scale = grows ? needed * 1.5f : needed;
-  return pixels.Add(pixels.vector ? std::min(NextSize(scale), most)
-                                  : std::exp2(std::ceil(std::log2(std::min(scale, most)))));
+  const float wanted = held(scale * (growth > 1 ? growth : grows ? 1.3f : 1));
+  return pixels.Add(pixels.vector ? std::min(NextSize(wanted), most) : std::exp2(std::ceil(std::log2(wanted))));
 }
 
 Picture DrawList::PatternOf(const Sprite& sprite) {
   if (!sprite.pixels) return {};
-  constexpr float Most = 2048;  // what is wider lies far away
+  constexpr float Most = 1500;  // what is wider lies far away
   Sprite::Pixels& pixels = *sprite.pixels;
-  const float shown = std::clamp(glm::length(place.x) / worldPerPixel * sprite.size.x, 1.0f, Most);
+  const float scale = std::max(glm::length(place.x), restScale > 0 ? restScale : 1);  // things in the room pop up
+  const float shown = std::clamp(scale / worldPerPixel * sprite.size.x, 1.0f, Most);
   const bool isThere = Atlas::Touch(pixels.pattern);
   const bool grows = isThere && pixels.vector && shown > pixels.pattern.picture.texture->width * 1.5f;
-  if (!isThere || grows) pixels.AddPattern(NextSize(shown));
+  if (!isThere || grows) pixels.AddPattern(std::exp2(std::round(std::log2(shown) * 8) / 8));
   return pixels.pattern.picture;
 }
 
@@ -260,16 +286,9 @@ Picture DrawList::PatternOf(const Sprite& sprite) {
 void Sprite::Pixels::AddPattern(float width) {
   const int common = vector ? std::gcd(int(natural.x), int(natural.y)) : 1;
   const float scale = vector ? std::ceil(width * common / natural.x) / common : 1;
-  Raster raster = Draw(scale);
-  const int fullWidth = raster.width, fullHeight = raster.height;
-  std::vector<std::vector<uint8_t>> halves;
-  for (bool isLast = false; !isLast;) {
-    isLast = raster.width == 1 && raster.height == 1;
-    Raster half = isLast ? Raster() : Halved(raster);
-    halves.push_back(std::move(raster.bytes));
-    raster = std::move(half);
-  }
-  pattern = Atlas::AddPattern(fullWidth, fullHeight, halves);
+  const Vec2 whole = glm::round(natural * scale);
+  pattern = Atlas::AddPattern(int(whole.x), int(whole.y));
+  Draw(pattern, whole, true);
 }
 
 static const bool known = [] {

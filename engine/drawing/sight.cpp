@@ -61,6 +61,16 @@ Sight::Entry Sight::Close(size_t start, int order, float z) {
   return group;
 }
 
+void Sight::Draw(DrawList& list) {
+  Draw(everything, list);
+  list.AwaitPictures();
+}
+
+void Sight::DrawCut(size_t index, DrawList& list) {
+  Draw(cuts[index].graphics, list);
+  list.AwaitPictures();
+}
+
 void Sight::Draw(const Entry& entry, DrawList& list) {
   if (entry.renderer) {
     list.cut = cuts.empty() ? nullptr : CutOf(*entry.renderer);

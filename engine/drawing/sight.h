@@ -8,12 +8,12 @@ namespace Engine {
 class Sight {
  public:
   void Look(const Camera& camera);
-  void Draw(DrawList& list) { Draw(everything, list); }
+  void Draw(DrawList& list);
 
   // Graphics below a cut mask don't show themselves.
   size_t CutCount() const { return cuts.size(); }
   CutMask& GetCut(size_t index) { return *cuts[index].mask; }
-  void DrawCut(size_t index, DrawList& list) { Draw(cuts[index].graphics, list); }
+  void DrawCut(size_t index, DrawList& list);
 
  private:
   // A renderer, or a sorting group: a stretch of the sorted entries.

@@ -8,6 +8,7 @@
 #include "engine/data/assets.h"
 #include "engine/log.h"
 #include "engine/scene/stage.h"
+#include "engine/time.h"
 
 namespace Engine {
 
@@ -290,10 +291,12 @@ struct Request {
 };
 std::vector<Request> requests;
 std::string current;
+int64_t since = 0;
 
 }  // namespace
 
 const std::string& Scenes::Current() { return current; }
+int64_t Scenes::Since() { return since; }
 
 Task<> Scenes::Load(std::string address) {
   const SceneObject& scene = Assets::NeedTemplate(address);
@@ -304,6 +307,7 @@ void Scenes::EndFrame() {
   Stage::RemoveDestroyed();
   for (const Request& request : std::exchange(requests, {})) {
     current = request.address;
+    since = Time::Frame();
     Stage::Replace(request.scene);
     request.done.Complete();
   }

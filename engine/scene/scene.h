@@ -246,6 +246,7 @@ namespace Scenes {
 // Replaces the scene between two frames; done when the new one is loaded and active.
 Task<> Load(std::string address);
 const std::string& Current();
+int64_t Since();  // the last frame of the scene before
 std::span<SceneObject* const> Roots();
 
 // Another number whenever an object or component came, went, was switched, changed its layer or moved within the

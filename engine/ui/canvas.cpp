@@ -127,11 +127,13 @@ void Canvas::Draw(DrawList& list) {
   if (collectedAt != Stage::canvasChanges) Settle();
   const Box clip = list.clip;
   const float alpha = list.color.a;
+  list.restScale = glm::length(object->World().x);
   for (const UiElement& element : elements) {
     if (!element.renderer || IsHidden(element)) continue;
     list.clip = Overlap(clip, element.clip);
     list.Add(*element.renderer, alpha * element.alpha);
   }
+  list.restScale = 0;
   list.clip = clip;
 }
 

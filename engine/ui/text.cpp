@@ -37,13 +37,13 @@ struct Text::Layout {
   Box area;  // of all lines
   float scale = 1;
 
-  // As it was drawn last, and where its letters' pixels are: one spot for each shelf.
+  // As it was drawn last, and where its letters' pixels are.
   struct Picture {
     Placement place;
     float pixel = 0;
     bool keepsSize = false, isSharp = false;  // since the frame before
     DrawList::Copy copy;
-    std::vector<Atlas::Spot> shelves;
+    std::vector<Atlas::Spot> spots;
   } drawn;
 };
 
@@ -256,10 +256,10 @@ void Text::Draw(DrawList& list) {
   Layout::Picture& drawn = layout->drawn;
   drawn.keepsSize = std::exchange(drawn.pixel, list.Pixel()) == list.Pixel();
   const bool rests = std::exchange(drawn.place, list.place) == list.place && drawn.keepsSize;
-  const bool isThere = std::all_of(drawn.shelves.begin(), drawn.shelves.end(), Atlas::Touch);
+  const bool isThere = std::all_of(drawn.spots.begin(), drawn.spots.end(), Atlas::Touch);
   if (!isThere || (rests && !drawn.isSharp)) drawn.copy = {};
   if (list.Repeat(drawn.copy)) return;
-  drawn.shelves.clear();
+  drawn.spots.clear();
   drawn.isSharp = rests;
   DrawLetters(list);
   list.Remember(drawn.copy);
@@ -270,7 +270,8 @@ void Text::DrawLetters(DrawList& list) const {
   list.color = {1, 1, 1, own.a};
   auto draw = [&](const Layout::Placed& letter, float thickness, Color color) {
     // At rest, pens stand on whole pixels. Small letters keep their distances all the same: their shapes are shifted
-    // instead. What grows is drawn in two sizes from one to its double, or each frame would need letters of its own.
+    // instead. What grows is drawn as large as it will be at rest, or in two sizes from one to its double: each frame
+    // would need letters of its own.
     float pixels = letter.size / list.Pixel();
     Vec2 pen = letter.pen;
     float shift = 0;
@@ -278,15 +279,15 @@ void Text::DrawLetters(DrawList& list) const {
       pen = list.OnPixel(letter.pen);
       if (pixels < 48) shift = (letter.pen.x - pen.x) / list.Pixel();
       if (pixels >= 48) pen.x = letter.pen.x;
+    } else if (const float growth = list.Growth(); growth != 1) {
+      pixels *= growth;
     } else if (!layout->drawn.keepsSize) {
       pixels = std::exp2(std::ceil(std::log2(pixels) * 2) / 2);
     }
     const Font::Glyph glyph = Font::Find(letter.code, letter.bold, pixels, thickness / letter.size, shift);
     const Atlas::Spot& spot = glyph.spot;
     if (!spot.picture.texture) return;
-    std::vector<Atlas::Spot>& shelves = layout->drawn.shelves;
-    const auto isThere = [&](const Atlas::Spot& other) { return other.page == spot.page && other.shelf == spot.shelf; };
-    if (std::none_of(shelves.begin(), shelves.end(), isThere)) shelves.push_back(spot);
+    layout->drawn.spots.push_back(spot);
     list.AddBox(spot.picture, {{0, 0}, {1, 1}}, {pen + glyph.box.min * letter.size, pen + glyph.box.max * letter.size},
                 color);
   };

@@ -63,8 +63,11 @@ void CharacterRenderDataProvider::Build() {
   const auto& heroes = characters->characters;
   const int count = static_cast<int>(heroes.size()), columns = std::min(count, heroesInARow),
             rows = (count + heroesInARow - 1) / heroesInARow;
-  texture = Texture::Target(std::min(Talvero::Commons::MathUtil::NextPowerOfTwo(pixelsOfAHero * count), widest),
-                            pixelsOfAHero * rows);
+  static std::weak_ptr<Texture> before;  // of the scene that is about to leave
+  texture = before.lock();
+  if (!texture)
+    before = texture = Texture::Target(
+        std::min(Talvero::Commons::MathUtil::NextPowerOfTwo(pixelsOfAHero * count), widest), pixelsOfAHero * rows);
   studio = &Clone(Assets::NeedTemplate("hero-studio"));
   const Ref<Camera> camera = studio->GetInChildren<Camera>();
   camera->target = texture;

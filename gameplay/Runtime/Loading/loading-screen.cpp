@@ -40,7 +40,7 @@ void LoadingOverlay::ShowWay(const WorldConfiguration& world, int toRoom) {
   way = Clone(world.way.Get(), object).Get<WorldWay>();
   way->Show(world, toRoom - 1);
   const Vec2 size = Window::Size();
-  picture->texture = way->camera->target = Texture::Target(int(size.x), int(size.y));
+  picture->texture = way->camera->target = std::make_shared<Texture>(int(size.x), int(size.y));
   picture->object->SetActive(true);
 }
 
