@@ -1,20 +1,54 @@
-// What pictures cost beyond a steady frame: the first one of a screen (goal: 8 ms), and the room that all of them take
-// once a player has seen the whole game (goals: 100 MB on the graphics card at any time, 50 MB in the cache folder).
-// Only our own time counts, so nothing is handed to the graphics library but letters and pictures.
+// What a player would notice: frames that take long because a screen comes or something is seen for the first time
+// (goal: 8 ms), and the room that pictures take in an hour (goals: 100 MB on the graphics card at any time, 50 MB in
+// the cache folder).
+//
+// Only the processor time of the game's own thread counts, and nothing is handed to the graphics library but letters
+// and pictures: the machine may be busy, and have no graphics card. Measure twice: the first time of all, pictures are
+// drawn anew.
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
+#include <ctime>
+#include <set>
 
-#include "engine/application.h"
+#include "commons/Runtime/PlayerResources/player-resources.h"
+#include "engine/data/assets.h"
+#include "engine/data/files.h"
+#include "engine/data/json.h"
 #include "engine/drawing/draw-list.h"
 #include "engine/drawing/picture-cache.h"
 #include "engine/drawing/sight.h"
-#include "engine/ui/ui.h"
+#include "engine/recording.h"
+#include "engine/time.h"
 #include "engine/window.h"
+#include "game-commons/Runtime/Characters/character-configuration.h"
+#include "game-commons/Runtime/Characters/player-characters.h"
+#include "game-commons/Runtime/Progress/game-progress.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
+#include "tests/machine-player.h"
+#include "ui/view.h"
 
-using namespace Engine;
+namespace Talvero::Ottrel::Gameplay {
+namespace {
 
-static void AddEverythingSeen() {
+// --- frames, and which of them take long
+
+double Milliseconds() {
+  timespec now{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+  return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) / 1e6;
+}
+
+constexpr double Goal = 8;
+
+struct Seen {
+  std::map<std::string, double> slowest;  // frame, by the view that came last
+  std::set<std::string> views;            // that are open
+  size_t textureBytes = 0;                // the most
+  int frames = 0, slow = 0;
+};
+Seen seen;
+
+void AddEverythingSeen() {
   static Sight sight;
   static DrawList list;
   for (const Ref<Camera>& camera : FindAll<Camera>()) {
@@ -26,56 +60,126 @@ static void AddEverythingSeen() {
   }
 }
 
-static void Show(int frames) {
-  for (; frames > 0; --frames) {
-    Application::Frame();
-    AddEverythingSeen();
+// The first view that wasn't there before; empty: none.
+std::string NewView() {
+  std::set<std::string> views;
+  std::string found;
+  for (const Ref<UI::View>& view : FindAll<UI::View>()) {
+    const std::string& name = view->object->name;
+    if (!seen.views.contains(name) && found.empty()) found = name;
+    views.insert(name);
   }
+  seen.views = std::move(views);
+  return found;
 }
 
-static bool Tap(std::string_view name) {
-  for (const Ref<Button>& button : FindAll<Button>())
-    if (button->object->name == name && button->IsActive()) {
-      button->clicked.Raise();
-      return true;
-    }
-  return false;
+void Frame(double seconds) {
+  static std::string last;
+  const int64_t since = Scenes::Since();
+  const double start = Milliseconds();
+  Application::Frame(seconds);
+  const bool isLoaded = Scenes::Since() != since;  // the new scene is seen in the next frame
+  if (!isLoaded) AddEverythingSeen();
+  const double taken = Milliseconds() - start;
+  if (const std::string view = NewView(); isLoaded || !view.empty())
+    last = isLoaded ? "scene " + Scenes::Current() : view;
+  double& slowest = seen.slowest[last];
+  slowest = std::max(slowest, taken);
+  seen.slow += taken > Goal;
+  if (++seen.frames % 300 == 0) Graphics::DrawFrame();  // what cameras draw into takes room, too
+  seen.textureBytes = std::max(seen.textureBytes, TextureBytes());
 }
 
-static void OpenMenu() {
+void Show(float seconds) {
+  for (; seconds > 0; seconds -= Time::FixedDelta) Frame(Time::FixedDelta);
+}
+
+void Report(benchmark::State& state) {
+  std::vector<std::pair<double, std::string>> all;
+  for (const auto& [name, slowest] : seen.slowest) all.emplace_back(slowest, name);
+  std::sort(all.rbegin(), all.rend());
+  for (const auto& [slowest, name] : all)
+    if (slowest > Goal) fmt::print("{:6.1f} ms  {}\n", slowest, name);
+  state.counters["frames"] = seen.frames;
+  state.counters["slowFrames"] = seen.slow;
+  state.counters["graphicsMB"] = double(seen.textureBytes) / 1e6;
+}
+
+// --- somebody who has seen and won much: no screen is fuller
+
+void Begin(int world) {
   Application::Close();
   Application::StartHeadless();
   Window::SetSize({2400, 1080});
   Window::StartDrawing();
+  const auto features = Scopes::Root()->Get<Metagame::Commons::FeatureAccessTracker>();
+  const Json flags = Json::ParseAuthored(Assets::Text("tutorial-flags")->text, "tutorial-flags");
+  for (const auto& learnt : flags.As<std::vector<std::string>>()) features->RecordSeenFtue(learnt);
+  const auto progress = Scopes::Root()->Get<Commons::IGameProgressController>();
+  while (progress->GetCurrentWorldIndex() + 1 < world) progress->FinishCurrentWorld();
+  const auto heroes = Scopes::Root()->Get<Commons::PlayerCharacterRepository>();
+  for (const auto& known : Scopes::Root()->Get<Commons::CharacterCollection>()->characters) {
+    const auto hero = heroes->Get(known->id);
+    hero->Level = 4 * world;
+    hero->ConfirmedStars = 2;
+    heroes->Update(hero);
+  }
+  const auto balances = Scopes::Root()->Get<Talvero::Commons::PlayerResourceHandler>();
+  for (const char* id : {"gold", "gems", "hero_keys", "talent_keys", "energy"}) balances->Update(id, 5000);
   Scenes::Load("Main");
-  Show(120);
+  Show(3);
 }
 
-// The longest frame while a screen comes, which takes it half a second. Only the first time in a program is what a
-// player sees: later all letters and pictures of that size are known.
-static void FirstFrameOf(benchmark::State& state, const char* screen) {
-  OpenMenu();
-  for (auto _ : state) {
-    double longest = 0;
-    if (!Tap(screen)) state.SkipWithError("there is no such button");
-    for (int frame = 0; frame < 30; ++frame) {
-      Application::Frame();
-      const auto start = std::chrono::steady_clock::now();
-      AddEverythingSeen();
-      longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+std::vector<std::string> Buttons() {
+  std::vector<std::string> names;
+  for (const Ref<Button>& button : FindAll<Button>()) {
+    const std::string& name = button->object->name;
+    if (PlaceToTap(*button) && std::find(names.begin(), names.end(), name) == names.end()) names.push_back(name);
+  }
+  return names;
+}
+
+void Tap(std::string_view name) {
+  for (const Ref<Button>& button : FindAll<Button>())
+    if (const auto place = button->object->name == name ? PlaceToTap(*button) : std::nullopt) {
+      Input::Point(PointerChange::Down, *place * Window::Size());
+      Input::Point(PointerChange::Up, *place * Window::Size());
+      return;
     }
-    state.SetIterationTime(longest);
+}
+
+using Way = std::vector<std::string>;  // from the menu, button by button
+void Go(const Way& way) {
+  Begin(6);
+  for (const std::string& button : way) {
+    Tap(button);
+    Show(1);
+  }
+}
+
+// All that two taps lead to.
+void FirstFrameOfEachScreen(benchmark::State& state) {
+  seen = {};
+  for (auto _ : state) {
+    std::vector<Way> ways{{}};
+    for (size_t i = 0; i < ways.size(); ++i) {
+      const Way way = ways[i];
+      Go(way);
+      for (const std::string& button : Buttons()) {
+        const auto known = seen.slowest.size();
+        Way next = way;
+        next.push_back(button);
+        Go(next);
+        if (seen.slowest.size() > known && next.size() < 2) ways.push_back(next);
+      }
+    }
   }
   Application::Close();
+  Report(state);
 }
-#define SCREEN(name) \
-  BENCHMARK_CAPTURE(FirstFrameOf, name, #name)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(1)
-SCREEN(Settings);
-SCREEN(Heroes);
-SCREEN(Talents);
-SCREEN(Shop);
+BENCHMARK(FirstFrameOfEachScreen)->Unit(benchmark::kSecond)->Iterations(1);
 
-static double CacheMegabytes() {
+double CacheMegabytes() {
   uintmax_t bytes = 0;
   std::error_code ignored;
   for (const auto& file : std::filesystem::directory_iterator(PictureCache::Folder(), ignored))
@@ -83,32 +187,29 @@ static double CacheMegabytes() {
   return double(bytes) / 1e6;
 }
 
-// Each world's rooms, and the menu with its screens between them.
-static void SeeAllWorlds(benchmark::State& state) {
-  size_t most = 0;
-  const auto look = [&](int frames) {
-    for (int i = 0; i < frames; ++i) {
-      Show(1);
-      most = std::max(most, TextureBytes());
-    }
-  };
+// Through all worlds, with a look at each screen of the menu before every run.
+void AnHourOfPlay(benchmark::State& state) {
+  seen = {};
+  const int hour = 3600 * 50;
   for (auto _ : state)
-    for (int world = 1; world <= 6; ++world) {
-      OpenMenu();
-      for (const char* screen : {"Settings", "Heroes", "Talents", "Shop"}) {
-        Tap(screen);
-        look(60);
-        Tap("Back") || Tap("Close");
-        look(30);
+    for (int run = 0; seen.frames < hour; ++run) {
+      Begin(1 + run % 6);
+      for (const std::string& button : Buttons()) {
+        Tap(button);
+        Show(1);
+        if (Scenes::Current() != "Main") break;
+        Tap("Back");
+        Tap("Close");
+        Show(0.5f);
       }
-      for (int room = 1; room <= 8; ++room) {
-        setenv("ROOM", fmt::format("{} {}", world, room).c_str(), true);
-        Scenes::Load("Gameplay");
-        look(150);
-      }
+      Begin(1 + run % 6);
+      MachinePlayer(Strength::Good, run, Frame).PlayRun();
     }
   Application::Close();
-  state.counters["graphicsMB"] = double(most) / 1e6;
+  Report(state);
   state.counters["cacheMB"] = CacheMegabytes();
 }
-BENCHMARK(SeeAllWorlds)->Unit(benchmark::kSecond)->Iterations(1);
+BENCHMARK(AnHourOfPlay)->Unit(benchmark::kSecond)->Iterations(1);
+
+}  // namespace
+}  // namespace Talvero::Ottrel::Gameplay

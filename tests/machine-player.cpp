@@ -1,6 +1,5 @@
 #include "tests/machine-player.h"
 
-#include "engine/application.h"
 #include "engine/log.h"
 #include "engine/physics/physics.h"
 #include "engine/recording.h"
@@ -285,7 +284,7 @@ void MachinePlayer::Wait(float seconds) {
 }
 
 void MachinePlayer::Frame() {
-  Application::Frame(Time::FixedDelta);
+  turn(Time::FixedDelta);
   seconds += Time::FixedDelta;
   Watch();
 }

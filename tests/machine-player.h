@@ -4,6 +4,7 @@
 
 #include <random>
 
+#include "engine/application.h"
 #include "engine/drawing/render.h"
 #include "engine/ui/ui.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
@@ -43,7 +44,9 @@ struct PlayedRun {
 
 class MachinePlayer {
  public:
-  MachinePlayer(Strength strength, uint32_t seed) : strength(strength), chance(seed) {}
+  // Whoever measures or draws what the player sees turns the game by itself.
+  MachinePlayer(Strength strength, uint32_t seed, void (*turn)(double seconds) = Application::Frame)
+      : strength(strength), chance(seed), turn(turn) {}
 
   PlayedRun PlayRun();  // from wherever the game is to the end of a run; after a lost one to the next one's first throw
 
@@ -77,6 +80,7 @@ class MachinePlayer {
 
   const Strength strength;
   std::mt19937 chance;
+  void (*const turn)(double seconds);
   PlayedRun run;
   int lastOffer = 0;  // of skills, that was looked at
   bool isOver = false, rested = false;
