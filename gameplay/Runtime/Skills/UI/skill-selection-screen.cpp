@@ -20,15 +20,17 @@ class SkillSelectionCardPresenter final : public Presenter {
   }
   bool ShowOnInitialize() const override { return false; }
 
-  Task<> Reveal(float delay) {
-    co_await Until([this, end = Time::UnscaledNow() + delay] { return isHurried || Time::UnscaledNow() >= end; });
+  Task<> Reveal(float delay, bool liesThere) {
+    if (!liesThere) co_await Wait(delay);
+    if (liesThere) moves->SetFloat("Speed", Fast);
     co_await Show();
+    if (liesThere) co_await Wait(delay);
+    moves->SetFloat("Speed", isHurried ? Fast : 1);
     co_await view->Play(NameOf(std::min(offered->Skill->Metadata.Rarity, Rarity::Legendary)));
   }
   void Hurry() {
-    constexpr float Times = 12;  // it still turns over, but nobody waits for it
     isHurried = true;
-    moves->SetFloat("Speed", Times);
+    moves->SetFloat("Speed", Fast);
   }
   Task<> Leave(bool selected) {
     moves->SetFloat("Speed", 1);
@@ -47,6 +49,10 @@ class SkillSelectionCardPresenter final : public Presenter {
   Event<> clicked;
 
  private:
+  static constexpr float Fast = 12;  // times: it still moves, but nobody waits for it
+  Task<> Wait(float seconds) const {
+    co_await Until([this, end = Time::UnscaledNow() + seconds] { return isHurried || Time::UnscaledNow() >= end; });
+  }
   const Skill& AnyFace() const { return *Random(*faces); }
 
   Element<Animator> moves;
@@ -142,7 +148,7 @@ void SkillSelectionScreenPresenter::Report(FtueDispatchReason reason) {
     if (dispatch.reason == reason) return reports->SendStep(reason, static_cast<int>(run->SelectedSkills.size()) + 1);
 }
 
-// Who has seen enough turning cards taps.
+// Who has seen enough turning cards taps. Where a run begins they lie there already, and the paint uncovers them.
 Task<> SkillSelectionScreenPresenter::Deal(Offer offer) {
   constexpr float Apart = 0.05f;  // seconds from card to card
   std::vector<Task<>> revealed;
@@ -152,7 +158,7 @@ Task<> SkillSelectionScreenPresenter::Deal(Offer offer) {
     const int index = static_cast<int>(cards.size());
     cards.push_back(ui->Create<SkillSelectionCardPresenter>(&*table, offered, faces));
     cards.back()->clicked.Add(*this, [this, index] { choice.Complete(index); });
-    revealed.push_back(cards.back()->Reveal(Apart * static_cast<float>(index)));
+    revealed.push_back(cards.back()->Reveal(Apart * static_cast<float>(index), night->ActiveSelf()));
   }
   const Task<> dealt = All(revealed);
   const float longest = SkipAnimationsProvider::SkipAnimations() ? 0 : 10;
