@@ -11,7 +11,6 @@
 #include "gameplay/Runtime/Characters/character-properties.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
-#include "gameplay/Runtime/Daraz/loading.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Modifiers/modifier-consumer.h"
 #include "gameplay/Runtime/Projectiles/guided-projectiles.h"
@@ -23,7 +22,6 @@
 #include "gameplay/Runtime/Towers/room-towers.h"
 #include "gameplay/Runtime/Turns/delayed-execution.h"
 #include "gameplay/Runtime/UI/floating-texts.h"
-#include "gameplay/Runtime/UI/hud.h"
 #include "gameplay/gameplay-scope.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -4,7 +4,6 @@
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
 #include "commons/Runtime/Utilities/utility-bindings.h"
-#include "engine/application.h"
 #include "engine/data/preferences.h"
 #include "engine/log.h"
 #include "metagame/Runtime/Ads/null-ads.h"
@@ -13,7 +12,6 @@
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "metagame/Runtime/Shop/shop-catalogue.h"
-#include "platform/crash-reports.h"
 #include "tests/hand-store.h"
 #include "tests/market.h"
 

@@ -4,7 +4,6 @@
 #include "commons/Runtime/LootTables/loot-tables.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "commons/Runtime/Rewards/reward-views.h"
-#include "engine/log.h"
 #include "tests/make.h"
 
 namespace Talvero::Commons {

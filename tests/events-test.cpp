@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include "commons/Runtime/Utilities/utility-bindings.h"
-#include "engine/application.h"
 #include "engine/data/files.h"
 #include "engine/data/preferences.h"
 #include "engine/log.h"

@@ -1,7 +1,6 @@
 // Packs of heroes and talents, and what the player gets from them.
 #include <gmock/gmock.h>
 
-#include "engine/log.h"
 #include "game-commons/Runtime/Characters/hero-gacha.h"
 #include "tests/collection.h"
 

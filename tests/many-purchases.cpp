@@ -4,7 +4,6 @@
 #include <fmt/core.h>
 #include <unistd.h>
 
-#include "engine/data/json.h"
 #include "tests/purchase-storm.h"
 
 int main(int count, char** arguments) {

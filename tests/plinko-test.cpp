@@ -11,7 +11,6 @@
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/log.h"
-#include "engine/random.h"
 #include "gameplay/Runtime/Plinko/plinko-scope.h"
 #include "gameplay/Runtime/Plinko/plinko-waves.h"
 #include "tests/event-table.h"

@@ -11,7 +11,6 @@
 #include "commons/Runtime/Engine/config-documents.h"
 #include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
 #include "engine/application.h"
-#include "engine/log.h"
 #include "engine/random.h"
 #include "engine/ui/ui.h"
 #include "metagame/Runtime/Ads/ad-mediation.h"

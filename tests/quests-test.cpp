@@ -8,7 +8,6 @@
 #include <random>
 
 #include "commons/Runtime/Json/json-bindings.h"
-#include "engine/data/preferences.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
 #include "tests/collection.h"
 

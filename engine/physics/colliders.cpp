@@ -1,5 +1,4 @@
 #include "engine/geometry.h"
-#include "engine/log.h"
 #include "engine/physics/physics-world.h"
 
 namespace Engine {

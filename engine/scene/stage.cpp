@@ -4,7 +4,6 @@
 
 #include <stdexcept>
 
-#include "engine/log.h"
 #include "engine/ui/ui.h"
 
 namespace Engine {

@@ -2,8 +2,6 @@
 
 #include <cfloat>
 
-#include "engine/log.h"
-
 namespace Talvero::Ottrel::Commons::inline Parameters {
 
 // Filled while the program's static values are made.

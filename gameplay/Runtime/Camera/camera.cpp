@@ -1,13 +1,8 @@
 #include "gameplay/Runtime/Camera/camera.h"
 
 #include "engine/data/describe.h"
-#include "engine/data/json.h"
-#include "engine/guid.h"
 #include "engine/scene/scene-scope.h"
-#include "engine/sound/audio.h"
 #include "game-commons/Runtime/Ftue/ftue.h"
-#include "game-commons/Runtime/Stats/stat-modifier.h"
-#include "game-commons/Runtime/Versioning/version.h"
 #include "gameplay/Runtime/Camera/close-up.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Enemies/bosslets.h"

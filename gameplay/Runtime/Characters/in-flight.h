@@ -5,12 +5,6 @@
 // come to rest, and is taken away.
 #pragma once
 
-#include "engine/data/json.h"
-#include "engine/guid.h"
-#include "engine/pool.h"
-#include "engine/sound/audio.h"
-#include "game-commons/Runtime/Stats/stat-modifier.h"
-#include "game-commons/Runtime/Versioning/version.h"
 #include "gameplay/Runtime/Abilities/abilities.h"
 
 namespace Talvero::Ottrel::Gameplay {

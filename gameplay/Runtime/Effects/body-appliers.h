@@ -1,14 +1,8 @@
 // What abilities do to the body of their hero: dash, drop, grow heavy, swell, vanish.
 #pragma once
 
-#include "engine/data/json.h"
-#include "engine/guid.h"
-#include "engine/pool.h"
-#include "engine/sound/audio.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Parameters/operations.h"
-#include "game-commons/Runtime/Stats/stat-modifier.h"
-#include "game-commons/Runtime/Versioning/version.h"
 #include "gameplay/Runtime/Abilities/abilities.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -1,14 +1,8 @@
 // Abilities that act on what lies around the hero: first targets are marked, then they are pulled, held or tied.
 #pragma once
 
-#include "engine/data/json.h"
-#include "engine/guid.h"
-#include "engine/pool.h"
-#include "engine/sound/audio.h"
 #include "game-commons/Runtime/Effects/target-effects.h"
 #include "game-commons/Runtime/Parameters/operations.h"
-#include "game-commons/Runtime/Stats/stat-modifier.h"
-#include "game-commons/Runtime/Versioning/version.h"
 #include "gameplay/Runtime/Abilities/abilities.h"
 
 namespace Talvero::Ottrel::Gameplay {

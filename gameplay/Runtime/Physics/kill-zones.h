@@ -1,15 +1,7 @@
 // Places that take things out of the room.
 #pragma once
 
-#include "engine/data/assets.h"
-#include "engine/data/json.h"
-#include "engine/drawing/render.h"
-#include "engine/guid.h"
-#include "engine/pool.h"
-#include "engine/scene/animation.h"
-#include "engine/sound/audio.h"
-#include "game-commons/Runtime/Stats/stat-modifier.h"
-#include "game-commons/Runtime/Versioning/version.h"
+#include "engine/physics/physics.h"
 #include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -2,7 +2,6 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
-#include "engine/time.h"
 #include "gameplay/Runtime/Plinko/plinko-hud.h"
 #include "gameplay/announce.h"
 

@@ -1,10 +1,8 @@
 #include "gameplay/Runtime/Runs/UI/run-end.h"
 
 #include "engine/scene/animation.h"
-#include "game-commons/Runtime/Skills/rarity-tag.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
-#include "ui/display-texts.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -3,7 +3,6 @@
 #include "engine/scene/animation.h"
 #include "engine/time.h"
 #include "game-commons/Runtime/Stats/stat-ids.h"
-#include "ui/display-texts.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
