@@ -56,6 +56,7 @@ void RefillEnergyPresenter::Prepare() {
   ui->Create<Metagame::Commons::CostButtonPresenter>(&*priceParent, CostInstance{deal.Id, price})
       ->OnButtonClicked.Add(*this, [this](const CostInstance&) { Buy(); });
   purses->AddRequest(*this, {resources->energyResourceId, price->ResourceId});
+  rest->SetActive(!HasEnough());  // nobody waits who can play
   close->clicked.Add(*this, [this] {
     if (!busy) Decide(false);
   });

@@ -63,7 +63,7 @@ class RefillEnergyPresenter final : public UI::DecisionPresenter<bool> {
 
   UI::Element<Text> offer{"Offer"};
   UI::Element<Button> close{"Close"};
-  UI::Element<SceneObject> bolt{"Bolt"}, priceParent{"Price"};
+  UI::Element<SceneObject> bolt{"Bolt"}, priceParent{"Price"}, rest{"Break"};
   Needs<GameplaySettings> settings;
   Needs<Metagame::DealCollection> deals;
   Needs<Metagame::DealPurchasingService> purchases;
