@@ -179,6 +179,28 @@ void FirstFrameOfEachScreen(benchmark::State& state) {
 }
 BENCHMARK(FirstFrameOfEachScreen)->Unit(benchmark::kSecond)->Iterations(1);
 
+// That go onto the board of the ball event one after the other.
+void FrameOfFiftyBalls(benchmark::State& state) {
+  Application::Close();
+  Application::StartHeadless();
+  Window::StartDrawing();
+  setenv("BALLS", "50", true);
+  Scenes::Load("PlinkoGameplay");
+  Show(3);
+  Tap("Launch");
+  Show(0.5f);
+  seen = {};
+  size_t most = 0;
+  for (auto _ : state) {
+    Frame(1 / 60.0);
+    most = std::max(most, FindAll<Body>().size());
+  }
+  state.counters["bodies"] = static_cast<double>(most);
+  state.counters["slowFrames"] = seen.slow;
+  Application::Close();
+}
+BENCHMARK(FrameOfFiftyBalls)->Unit(benchmark::kMillisecond)->Iterations(900);
+
 double CacheMegabytes() {
   uintmax_t bytes = 0;
   std::error_code ignored;

@@ -1,7 +1,9 @@
-// A room of a run: from the wish to load it to its first frame (goal: below 150 ms), and a frame of the fullest one
-// while all its towers fall (goal: at most 1.3 times a step of the same bodies in the bare physics library) and once
-// they lie (no allocations).
+// A room of a run: from the wish to load it to its first frame (goal: below 150 ms), a frame of the fullest one
+// of each world while all its towers fall (goal: at most 1.3 times a step of the same bodies in the bare physics
+// library), and one once they lie (no allocations).
 #include <benchmark/benchmark.h>
+
+#include <ctime>
 
 #include "benchmarks/allocations.h"
 #include "commons/Runtime/News/news.h"
@@ -16,17 +18,17 @@
 namespace Talvero::Ottrel::Gameplay {
 namespace {
 
-constexpr const char* FullestRoom = "3 8 1";
+constexpr int FallingFrames = 60;
 
 bool IsThere() {
   const Ref<GameplayLifetimeScope> room = Find<GameplayLifetimeScope>();
   return room && room->GetScope();
 }
 
-void Begin() {
+void Begin(int world = 3, int room = 8) {
   Application::Close();
   Application::StartHeadless();
-  setenv("ROOM", FullestRoom, true);
+  setenv("ROOM", fmt::format("{} {}", world, room).c_str(), true);
 }
 
 void LoadRoomToFirstFrame(benchmark::State& state) {
@@ -56,11 +58,20 @@ size_t LetThemFall() {
 }
 
 // The second time: sounds, which are made beside the game when it has loudspeakers, and pools are ready then.
-size_t LetTowersFall() {
-  Begin();
+void LetTowersFall(int world = 3, int room = 8) {
+  Begin(world, room);
   LetThemFall();
   for (int i = 0; i < 200; ++i) Application::Frame(Time::FixedDelta);
-  return LetThemFall();
+  LetThemFall();
+}
+
+int FullestRoom(int world) {
+  std::pair<size_t, int> fullest;
+  for (int room = 1; room <= 8; ++room) {
+    Begin(world, room);
+    fullest = std::max(fullest, {LetThemFall(), room});
+  }
+  return fullest.second;
 }
 
 void CountFrames(benchmark::State& state) {
@@ -70,11 +81,29 @@ void CountFrames(benchmark::State& state) {
   Application::Close();
 }
 
-void FrameWhileTowersFall(benchmark::State& state) {
-  state.counters["blocks"] = static_cast<double>(LetTowersFall());
-  CountFrames(state);
+double MicrosecondsOf(void (*turn)()) {
+  const std::clock_t start = std::clock();
+  for (int i = 0; i < FallingFrames; ++i) turn();
+  return 1e6 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC / FallingFrames;
 }
-BENCHMARK(FrameWhileTowersFall)->Unit(benchmark::kMicrosecond)->Iterations(60);
+
+// The same bodies fall several times, as other programs disturb some of them.
+void FrameWhileTowersFall(benchmark::State& state) {
+  const int world = static_cast<int>(state.range(0)), room = FullestRoom(world);
+  double frame = INFINITY, bare = INFINITY;
+  for (auto _ : state) {
+    LetTowersFall(world, room);
+    state.counters["blocks"] = static_cast<double>(FindAll<Block>().size());
+    frame = std::min(frame, MicrosecondsOf([] { Application::Frame(Time::FixedDelta); }));
+    LetTowersFall(world, room);
+    PhysicsWorld::World().SetContactListener(nullptr);  // from now on nobody hears of it
+    bare = std::min(bare, MicrosecondsOf([] { PhysicsWorld::World().Step(Time::FixedDelta, 8, 3); }));
+  }
+  Application::Close();
+  state.counters["frameUs"] = frame;
+  state.counters["timesBare"] = frame / bare;
+}
+BENCHMARK(FrameWhileTowersFall)->DenseRange(1, 6)->Unit(benchmark::kMillisecond)->Iterations(5);
 
 // What a hard throw does at once, told to everybody who counts it (no allocations).
 void NewsOfOneHit(benchmark::State& state) {
@@ -95,21 +124,12 @@ void NewsOfOneHit(benchmark::State& state) {
 }
 BENCHMARK(NewsOfOneHit)->Unit(benchmark::kMicrosecond);
 
-void StepWhileTowersFallInBareLibrary(benchmark::State& state) {
-  LetTowersFall();
-  b2World& room = PhysicsWorld::World();
-  room.SetContactListener(nullptr);  // from now on nobody hears of it
-  for (auto _ : state) room.Step(Time::FixedDelta, 8, 3);
-  Application::Close();
-}
-BENCHMARK(StepWhileTowersFallInBareLibrary)->Unit(benchmark::kMicrosecond)->Iterations(60);
-
 void FrameOnceTowersLie(benchmark::State& state) {
   LetTowersFall();
   for (int i = 0; i < 400; ++i) Application::Frame(Time::FixedDelta);
   CountFrames(state);
 }
-BENCHMARK(FrameOnceTowersLie)->Unit(benchmark::kMicrosecond)->Iterations(60);
+BENCHMARK(FrameOnceTowersLie)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace Talvero::Ottrel::Gameplay
