@@ -334,6 +334,32 @@ TEST_F(Screens, ButtonsTellAllTheirListenersUnlessTheyAreOff) {
   EXPECT_EQ(clicks, 11);
 }
 
+TEST_F(Screens, KeysReachTheButtonsThatATapWouldReach) {
+  std::vector<std::string> clicked;
+  const auto add = [&](std::string name) {
+    SceneObject& object = *Element(root, {0, 0}, {100, 100}, name).object;
+    object.Add<Image>();
+    Button& button = object.Add<Button>();
+    button.key = "Escape";
+    button.clicked.Add(button, [&clicked, name] { clicked.push_back(name); });
+    return Ref(&object);
+  };
+  const auto press = [] {
+    Input::Press("Escape");
+    Input::Release("Escape");
+    Application::Frame();
+  };
+  add("pause");
+  const Ref<SceneObject> close = add("close");
+  press();
+  Application::Frame();
+  EXPECT_THAT(clicked, ElementsAre("close"));
+  Destroy(*close);
+  Application::Frame();
+  press();
+  EXPECT_THAT(clicked, ElementsAre("close", "pause"));
+}
+
 TEST_F(Screens, TheOldToggleReportsBeforeTheNewOne) {
   root.Add<ToggleGroup>();
   std::vector<Toggle*> tabs;

@@ -10,6 +10,7 @@ View::View() { Own(last); }
 
 void View::OnCreated() {
   for (const Ref<Button>& button : closeButtons) button->clicked.Add(*this, [this] { Hide(); });
+  if (!closeButtons.empty()) closeButtons.front()->key = "Escape";
 }
 void View::OnEnabled() {
   if (const auto presenter = filledBy.lock()) presenter->OnEnabled(true);

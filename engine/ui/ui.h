@@ -132,6 +132,7 @@ class TextureImage : public Graphic {
 class Button : public Component {
  public:
   bool interactable = true;
+  std::string key;  // does the same as a tap, whenever a tap would reach it: "Escape"
   Event<> clicked;
   bool Interactable() const;  // also by its groups
   void OnPointerDown(const Pointer& pointer) override;
@@ -139,7 +140,7 @@ class Button : public Component {
   void OnPointerClick(const Pointer& pointer) override;
   void Update() override;
   void OnDisabled() override;
-  DESCRIBE(Button, (Component), interactable)
+  DESCRIBE(Button, (Component), interactable, key)
 
  private:
   void Show();

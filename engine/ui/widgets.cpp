@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "engine/data/describe.h"
+#include "engine/recording.h"
 #include "engine/scene/animation.h"
 #include "engine/time.h"
 #include "engine/ui/ui.h"
@@ -35,7 +36,10 @@ void Button::OnPointerClick(const Pointer& pointer) {
   if (Interactable()) clicked.Raise();
 }
 
-void Button::Update() { Show(); }
+void Button::Update() {
+  if (!key.empty() && Input::WasPressed(key) && PlaceToTap(*this)) clicked.Raise();
+  Show();
+}
 void Button::OnDisabled() { held = false; }
 
 void Button::Show() {
