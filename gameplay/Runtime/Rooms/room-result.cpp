@@ -12,6 +12,7 @@
 #include "gameplay/Runtime/Runs/UI/run-end.h"
 #include "gameplay/Runtime/Runs/run-progress.h"
 #include "gameplay/Runtime/Score/room-score.h"
+#include "gameplay/Runtime/Skills/skill-flights.h"
 #include "gameplay/Runtime/Skills/skill-selection.h"
 #include "gameplay/announce.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
@@ -122,12 +123,12 @@ class RoomResultRecorder final : public virtual Service {
   Needs<Events::UnplayedEntryRepository> unplayed;
 };
 
-// Ends the playing once the result has been seen, and all that was earned is the run's.
+// Ends the playing once the result has been seen, all that was earned is the run's, and a picked skill has arrived.
 class RoomResultSystem final : public GameplaySystemBase {
  public:
   void Update(float deltaTime) override {
-    if (!completion->Result || winSequence->IsPlaying() || earned->Any() || state->State() == GameplayState::Completed)
-      return;
+    if (!completion->Result || winSequence->IsPlaying() || earned->Any() || skills->IsOnItsWay()) return;
+    if (state->State() == GameplayState::Completed) return;
     state->SetState(GameplayState::Completed);
     recorder->RecordRoomResult(*completion->Result);
   }
@@ -136,6 +137,7 @@ class RoomResultSystem final : public GameplaySystemBase {
   Needs<RoomCompletionContext> completion;
   Needs<WinSequenceController> winSequence;
   Needs<GameplayRewards> earned;
+  Needs<SkillFlights> skills;
   Needs<GameplayStateHandler> state;
   Lazy<RoomResultRecorder> recorder;
 };

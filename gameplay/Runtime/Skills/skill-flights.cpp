@@ -7,7 +7,7 @@ namespace Talvero::Ottrel::Gameplay {
 Task<> SkillFlights::FlyAsync(std::string skillId, std::shared_ptr<Sprite> icon, Vec3 from) {
   const Ref<SkillEmissionAttractorBase> target = AttractorOf(skillId);
   if (!target) co_return;
-  co_await emissions->FlyIntoRoomAsync(std::move(icon), from, Flat(target->object->Position()));
+  co_await (flight = emissions->FlyIntoRoomAsync(std::move(icon), from, Flat(target->object->Position())));
   if (target) target->OnCollect();
   for (const Ref<SkillCollectionEffectPlayer>& player : players->FindPlayers(skillId)) player->TryPlay(skillId);
 }

@@ -13,6 +13,7 @@ namespace Talvero::Ottrel::Gameplay {
 class SkillFlights final : public virtual Service {
  public:
   Task<> FlyAsync(std::string skillId, std::shared_ptr<Sprite> icon, Vec3 from);  // only shows it
+  bool IsOnItsWay() const { return !flight.IsDone(); }                              // the last one
 
  private:
   Ref<SkillEmissionAttractorBase> AttractorOf(std::string_view skillId) const;
@@ -20,6 +21,7 @@ class SkillFlights final : public virtual Service {
   Needs<DarazContext> daraz;
   Needs<Metagame::Commons::RewardEmissions> emissions;
   Needs<SkillEmissionEffectPlayerProvider> players;
+  Task<> flight;
 };
 
 // Skills that come from a place in the room, as a spark of it, and those on their way. Nothing brings any so far.
