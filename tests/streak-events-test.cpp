@@ -168,10 +168,21 @@ struct StreakScreensTest : Ottrel::InTheMenu {
 
 TEST_F(StreakScreensTest, ShowWhatALevelHasChanged) {
   EXPECT_EQ(TextOf("Progress/Bar/Label"), "0/3");
+  const auto opacity = [] { return Find("streak-button")->object->Child("Slider")->Get<CanvasGroup>()->alpha; };
+  float most = opacity();
+  EXPECT_EQ(most, 0);
   Click("Win");
-  Frames(300);
+  for (int i = 0; i < 300; ++i, most = std::max(most, opacity())) Application::Frame();
+  EXPECT_EQ(most, 1) << "the slider shows itself";
+  EXPECT_EQ(opacity(), 0);
   EXPECT_EQ(TextOf("Progress/Bar/Label"), "1/3");
   EXPECT_EQ(TextOf("Progress/Score"), "x2");
+  const SceneObject& slider = *Find("streak-button")->object->Child("Slider");
+  const SceneObject &slots = *slider.Child("Slots"), &window = *slider.Child("Indicator"), &lit = *window.Child("Lit");
+  EXPECT_NEAR(window.Position().x, slots.Children()[1]->Position().x, 1e-3f);
+  for (size_t i = 0; i < slots.Children().size(); ++i)
+    EXPECT_NEAR(lit.Children()[i]->Position().x, slots.Children()[i]->Position().x, 1e-3f)
+        << "the lit row lies over it";
   Click("Win");
   Frames(300);
   EXPECT_EQ(TextOf("Progress/Bar/Label"), "0/10");

@@ -57,42 +57,32 @@ Task<> StreakEventProgressPresenter::ProgressAsync(std::stop_token stop) {
 void StreakEventScoreSliderPresenter::Prepare() {
   const auto& scores = event->EventContext.Configuration->streakScores;
   for (int i = 0; i < static_cast<int>(scores.size()); ++i)
-    for (const char* look : {"Active", "Inactive"})
-      slots->Children()[Clamped(i)]->Child(look)->Get<Text>()->text = fmt::format("x{}", scores[i]);
-  pendingIndex = Clamped(event->StartingStreak);
+    for (const Ref<SceneObject>& row : {Ref<SceneObject>(slots), Ref<SceneObject>(lit)})
+      row->Children()[Clamped(i)]->Get<Text>()->text = fmt::format("x{}", scores[i]);
+  place = static_cast<float>(Clamped(event->StartingStreak));
 }
 
 int StreakEventScoreSliderPresenter::Clamped(int index) const {
   return std::clamp(index, 0, static_cast<int>(slots->Children().size()) - 1);
 }
 
+// The window moves, and the lit row in it stays over the other one.
 void StreakEventScoreSliderPresenter::Tick() {
-  if (pendingIndex >= 0) Mark(slots->Children()[std::exchange(pendingIndex, -1)]->Position().x);
-}
-
-// The slot within the frame is the lit one.
-void StreakEventScoreSliderPresenter::Mark(float x) {
-  const Vec3 place = indicator->object->Position();
-  indicator->object->SetPosition({x, place.y, place.z});
-  const auto distance = [x](const SceneObject* slot) { return std::abs(slot->Position().x - x); };
-  const auto all = slots->Children();
-  const SceneObject* lit = *std::min_element(all.begin(), all.end(),
-                                             [&](auto* one, auto* other) { return distance(one) < distance(other); });
-  for (const SceneObject* slot : all) {
-    slot->Child("Active")->SetActive(slot == lit);
-    slot->Child("Inactive")->SetActive(slot != lit);
-  }
+  const int left = static_cast<int>(place);
+  const float x = std::lerp(slots->Children()[left]->Position().x, slots->Children()[Clamped(left + 1)]->Position().x,
+                            place - static_cast<float>(left));
+  const Vec3 before = indicator->Position();
+  indicator->SetPosition({x, before.y, before.z});
+  lit->SetPosition(slots->Position());
 }
 
 Task<> StreakEventScoreSliderPresenter::AnimateToIndexAsync(int index, std::stop_token stop) {
   constexpr float delay = 0.25f, speed = 5;  // seconds; slots a second
-  const SceneObject& slot = *slots->Children()[Clamped(index)];
-  const float width = std::abs(slots->Children()[Clamped(1)]->Position().x - slots->Children()[0]->Position().x);
+  const float goal = static_cast<float>(Clamped(index));
   co_await RealSeconds(delay);
-  for (float x = indicator->object->Position().x; x != slot.Position().x && !stop.stop_requested();) {
-    const float step = speed * width * Time::UnscaledDelta();
-    x += std::clamp(slot.Position().x - x, -step, step);
-    Mark(x);
+  while (place != goal && !stop.stop_requested()) {
+    const float step = speed * Time::UnscaledDelta();
+    place += std::clamp(goal - place, -step, step);
     co_await NextFrame();
   }
   if (!stop.stop_requested()) co_await RealSeconds(delay);

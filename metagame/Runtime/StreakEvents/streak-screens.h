@@ -67,20 +67,18 @@ class StreakEventProgressPresenter final : public UI::Presenter {
   Needs<StreakEventAnimationSettings> settings;
 };
 
-// What wins in a row are worth, and a frame around the current one.
+// What wins in a row are worth. A window over them shows the current one lit.
 class StreakEventScoreSliderPresenter final : public UI::Presenter, public ITickable {
  public:
   void Prepare() override;
-  void Tick() override;  // the slots have their places once they are laid out
+  void Tick() override;
   Task<> AnimateToIndexAsync(int index, std::stop_token stop);
 
  private:
   int Clamped(int index) const;
-  void Mark(float x);
 
-  UI::Element<SceneObject> slots{"Slots"};
-  UI::Element<Rect> indicator{"Indicator"};
-  int pendingIndex = -1;
+  UI::Element<SceneObject> slots{"Slots"}, indicator{"Indicator"}, lit{"Indicator/Lit"};
+  float place = 0;  // the slot under the window; between two of them while it moves
   Needs<StreakEventPresenterContext> event;
 };
 
