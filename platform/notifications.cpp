@@ -59,6 +59,11 @@ static std::string CalendarText(DateTime time) {
   return text.substr(0, 10) + " " + text.substr(11, 8) + " UTC";
 }
 
+// By the desktop's own scale: 0 low, 1 normal, 2 critical, which stays until the player has seen it.
+static std::string UrgencyOf(const LocalNotification& notification) {
+  return notification.Channel.importance == Commons::NotificationImportance::Low ? "0" : "1";
+}
+
 void DesktopNotifications::Schedule(const LocalNotification& notification) {
   if (scheduled == mostReminders) return;
   const std::string timer = NameOf(++scheduled, "timer"), service = NameOf(scheduled, "service");
@@ -68,9 +73,11 @@ void DesktopNotifications::Schedule(const LocalNotification& notification) {
   const bool isKept = Session().Call("StartTransientUnit", "ssa(sv)a(sa(sv))", timer.c_str(), "replace",  //
                                      2, "RemainAfterElapse", "b", 0, "TimersCalendar", "a(ss)", 1, "OnCalendar",
                                      when.c_str(), 1, service.c_str(), 1, "ExecStart", "a(sasb)", 1, tool,  //
-                                     17, tool, "--user", "--", "call", notifications, "/org/freedesktop/Notifications",
+                                     23, tool, "--user", "--", "call", notifications, "/org/freedesktop/Notifications",
                                      notifications, "Notify", "susssasa{sv}i", "Drenwick!", "0", icon.c_str(),
-                                     notification.Title.c_str(), notification.Message.c_str(), "0", "0", "-1", 0);
+                                     notification.Title.c_str(), notification.Message.c_str(), "0",  //
+                                     "2", "category", "s", notification.Channel.Id().c_str(), "urgency", "y",
+                                     UrgencyOf(notification).c_str(), "-1", 0);
   if (!isKept && scheduled == 1) Log::Warning("This desktop keeps no reminders.");
 }
 
@@ -83,7 +90,8 @@ void DesktopNotifications::CancelAll() {
 
 void LoggedNotifications::Schedule(const LocalNotification& notification) {
   scheduled.push_back(notification);
-  Log::Info("A reminder at {}: {} {}", ToText(notification.DispatchTimeUtc), notification.Title, notification.Message);
+  Log::Info("A reminder at {} ({}): {} {}", ToText(notification.DispatchTimeUtc), notification.Channel.Id(),
+            notification.Title, notification.Message);
 }
 
 void NotificationBindings::Configure(Builder& builder) {

@@ -77,6 +77,17 @@ TEST_F(RemindersTest, ComeByTheClockThatThePlayerLooksAt) {
             24h);
 }
 
+TEST_F(RemindersTest, ComeAsTheirCategorySays) {
+  Leave();
+  EXPECT_EQ(The<Platform::LoggedNotifications>().scheduled.at(0).Channel.Id(), "reminders");
+  Return();
+  NotificationImportance& importance = The<NotificationDescriptions>().channels.at(0).importance;
+  const NotificationImportance before = std::exchange(importance, NotificationImportance::None);
+  Leave();
+  EXPECT_THAT(Planned(), IsEmpty());
+  importance = before;
+}
+
 TEST_F(RemindersTest, AreForThePlayerToSwitchOff) {
   NotificationsController& reminders = The<NotificationsController>();
   EXPECT_TRUE(reminders.Enabled());

@@ -36,6 +36,12 @@ Task<bool> NotificationsController::SetNotificationsEnabledAsync(bool enabled) {
 
 // --- reminders
 
+NotificationChannel NotificationDescriptions::GetChannel(std::string_view category) const {
+  for (const NotificationChannel& one : channels)
+    if (one.category == category) return one;
+  return {.category = std::string(category)};
+}
+
 const NotificationDescription* NotificationDescriptions::GetDescription(std::string_view id) const {
   for (const NotificationDescription& one : descriptions)
     if (one.Id == id) return &one;
@@ -43,11 +49,14 @@ const NotificationDescription* NotificationDescriptions::GetDescription(std::str
 }
 
 // The game's clock may be ahead of the device's, which the player looks at.
-void LocalNotificationScheduler::ScheduleNotification(std::string_view descriptionId, DateTime dispatchTimeUtc) {
+void LocalNotificationScheduler::ScheduleNotification(std::string_view category, std::string_view descriptionId,
+                                                      DateTime dispatchTimeUtc) {
+  const NotificationChannel channel = texts->GetChannel(category);
   const NotificationDescription* const text = texts->GetDescription(descriptionId);
   const TimeSpan delay = dispatchTimeUtc - clock->UtcNow();
   if (!text || !permission->Enabled() || delay <= TimeSpan(0)) return;
-  platform->Schedule({text->Title, text->Message, device->UtcNow() + delay});
+  if (channel.importance != NotificationImportance::None)
+    platform->Schedule({channel, text->Title, text->Message, device->UtcNow() + delay});
 }
 
 // Plans them once each time the player leaves, whether the game is put aside or closed.
@@ -83,6 +92,7 @@ void NotificationsBindings::Configure(Builder& builder) {
   builder.Register<NotificationsApplicationFocusListener>();
 }
 
+REGISTER(NotificationChannel)
 REGISTER(NotificationDescription)
 REGISTER(NotificationDescriptions)
 

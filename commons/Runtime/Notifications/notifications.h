@@ -5,13 +5,26 @@
 #include "commons/Runtime/Engine/application-focus.h"
 #include "commons/Runtime/News/news.h"
 #include "commons/Runtime/Utilities/clocks.h"
+#include "commons/Runtime/Utilities/strings.h"
 #include "engine/data/assets.h"
 
 namespace Talvero::Commons::inline Notifications {
 
 // --- what the player's device does
 
+enum class NotificationImportance { None, Low, Default, High };  // None: it isn't shown
+BOOST_DESCRIBE_ENUM(NotificationImportance, None, Low, Default, High)
+
+// How notifications of a category come: players tell their devices which ones they want to see.
+struct NotificationChannel {
+  std::string category;
+  NotificationImportance importance = NotificationImportance::Default;
+  std::string Id() const { return StringUtility::ToSnakeCase(category); }
+  DESCRIBE(NotificationChannel, (), category, importance)
+};
+
 struct LocalNotification {
+  NotificationChannel Channel;
   std::string Title, Message;
   DateTime DispatchTimeUtc{};  // by the device's clock
 };
@@ -55,15 +68,17 @@ struct NotificationDescription {
 };
 class NotificationDescriptions : public Settings {
  public:
+  std::vector<NotificationChannel> channels;  // a category without one has what is usual
   std::vector<NotificationDescription> descriptions;
+  NotificationChannel GetChannel(std::string_view category) const;
   const NotificationDescription* GetDescription(std::string_view id) const;  // nullptr when there is none
-  DESCRIBE(NotificationDescriptions, (), descriptions)
+  DESCRIBE(NotificationDescriptions, (), channels, descriptions)
 };
 
 class LocalNotificationScheduler final : public virtual Service {
  public:
   // By the game's clock. What would be late, or has no text, is left out.
-  void ScheduleNotification(std::string_view descriptionId, DateTime dispatchTimeUtc);
+  void ScheduleNotification(std::string_view category, std::string_view descriptionId, DateTime dispatchTimeUtc);
   void CancelScheduledNotifications() { platform->CancelAll(); }
 
  private:

@@ -20,7 +20,8 @@ class EnergyFullScheduler final : public virtual Service, public IFeatureNotific
     const int missing = Missing();
     if (missing <= 0 || !energy->NextRefill) return;
     const std::chrono::seconds each(resources->Get(ids->energyResourceId)->FillRateSeconds);
-    reminders->ScheduleNotification(settings->energyFullReminderId, *energy->NextRefill + each * (missing - 1));
+    reminders->ScheduleNotification(settings->reminderCategory, settings->energyFullReminderId,
+                                    *energy->NextRefill + each * (missing - 1));
   }
 
  private:
@@ -44,7 +45,7 @@ class World1IncompleteScheduler final : public virtual Service, public IFeatureN
  public:
   bool NeedsSchedule() const override { return progress->GetCurrentWorldIndex() <= 0; }
   void ScheduleNotification() override {
-    reminders->ScheduleNotification(settings->world1ReminderId,
+    reminders->ScheduleNotification(settings->reminderCategory, settings->world1ReminderId,
                                     clock->UtcNow() + std::chrono::seconds(settings->world1ReminderSpan));
   }
 
@@ -64,7 +65,7 @@ class HarvestReadyScheduler final : public virtual Service, public IFeatureNotif
     const auto progress = harvests->Get();
     if (!progress) return;
     const TimeSpan interval = configuration->IntervalSettings.Interval;
-    reminders->ScheduleNotification(settings->harvestReadyReminderId,
+    reminders->ScheduleNotification(settings->reminderCategory, settings->harvestReadyReminderId,
                                     progress->LastHarvestTime + interval * settings->harvestAccumulationAmount);
   }
 
@@ -88,7 +89,8 @@ class DailyEventRefreshScheduler final : public virtual Service, public IFeature
     const auto* const entry = dynamic_cast<const FreeCost*>(event->EntryCosts.Costs.front().get());
     if (!entry || !entry->Limits || !entry->Limits->TimedLimits) return;
     const TimeSpan period = entry->Limits->TimedLimits->Duration;
-    reminders->ScheduleNotification(settings->eventsResetReminderId, schedule->GetScheduleStartTime(period) + period);
+    reminders->ScheduleNotification(settings->reminderCategory, settings->eventsResetReminderId,
+                                    schedule->GetScheduleStartTime(period) + period);
   }
 
  private:

@@ -8,13 +8,14 @@ namespace Talvero::Ottrel::Commons::inline Reminders {
 
 class NotificationSettings : public Settings {
  public:
+  std::string reminderCategory;           // of all reminders
   int harvestAccumulationAmount = 3;      // loads in the cart
   int world1ReminderSpan = 0;             // seconds
   GameFeatureName referenceDailyEventId;  // whose free entry comes back
   std::string world1ReminderId, energyFullReminderId, eventsResetReminderId, harvestReadyReminderId,
       clubCardReadyReminderId;
-  DESCRIBE(NotificationSettings, (), harvestAccumulationAmount, world1ReminderSpan, referenceDailyEventId,
-           world1ReminderId, energyFullReminderId, eventsResetReminderId, harvestReadyReminderId,
+  DESCRIBE(NotificationSettings, (), reminderCategory, harvestAccumulationAmount, world1ReminderSpan,
+           referenceDailyEventId, world1ReminderId, energyFullReminderId, eventsResetReminderId, harvestReadyReminderId,
            clubCardReadyReminderId)
 };
 

@@ -117,7 +117,7 @@ class ClubCardsClaimRefreshScheduler final : public virtual Service, public IFea
   void ScheduleNotification() override {
     for (const ClubCardConfig& card : cards->cards)
       if (HasPaid(card))
-        reminders->ScheduleNotification(settings->clubCardReadyReminderId,
+        reminders->ScheduleNotification(settings->reminderCategory, settings->clubCardReadyReminderId,
                                         clock->UtcNow() + status->GetRemainingTime(card.id));
   }
 
