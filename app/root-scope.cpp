@@ -76,9 +76,10 @@ class GameSettings : public Settings {
 };
 REGISTER(GameSettings)
 
-// A crash is reported also while all the rest is being made.
+// A crash is reported also while all the rest is being made, and what keeps that from being made is, too.
 static void InstallCrashReports(Builder& builder) {
-  const auto crashReports = std::make_shared<Platform::CrashReports>();
+  static std::shared_ptr<Platform::CrashReports> crashReports;
+  crashReports = std::make_shared<Platform::CrashReports>();
   crashReports->Initialize();
   crashReports->SetKey("root_scope", "create");
   builder.RegisterInstance(crashReports);

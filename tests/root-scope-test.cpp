@@ -78,6 +78,16 @@ TEST_F(RootScopeTest, StartsAgainWithTheSamePlayer) {
   EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
+// The makers hear why the game can't start, though whoever tells them belongs to the scope that is missing then.
+TEST(RootScopeDeathTest, ReportsOutliveIt) {
+  const auto crash = [] {
+    Scopes::Root()->Dispose();
+    Log::Guarded("the start of the game", [] { throw std::runtime_error("no root"); });
+    std::abort();
+  };
+  EXPECT_DEATH(crash(), "went wrong before: the start of the game: no root");
+}
+
 TEST_F(RootScopeTest, KeepsThePlayerWhenItsFilesAreDamaged) {
   Game().store->Update("gold", 1000);
   Files::WriteDue();

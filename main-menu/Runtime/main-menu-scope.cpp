@@ -25,7 +25,7 @@ class MainMenuLifetimeScope final : public SceneScope {
  public:
   Ref<MenuStage> stage;
 
-  // Whoever comes from a run has built the scope already.
+  // Whoever has led here has built the scope already. It builds itself when the scene is opened alone.
   void OnStart() override {
     if (GetScope()) return;
     Build(Scopes::Root(), [](Builder& builder) { builder.RegisterInstance(MainMenuLoadingContext{}); });

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "commons/talvero.h"
+#include "engine/container.h"
 #include "engine/task.h"
 
 namespace Talvero::Commons::inline Bootstrap {
@@ -36,6 +37,11 @@ struct StartupTimeout {
 // Where the player comes to when all of that is done.
 struct IPostSplashResolver {
   virtual Task<> ResolveAsync() = 0;
+};
+
+// Adds what only the game's start knows to the scope of the menu that comes after it.
+struct IPostSplashScopeDecorator {
+  virtual void Decorate(Builder& builder) = 0;
 };
 
 }  // namespace Talvero::Commons::inline Bootstrap

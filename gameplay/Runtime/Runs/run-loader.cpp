@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Runs/run-loader.h"
 
+#include "commons/Runtime/Bootstrap/loading-steps.h"
 #include "gameplay/Runtime/Loading/loading-screen.h"
 #include "gameplay/Runtime/Plinko/plinko-scope.h"
 #include "gameplay/Runtime/Runs/run-progress.h"
@@ -44,6 +45,14 @@ Task<> RunLoader::UnloadRunAsync(bool win) {
   Find<SceneScope>()->Build(Living(root), [&](Builder& menu) { menu.RegisterInstance(context); });
 }
 
+// The menu comes up because the game has started, not after a run.
+class PlaceholderPostSplashDecorator final : public virtual Service, public IPostSplashScopeDecorator {
+ public:
+  void Decorate(Builder& builder) override {
+    builder.RegisterInstance(MainMenuLoadingContext{.Source = MainMenuLoadingContext::Splash});
+  }
+};
+
 void RootGameplayBindings::Configure(Builder& builder) {
   builder.Register<RunLoader>();
   builder.Register<PlinkoRunLoader>();
@@ -51,6 +60,7 @@ void RootGameplayBindings::Configure(Builder& builder) {
   builder.Register<RunCloser>();
   builder.Register<EnemyDamageProvider>();
   builder.Register<LoadingScreenController>();
+  builder.Register<PlaceholderPostSplashDecorator>();
 }
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -111,12 +111,33 @@ void TellFailedStart() {
 
 // --- what comes after it
 
+class BootstrapSettings : public Settings {
+ public:
+  std::string sceneToLoad;  // the menu
+  DESCRIBE(BootstrapSettings, (), sceneToLoad)
+};
+
+class TemplateMainMenuLoader final : public virtual Service {
+ public:
+  Task<> ResolveAsync() {
+    co_await scenes->LoadSceneAsync(settings->sceneToLoad);
+    Find<SceneScope>()->Build(Scopes::Root(), [this](Builder& menu) {
+      for (const auto& decorator : decorators) decorator->Decorate(menu);
+    });
+  }
+
+ private:
+  Needs<BootstrapSettings> settings;
+  Needs<ISceneLoader> scenes;
+  NeedsAll<IPostSplashScopeDecorator> decorators;
+};
+
 // Who has never played is thrown right into a run. Whoever leaves it finds the menu at the next start.
 class OttrelPostSplashResolver final : public virtual Service, public IPostSplashResolver {
  public:
   Task<> ResolveAsync() override {
     if (progress->GetCurrentWorldIndex() > 0 || features->HasAccessedFeature(FirstPlay)) {
-      co_await scenes->LoadSceneAsync("Main");
+      co_await menu->ResolveAsync();
     } else {
       features->RecordAccessedFeature(FirstPlay);
       co_await runs->BeginAsync();
@@ -127,7 +148,7 @@ class OttrelPostSplashResolver final : public virtual Service, public IPostSplas
   Needs<IGameProgressController> progress;
   Needs<FeatureAccessTracker> features;
   Needs<RunStarter> runs;
-  Needs<ISceneLoader> scenes;
+  Needs<TemplateMainMenuLoader> menu;
 };
 
 // The picture itself is what lies over the screen.
@@ -149,6 +170,7 @@ class SplashLifetimeScope final : public SceneScope {
     builder.Register<DataMigrationPreloadStep>();
     builder.Register<GraphicStateWarmupLoadingStep>();
     RunBindings::Configure(builder);
+    builder.Register<TemplateMainMenuLoader>();
     builder.Register<OttrelPostSplashResolver>();
     builder.Register<SplashLoadingScreenController>();
     UI::SceneUiBindings::Configure(builder);  // last: its view begins the steps, and all others listen by then
@@ -191,6 +213,8 @@ class StartupTimeoutCheck final : public Component {
     for (const Ref<SceneScope>& scope : FindAll<SceneScope>())
       if (scope->GetScope()) present.push_back(scope->object->name);
     const std::string names = fmt::format("{}", fmt::join(present, ","));
+    if (Scopes::All().empty())  // those who tell the makers are missing, too; but what is thrown reaches them
+      co_return Log::Guarded("the start of the game", [] { throw std::runtime_error("Startup Timed Out"); });
     const std::shared_ptr<Scope> root = Scopes::Root();
     root->Get<ICrashReportKeySetter>()->SetKey("scopes_present", names);
     root->Get<IExceptionLogger>()->LogException("Startup Timed Out");
@@ -199,6 +223,7 @@ class StartupTimeoutCheck final : public Component {
   }
 };
 
+REGISTER(BootstrapSettings)
 REGISTER(SplashLifetimeScope)
 REGISTER(StartupTimeoutCheck)
 
