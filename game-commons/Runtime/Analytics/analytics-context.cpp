@@ -14,7 +14,7 @@ Json AnalyticsLevelInfo::ForEvents() const {
 }
 
 void GameplayAnalyticsContext::Reset() {
-  RunAccumulatedTime = RunTotalAccumulatedTime = 0;
+  AccumulatedFps = SnapShottedFps = RunAccumulatedTime = RunTotalAccumulatedTime = 0;
   RunDamageTaken = RunScore = LastWinds = Revives = 0;
   HpInfo.clear();
   AttackInfo.clear();
@@ -25,8 +25,7 @@ void GameplayAnalyticsContext::ResetForRoom() {
   for (Counts* counts : {&TowersInfo, &BlocksInfo, &EnemiesInfo, &BlocksDestroyedInfo, &DamageValuesInfo})
     counts->clear();
   ScoreValuesInfo.clear();
-  Shots.clear();
-  AimsGivenUp = HeroSwitches = 0;
+  ShotInfo = {};
   LevelInfo.rn = LevelInfo.bn = -1;
 }
 
@@ -116,6 +115,7 @@ void GameplayAnalyticsContextProvider::Save() const {
 
 REGISTER(AnalyticsLevelInfo)
 REGISTER(AnalyticsShot)
+REGISTER(AnalyticsShotInfo)
 REGISTER(GameplayAnalyticsContext)
 
 }  // namespace Talvero::Ottrel::Commons::inline Analytics

@@ -26,12 +26,19 @@ struct AnalyticsShot {
   bool FromLeft = false, FiredByTap = false;
   DESCRIBE(AnalyticsShot, (), Hero, FromLeft, FiredByTap)
 };
+struct AnalyticsShotInfo {
+  std::vector<AnalyticsShot> shots;
+  int at_shots = 0, hero_switches = 0;  // aims given up, and heroes the player chose himself
+  DESCRIBE(AnalyticsShotInfo, (), shots, at_shots, hero_switches)
+};
 
 struct GameplayAnalyticsContext {
   int LevelIndex = 0;
   std::string LevelCollectionName;  // "Main", or how analytics know the event
   DateTime StartTime{}, RoomStartTime{};
-  int Attempts = 0;  // at this level
+  int Attempts = 0;                              // at this level
+  float AccumulatedFps = 0, SnapShottedFps = 0;  // frames a second, for whoever measures them
+  std::string LoseType;                          // what the run was lost to, for whoever tells it
 
   Counts PickupSpawns;  // over all runs
 
@@ -39,8 +46,7 @@ struct GameplayAnalyticsContext {
   std::map<std::string, std::string> TerrainInfo;
   Counts TowersInfo, BlocksInfo, EnemiesInfo, BlocksDestroyedInfo, DamageValuesInfo;
   Sums ScoreValuesInfo;
-  std::vector<AnalyticsShot> Shots;
-  int AimsGivenUp = 0, HeroSwitches = 0;
+  AnalyticsShotInfo ShotInfo;
 
   // of the run
   Counts RoomInfo;
@@ -55,10 +61,10 @@ struct GameplayAnalyticsContext {
   void Reset();         // for a new run
   void ResetForRoom();  // for its next room
   DESCRIBE(GameplayAnalyticsContext, (), LevelIndex, LevelCollectionName, StartTime, RoomStartTime, Attempts,
-           PickupSpawns, TerrainInfo, TowersInfo, BlocksInfo, EnemiesInfo, BlocksDestroyedInfo, DamageValuesInfo,
-           ScoreValuesInfo, Shots, AimsGivenUp, HeroSwitches, RoomInfo, LevelInfo, HighestMaxHp, StartAttackPower,
-           EndAttackPower, RunAccumulatedTime, RunTotalAccumulatedTime, RunScore, RunDamageTaken, LastWinds, Revives,
-           HpInfo, AttackInfo)
+           AccumulatedFps, SnapShottedFps, LoseType, PickupSpawns, TerrainInfo, TowersInfo, BlocksInfo, EnemiesInfo,
+           BlocksDestroyedInfo, DamageValuesInfo, ScoreValuesInfo, ShotInfo, RoomInfo, LevelInfo, HighestMaxHp,
+           StartAttackPower, EndAttackPower, RunAccumulatedTime, RunTotalAccumulatedTime, RunScore, RunDamageTaken,
+           LastWinds, Revives, HpInfo, AttackInfo)
 };
 
 class GameplayAnalyticsContextProvider final : public virtual Service, public IInitializable {

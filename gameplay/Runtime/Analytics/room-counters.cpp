@@ -48,15 +48,16 @@ class GameplayAnalyticsCollector final : public GameplaySystemBase {
   }
 
   void CountThrows() {
-    On<HeroThrown>([this](auto& thrown) { now.Shots.push_back({thrown.Hero}); });
-    On<ThrowPulled>([this](auto& pulled) {
-      if (!now.Shots.empty()) now.Shots.back().FromLeft = pulled.FromLeft;
+    AnalyticsShotInfo& info = now.ShotInfo;
+    On<HeroThrown>([&info](auto& thrown) { info.shots.push_back({thrown.Hero}); });
+    On<ThrowPulled>([&info](auto& pulled) {
+      if (!info.shots.empty()) info.shots.back().FromLeft = pulled.FromLeft;
     });
-    On<AbilityFired>([this](auto& fired) {
-      if (!now.Shots.empty()) now.Shots.back().FiredByTap |= fired.ByTap;
+    On<AbilityFired>([&info](auto& fired) {
+      if (!info.shots.empty()) info.shots.back().FiredByTap |= fired.ByTap;
     });
-    On<AimGivenUp>([this](auto&) { ++now.AimsGivenUp; });
-    On<HeroSwitched>([this](auto&) { ++now.HeroSwitches; });
+    On<AimGivenUp>([&info](auto&) { ++info.at_shots; });
+    On<HeroSwitched>([&info](auto&) { ++info.hero_switches; });
   }
 
   void CountDamage() {

@@ -121,7 +121,7 @@ class CloudGameplayEventDispatcher final : public MetaCloudEventDispatcherBase {
     event.push_back({"score_values", WriteJson(now.ScoreValuesInfo)});
     event.push_back({"damage_values", WriteJson(now.DamageValuesInfo)});
     event.push_back({"shot_info", DescribeShots()});
-    event.push_back({"hero_switches", now.HeroSwitches});
+    event.push_back({"hero_switches", now.ShotInfo.hero_switches});
     Send("room_finished", std::move(event));
   }
 
@@ -142,9 +142,10 @@ class CloudGameplayEventDispatcher final : public MetaCloudEventDispatcherBase {
   }
 
   std::string DescribeShots() const {
-    if (now.Shots.empty()) return "";
-    Json::Members shots{{"shots", now.Shots.size()}, {"at_shots", now.AimsGivenUp}};
-    for (const AnalyticsShot& shot : now.Shots)
+    const AnalyticsShotInfo& info = now.ShotInfo;
+    if (info.shots.empty()) return "";
+    Json::Members shots{{"shots", info.shots.size()}, {"at_shots", info.at_shots}};
+    for (const AnalyticsShot& shot : info.shots)
       shots.push_back({fmt::format("s{}", shots.size() - 1),
                        fmt::format("{}_{}_{}", HeroAnalyticsName(shot.Hero), shot.FromLeft ? "L" : "R",
                                    shot.FiredByTap ? "yes" : "no")});

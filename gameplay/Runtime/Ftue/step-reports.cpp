@@ -12,6 +12,13 @@ namespace Talvero::Ottrel::Gameplay {
 using Reason = FtueDispatchReason;
 constexpr std::string_view LastFlag = "retry_ftue_completed";
 
+// Over all runs, from 1.
+static int CountOn(std::string_view preference) {
+  const int number = Preferences::GetInt(preference, 1);
+  Preferences::SetInt(preference, number + 1);
+  return number;
+}
+
 static std::string DescriptionOf(Reason reason, const std::vector<FtueAnalyticsDispatchContext>& dispatches) {
   for (const FtueAnalyticsDispatchContext& dispatch : dispatches)
     if (dispatch.reason == reason) return dispatch.description;
@@ -59,6 +66,7 @@ void GameplayFtueAnalyticsHandler::SendStep(Reason reason, std::optional<int> nu
   const int shown = number.value_or(RoomConfigurationProvider::GetRoomVisualIndex(*world, run->CurrentRoomIndex));
   boost::algorithm::replace_all(name, "{0}", std::to_string(shown));
   news->Tell(FtueStep{steps->Progress(), name});
+  if (isOfSkills) CountOn(reason == Reason::SkillsPresented ? "skills_shown" : "skills_selected");
 }
 
 void GameplayFtueAnalyticsHandler::SendStep(const std::string& description) {
@@ -67,9 +75,7 @@ void GameplayFtueAnalyticsHandler::SendStep(const std::string& description) {
 
 void GameplayFtueAnalyticsHandler::SendCounted(const char* preference, const char* name) {
   if (run->RunType != RunType::Main || features->HasSeenFtue("gameplay_ftue_completed")) return;
-  const int number = Preferences::GetInt(preference, 1);
-  Preferences::SetInt(preference, number + 1);
-  news->Tell(FtueStep{-1, fmt::format(fmt::runtime(name), number)});
+  news->Tell(FtueStep{-1, fmt::format(fmt::runtime(name), CountOn(preference))});
 }
 
 void GameplayFtueAnalyticsHandler::SendRunEnd() {

@@ -20,6 +20,16 @@ struct RouletteReward {
   float Weight = 0;
   std::vector<ResourceReward> Rewards;
   std::vector<GachaReward> Surprises;  // nobody knows yet what is in them
+
+  std::string ToText() const {  // for the log
+    const auto idsOf = [](const auto& rewards) {
+      std::vector<std::string> ids;
+      for (const auto& reward : rewards) ids.push_back(reward.RewardId());
+      return fmt::format("{}", fmt::join(ids, ", "));
+    };
+    return fmt::format("RouletteReward(Weight={}, ResourceRewards=[{}], GachaRewards=[{}])", Weight, idsOf(Rewards),
+                       idsOf(Surprises));
+  }
 };
 struct RouletteRewardContext {
   std::vector<RouletteReward> Rewards;  // as they lie on the wheel, clockwise
@@ -69,6 +79,7 @@ class RouletteRewardPresenter final : public Presenter {
     reports->SendStep(FtueDispatchReason::RouletteSpun);
     const RouletteReward& won =
         *WeightedChoice(*random->UnseededRng, context->Rewards, [](auto& one) { return one.Weight; });
+    Log::Info("The wheel gives {}", won.ToText());
     const auto index = static_cast<float>(&won - context->Rewards.data());
     const auto turns = static_cast<float>(Random::ForShow().Range(2, 5));
     const float withinSlice = SliceAngle() / 2.1f;
