@@ -344,6 +344,8 @@ TEST_F(BossRoomTest, BrokenBumpersPay) {
   const auto& won = The<ActiveRun>().AccumulatedRewards;
   EXPECT_TRUE(won.empty());
   for (int i = 0; i < 600 && bumper->object->ActiveSelf(); ++i) Application::Frame();
+  EXPECT_TRUE(std::ranges::any_of(FindAll<PoolableVfx>(), [](auto& vfx) { return vfx->Key == "prize-fountain"; }))
+      << "what springs out of it is seen";
   Frames(3);
   EXPECT_EQ(won.size(), 1u);
 }

@@ -167,6 +167,19 @@ TEST_F(PlinkoTest, ABallThatGotOutDoesntKeepItsWaveWaiting) {
   EXPECT_EQ(Loaded(), 1u);
 }
 
+TEST_F(PlinkoTest, WhatIsWonIsToldWithAllThatTheVisitHasBrought) {
+  Enter(5);
+  PlinkoResourceAccumulator& won = The<PlinkoResourceAccumulator>();
+  std::vector<std::pair<int, int>> heard;
+  won.ResourceUpdated.Add(won, [&](const std::string&, int all, int added) { heard.push_back({all, added}); });
+  won.Update({"gold", 30});
+  won.Consume();
+  won.Update({"gold", 15});
+  won.Update({"gold", 5});
+  EXPECT_THAT(heard, ElementsAre(Pair(30, 30), Pair(45, 15), Pair(50, 5)));
+  EXPECT_EQ(won.GetCurrent("gold"), 20);
+}
+
 TEST_F(PlinkoTest, CountersOfAllPrizesFitOnTheScreen) {
   Enter(5);
   const auto collect = [](const std::string& prize) { The<PrizeCountersPresenter>().Collect({prize, 1}, {0, 5}); };

@@ -2,7 +2,9 @@
 #include "commons/Runtime/Engine/config-documents.h"
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "gameplay/Runtime/Plinko/plinko-bumper.h"
+#include "gameplay/Runtime/Rewards/prize-counters.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/announce.h"
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
 
@@ -66,8 +68,10 @@ class BossPlinkoBumperInitializationSystem final : public GameplaySystemBase {
   void Pay(const PlinkoBumper& bumper) {
     const BossPlinkoBumperConfiguration* configuration = Find(bumper);
     if (!configuration) return;
+    const Vec2 place = Flat(bumper.object->Position());
     const auto pay = [&](const ResourceAmount& reward) {
-      earned->Create({.Reward = reward, .ShowPop = true, .Position = Flat(bumper.object->Position())});
+      earned->Create({.Reward = reward, .ShowPop = true, .Position = place});
+      if (!boss->HaveSpawnedBosslets) fountain->Show(reward, place);  // later, the counters show it
     };
     if (configuration->ResourceReward.Amount > 0) pay(configuration->ResourceReward);
     if (configuration->GachaReward.Pulls == 0) return;
@@ -75,6 +79,8 @@ class BossPlinkoBumperInitializationSystem final : public GameplaySystemBase {
   }
 
   Needs<ActiveRun> run;
+  Needs<BossRoomContext> boss;
+  Needs<PrizeFountain> fountain;
   Needs<GameplayRewards> earned;
   Needs<ResourceIconLoader> icons;
   Needs<Metagame::Commons::ResourceGachaResolver> gachas;

@@ -38,7 +38,8 @@ static const BumperRewardEntry* EntryOf(const PlinkoBumper& bumper, const Events
 
 void PlinkoResourceAccumulator::Update(const ResourceAmount& amount) {
   if (amount.Amount < 0) return Log::Error("These aren't real resources, you can't take them away.");
-  AddTo(accumulated, amount);
+  const ResourceAmount now = AddTo(accumulated, amount);
+  ResourceUpdated.Raise(now.ResourceId, now.Amount + AmountOf(*consumed, now.ResourceId), amount.Amount);
 }
 
 EarnedResources PlinkoResourceAccumulator::Consume() {

@@ -20,7 +20,9 @@ class PlinkoResourceAccumulator final : public virtual Service {
   void Update(const ResourceAmount& amount);
   const EarnedResources& Accumulated() const { return accumulated; }  // by this wave
   const EarnedResources& Consumed() const { return *consumed; }       // by those before it: the player has it
-  EarnedResources Consume();                                          // gives what the wave has brought, once
+  int GetCurrent(std::string_view resourceId) const { return AmountOf(accumulated, resourceId); }  // of this wave
+  EarnedResources Consume();                            // gives what the wave has brought, once
+  Event<const std::string&, int, int> ResourceUpdated;  // its id, all that the visit has brought, how much was added
 
  private:
   EarnedResources accumulated;

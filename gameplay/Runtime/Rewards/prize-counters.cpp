@@ -3,27 +3,28 @@
 #include "engine/data/assets.h"
 #include "engine/data/describe.h"
 #include "engine/scene/animation.h"
+#include "gameplay/announce.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
+void PrizeFountain::Show(const ResourceAmount& prize, Vec2 place) const {
+  const Ref<PoolableVfx> shown = vfxPools->Show(settings->vfxKey, Vec3(place, -3));
+  if (!shown) return;
+  ParticleSystem& particles = *shown->object->Get<ParticleSystem>();
+  particles.sprites = {icons->LoadSprite(prize.ResourceId)};
+  particles.burst = std::clamp(prize.Amount, 1, particles.most);
+}
+
 void PrizeCountersPresenter::Collect(const ResourceAmount& prize, Vec2 place) {
   constexpr int MostIcons = 4;
-  ShowReward(icons->LoadSprite(prize.ResourceId), prize.Amount, place);
+  fountain->Show(prize, place);
   Counter& counter = CounterOf(prize.ResourceId);
   counter.Total += prize.Amount;
   const Ref<Canvas> canvas = view->object->GetInParents<Canvas>();
   counter.Flight->object->SetPosition(canvas->camera->ScreenToWorld(Camera::Main()->WorldToScreen(place)));
   counter.Flight->burst = std::clamp(prize.Amount, 1, MostIcons);
   counter.Flight->Play();
-}
-
-void PrizeCountersPresenter::ShowReward(const std::shared_ptr<Sprite>& icon, int count, Vec2 place) {
-  const Ref<PoolableVfx> shown = vfxPools->Show(settings->vfxKey, Vec3(place, -3));
-  if (!shown) return;
-  ParticleSystem& particles = *shown->object->Get<ParticleSystem>();
-  particles.sprites = {icon};
-  particles.burst = std::clamp(count, 1, particles.most);
 }
 
 bool PrizeCountersPresenter::IsAnimating() const {
@@ -64,5 +65,6 @@ void PrizeCountersPresenter::Fit() {
 REGISTER(PlinkoVisualSettings)
 
 PRESENTER(PrizeCountersPresenter)
+ROOM_SERVICES(PrizeFountain)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -23,6 +23,17 @@ class PlinkoVisualSettings : public Settings {
   DESCRIBE(PlinkoVisualSettings, (), vfxKey, delayBeforeConsume, delayBeforeNewWave)
 };
 
+// Springs up where something was won.
+class PrizeFountain final : public virtual Service {
+ public:
+  void Show(const ResourceAmount& prize, Vec2 place) const;
+
+ private:
+  Needs<PlinkoVisualSettings> settings;
+  Needs<ResourceIconLoader> icons;
+  Needs<VfxPoolManager> vfxPools;
+};
+
 class PrizeCountersPresenter final : public Presenter {
  public:
   void Collect(const ResourceAmount& prize, Vec2 place);  // from there in the room
@@ -37,13 +48,11 @@ class PrizeCountersPresenter final : public Presenter {
   };
   Counter& CounterOf(const std::string& resourceId);
   void Fit();
-  void ShowReward(const std::shared_ptr<Sprite>& icon, int count, Vec2 place);
 
   std::deque<Counter> counters;  // they keep their place
-  Needs<PlinkoVisualSettings> settings;
+  Needs<PrizeFountain> fountain;
   Needs<ResourceIconLoader> icons;
   Needs<IFeedbackController> feedback;
-  Needs<VfxPoolManager> vfxPools;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -6,7 +6,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-static auto FindAmount(EarnedResources& list, std::string_view resourceId) {
+static auto FindAmount(auto& list, std::string_view resourceId) {
   return std::find_if(list.begin(), list.end(), [&](auto& amount) { return amount.ResourceId == resourceId; });
 }
 
@@ -17,15 +17,15 @@ ResourceAmount& AddTo(EarnedResources& list, const ResourceAmount& added) {
   return *found;
 }
 
+int AmountOf(const EarnedResources& list, std::string_view resourceId) {
+  const auto found = FindAmount(list, resourceId);
+  return found == list.end() ? 0 : found->Amount;
+}
+
 void ResourceAccumulator::Update(const ResourceAmount& amount) {
   if (amount.Amount < 0) return Log::Error("These aren't real resources, you can't take them away.");
   const ResourceAmount all = AddTo(*earned, amount);
   ResourceUpdated.Raise(all.ResourceId, all.Amount, amount.Amount);
-}
-
-int ResourceAccumulator::GetCurrent(std::string_view resourceId) const {
-  const auto found = FindAmount(*earned, resourceId);
-  return found == earned->end() ? 0 : found->Amount;
 }
 
 // Collects what is found and won while the room is played.

@@ -15,11 +15,12 @@ namespace Talvero::Ottrel::Gameplay {
 // in: in a room that is the run's own.
 using EarnedResources = std::vector<ResourceAmount>;
 ResourceAmount& AddTo(EarnedResources& list, const ResourceAmount& added);  // gives all there is of it now
+int AmountOf(const EarnedResources& list, std::string_view resourceId);
 
 class ResourceAccumulator final : public virtual Service {
  public:
   void Update(const ResourceAmount& amount);
-  int GetCurrent(std::string_view resourceId) const;
+  int GetCurrent(std::string_view resourceId) const { return AmountOf(*earned, resourceId); }
   Event<const std::string&, int, int> ResourceUpdated;  // its id, all of it now, how much was added
 
  private:
