@@ -2,8 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/application.h"
 #include "engine/drawing/particles.h"
 #include "engine/time.h"
+#include "metagame/Runtime/Commons/Rendering/fog.h"
 
 namespace Talvero::Commons::inline Vfx {
 namespace {
@@ -64,6 +66,26 @@ TEST_F(VfxTest, TwoOfOneNameAreAMistake) {
   auto twice = std::make_shared<PoolableVfxProvider>();
   twice->Initialize({splash.Get<PoolableVfx>().TryGet(), splash.Get<PoolableVfx>().TryGet()});
   EXPECT_THROW(VfxPoolManager(settings, twice), std::logic_error);
+}
+
+TEST(FogTest, CoversWhatIsFarAway) {
+  SceneObject& land = CreateObject("Land");
+  const auto put = [&](float distance) -> Renderer& {
+    SceneObject& hill = CreateObject("Hill", &land);
+    hill.SetPosition(Vec3(0, 0, distance));
+    return hill.Add<SpriteRenderer>();
+  };
+  const Renderer &near = put(20), &middle = put(60), &far = put(300);
+  auto& fog = land.Add<Metagame::Commons::FogSettingsController>();
+  fog.fogColor = {0, 0, 1, 1};
+  fog.fogStartDistance = 40;
+  fog.fogEndDistance = 80;
+  Application::Frame();
+  Application::Frame();
+  EXPECT_EQ(near.color, Color());
+  EXPECT_EQ(middle.color, (Color{0.5f, 0.5f, 1, 1})) << "once";
+  EXPECT_EQ(far.color, fog.fogColor);
+  Scenes::Close();
 }
 
 }  // namespace
