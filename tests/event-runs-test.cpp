@@ -75,6 +75,26 @@ TEST_F(EventRunsTest, TheFreeEntryOfADayIsUsedOnce) {
   EXPECT_FALSE(Room());
 }
 
+TEST_F(EventRunsTest, ANewDayBringsItsRuleToAnOpenPage) {
+  Come();
+  Click("daily-challenge-ticket");
+  Frames(40);
+  const auto isShown = [](std::string_view rule) {
+    for (const Ref<Text>& text : FindAll<Text>())
+      if (text->text == rule) return true;
+    return false;
+  };
+  auto& twists = Assets::Load<Gameplay::GameplayEventRunConfiguration>("daily-challenge-run")->twists;
+  const auto known = twists;
+  const std::string today = twists[DailySeeds::DayNumber(Time::UtcNow()) % twists.size()].description;
+  EXPECT_TRUE(isShown(today));
+  for (auto& twist : twists) twist.description = "Tomorrow's";
+  Frames(90);
+  EXPECT_TRUE(isShown("Tomorrow's"));
+  EXPECT_FALSE(isShown(today));
+  twists = known;
+}
+
 TEST_F(EventRunsTest, AStageIsPaidWithOnePassAndLeadsToTheNext) {
   Come();
   Enter("zovez-iduza-ticket");

@@ -15,11 +15,12 @@ EventRewards DailyGameplayEventRewardProvider::GetRewards(const ActiveEventConte
                                                           const DailyGameplayEventConfiguration& configuration) const {
   const DailyGameplayEventRewards& authored = configuration.Rewards;
   EventRewards rewards{authored.ResourceRewards, authored.GachaRewards};
-  for (const auto& formula : authored.RewardFormulae) {
-    ResourceReward& reward = rewards.ResourceRewards.emplace_back();
-    reward.ResourceId = formula->ResourceId;
-    reward.Amount = formulas->AmountOf(*formula);
-  }
+  for (const auto& formula : authored.RewardFormulae)
+    if (const int amount = formulas->AmountOf(*formula)) {
+      ResourceReward& reward = rewards.ResourceRewards.emplace_back();
+      reward.ResourceId = formula->ResourceId;
+      reward.Amount = amount;
+    }
   return rewards;
 }
 

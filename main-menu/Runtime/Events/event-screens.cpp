@@ -111,7 +111,7 @@ class EventInfoPresenter final : public UI::Presenter, public ITimerListener {
     title->text = about.Name;
     background->color = Clone(Assets::Component<EventInfoCard>(about.InfoCardAddress), &*poster).page;
     ShowPrizes();
-    for (const EventRule& rule : play->RulesOf(event)) ShowRule(rule);
+    ShowRules();
     ShowExtraInfo();
     RefreshEntry();
     RefreshTime();
@@ -125,6 +125,7 @@ class EventInfoPresenter final : public UI::Presenter, public ITimerListener {
   void OnClosed() override { metaWidgets->SetVisible(true); }
 
   void OnTimerTick() override {
+    ShowRules();
     RefreshTime();
     if (entry->TimeLeft(event).value_or(1s) <= 0s) End();
   }
@@ -158,9 +159,16 @@ class EventInfoPresenter final : public UI::Presenter, public ITimerListener {
                      {.CombineResources = info.CombineRewards, .ShowPrefix = true, .ShowAmounts = info.ShowAmounts},
                      *prizes);
   }
-  void ShowRule(const EventRule& rule) {
-    const std::string look = "rule-" + StringUtility::ToSnakeCase(NameOf(rule.Type));
-    Clone(Assets::NeedTemplate(look), &*rules).Child("Description")->Get<Text>()->text = rule.Description;
+  // Another day may bring another one while the page is open.
+  void ShowRules() {
+    const std::vector<EventRule> now = play->RulesOf(event);
+    if (now == shownRules) return;
+    shownRules = now;
+    DestroyChildren(*rules);
+    for (const EventRule& rule : now) {
+      const std::string look = "rule-" + StringUtility::ToSnakeCase(NameOf(rule.Type));
+      Clone(Assets::NeedTemplate(look), &*rules).Child("Description")->Get<Text>()->text = rule.Description;
+    }
   }
   void ShowExtraInfo() {
     const Object& kind = *event.Event->Configuration;
@@ -203,6 +211,7 @@ class EventInfoPresenter final : public UI::Presenter, public ITimerListener {
   UI::Element<SceneObject> prizes{"Body/Page/Body/Bottom/Prizes/Row"}, entryParent{"Body/Page/Body/Bottom/Enter"};
   std::shared_ptr<Metagame::Commons::CostButtonPresenter> enter;
   CostPtr price;
+  std::vector<EventRule> shownRules;
   bool hasEnded = false;
   Needs<EventPage> page;
   const ActiveEventContext event = page->event;
