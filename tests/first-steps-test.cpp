@@ -62,6 +62,7 @@ TEST_F(FirstStepsTest, StepsAreCountedAndNamed) {
   reports->SendShot();
   EXPECT_THAT(heard,
               ElementsAre("1 second_2", "2 skill_5_picked", "3 room_2_finished", "-1 ftue_shot_1", "-1 ftue_shot_2"));
+  EXPECT_EQ(Preferences::GetInt("skills_selected"), 2) << "the next one";
 }
 
 TEST_F(FirstStepsTest, RoomsThatOnlyGiveReportOnlySkills) {

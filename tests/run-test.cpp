@@ -23,6 +23,7 @@
 #include "gameplay/Runtime/Runs/run-progress.h"
 #include "gameplay/Runtime/Score/room-score.h"
 #include "gameplay/Runtime/Skills/skill-selection.h"
+#include "gameplay/announce.h"
 #include "gameplay/gameplay-scope.h"
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 #include "tests/killed-games.h"
@@ -167,9 +168,17 @@ TEST_F(WholeRunTest, IsTheSameWhoeverFailsToListen) {
   EXPECT_GT(Log::ErrorCount(), errors + 20) << "they did fail";
 }
 
+struct Mourner final : virtual Service, IRoomLoseHandler {
+  void HandleRoomLoss() override { ++losses; }
+  static inline int losses;
+};
+ROOM_SERVICES(Mourner)
+
 TEST_F(RunTest, IsLostWithoutHealth) {
+  Mourner::losses = 0;
   The<ActiveRun>().HealthContext.CurrentHealth = 0;
   Reach(GameplayState::Completed);
+  EXPECT_EQ(Mourner::losses, 1);
   EXPECT_EQ(The<IActiveRunRepository>().Get(), nullptr);
   Frames(90);
   Click("Home");
@@ -370,10 +379,13 @@ TEST_F(ReviveTest, ALifeIsKeptWhenTheGameIsKilled) {
 
 TEST_F(ReviveTest, WhoWaitsTooLongHasLost) {
   ASSERT_EQ(Prices().size(), 2);
+  Mourner::losses = 0;
   Frames(60 * 9);
   EXPECT_TRUE(Is(GameplayState::Active));
+  EXPECT_EQ(Mourner::losses, 0);
   Frames(60 * 3);
   EXPECT_TRUE(Is(GameplayState::Completed));
+  EXPECT_EQ(Mourner::losses, 1);
   EXPECT_EQ(Scopes::Root()->Get<IActiveRunRepository>()->Get(), nullptr);
   EXPECT_EQ(Log::ErrorCount(), errors);
 }

@@ -114,6 +114,7 @@ struct Stage final : virtual Service,
                      IRunLoader,
                      ILoadingScreenController,
                      Feedback::IMusicManager,
+                     IFtueController,
                      IFtueStepProvider,
                      IEnemyDamageProvider {
   Task<> LoadRunAsync(Load load) override {
@@ -131,13 +132,19 @@ struct Stage final : virtual Service,
   }
   void SetTight(bool) override {}
   void SetSoft(bool) override {}
+  bool HasBeenShown() const override { return isTaught; }
+  Task<> ShowFtueAsync() override {
+    isTaught = true;
+    calls.push_back("lesson");
+    co_return;
+  }
   int Progress() override { return 1; }
   void Commit() override {}
   void Reset(int step) override { calls.push_back(fmt::format("step {}", step)); }
   std::vector<EnemyDamage> GetEnemyDamage(int) const override { return {}; }
 
   std::vector<std::string> calls;
-  bool isBroken = false;
+  bool isBroken = false, isTaught = false;
 };
 
 TEST_F(RunsTest, ARoomIsReachedOnceItIsLoaded) {
@@ -145,7 +152,7 @@ TEST_F(RunsTest, ARoomIsReachedOnceItIsLoaded) {
   const auto progress = scope->Get<IGameProgressController>();
   const auto player = Make<PlayRunHandler>(scope->Get<IActiveRunProvider>(), stage, progress);
   player->PlayRunAsync().Result();
-  EXPECT_THAT(stage->calls, ElementsAre("step 1", "music", "room 0", "shown"));
+  EXPECT_THAT(stage->calls, ElementsAre("step 1", "music", "lesson", "room 0", "shown"));
   EXPECT_EQ(progress->GetRoomInWorld(), 0);
 
   const auto run = Get().run;

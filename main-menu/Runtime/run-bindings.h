@@ -21,6 +21,7 @@ struct RunBindings {
     DeckBindings::Configure(builder);
     ScopedStatBindings::Configure(builder);
     ScopedCharacterBindings::Configure(builder);
+    builder.Register<FtueController>();
     builder.Register<MetaFtueAnalyticsHandler>();
     ScopedAnalyticsBindings::Configure(builder);
   }

@@ -5,6 +5,7 @@
 
 #include "commons/talvero.h"
 #include "engine/data/assets.h"
+#include "engine/task.h"
 #include "game-commons/names.h"
 
 namespace Talvero::Ottrel::Commons::inline Ftue {
@@ -67,6 +68,12 @@ class FtueStepProvider final : public virtual Service, public IFtueStepProvider 
 
  private:
   int current;
+};
+
+// What a new player is shown before a run begins.
+struct IFtueController {
+  virtual bool HasBeenShown() const = 0;
+  virtual Task<> ShowFtueAsync() = 0;  // done when he has seen it
 };
 
 struct FtueStep {  // news

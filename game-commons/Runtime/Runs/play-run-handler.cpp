@@ -12,6 +12,7 @@ Task<> PlayRunHandler::PlayRunAsync() {
   if (run->CurrentRoomIndex == 0 && run->WorldIndex == 0) ftueSteps->Reset(FirstWorldStep);
   if (run->CurrentRoomIndex == 0 && run->WorldIndex == 1) ftueSteps->Reset(SecondWorldStep);
   PlayMusicOfRoom(*music, *world, run->CurrentRoomIndex);
+  if (!ftue->HasBeenShown()) co_await ftue->ShowFtueAsync();
   co_await loader->LoadRunAsync(
       {.run = run, .world = world, .enemyDamage = enemyDamage->GetEnemyDamage(run->WorldIndex)});
   progress->StartRoom(run->CurrentRoomIndex);

@@ -60,6 +60,7 @@ class PlayRunHandler final : public virtual Service, public IPlayRunHandler {
   Needs<IGameProgressController> progress;
   Needs<IEnemyDamageProvider> enemyDamage;
   Needs<IFtueStepProvider> ftueSteps;
+  Needs<IFtueController> ftue;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Runs

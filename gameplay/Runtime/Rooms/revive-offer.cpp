@@ -180,20 +180,18 @@ bool ReviveOffer::HoldsLoss() {
 
 // Where more than a run is at stake, the player is asked twice.
 Task<> ReviveOffer::Ask() {
-  bool bought = false;
   music->SetSoft(true);
   try {
     const bool isMain = run->RunType == RunType::Main;
     const auto offer = [this](PurchaseReviveContext context) {
       return ui->CreateOverlay<PurchaseRevivePopupPresenter>(context)->WaitForDecision();
     };
-    bought = co_await offer({.HasCountDown = isMain});
-    if (!bought && !isMain) bought = co_await offer({.ShowsRewards = true});
+    const bool bought = co_await offer({.HasCountDown = isMain});
+    if (!bought && !isMain) co_await offer({.ShowsRewards = true});
   } catch (...) {
     Log::Caught("the offer of another life");
   }
   music->SetSoft(false);
-  if (!bought) completion->Result = RoomResult::Lose;
   decided = true;
 }
 

@@ -68,6 +68,7 @@ class RoomLoseSystem final : public GameplaySystemBase {
       completion->LossDelay -= deltaTime;
     } else if (!Revive() && !reviveOffer->HoldsLoss()) {
       completion->Result = RoomResult::Lose;
+      for (const auto& handler : handlers) handler->HandleRoomLoss();
     }
   }
 
@@ -91,6 +92,7 @@ class RoomLoseSystem final : public GameplaySystemBase {
   Needs<DarazContext> daraz;
   Needs<EnemyKamikazeQueue> attacks;
   Needs<ReviveOffer> reviveOffer;
+  NeedsAll<IRoomLoseHandler> handlers;
 };
 
 ROOM_SYSTEMS(RoomWinSystem, RoomLoseSystem)

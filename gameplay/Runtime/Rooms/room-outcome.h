@@ -32,6 +32,11 @@ struct BossRoomContext {
 // Whether the room ends after so many throws.
 bool UsesAttempts(const RoomContext& room, const GameplaySettings& settings);
 
+// Acts at once when a room is lost, before the run ends.
+struct IRoomLoseHandler {
+  virtual void HandleRoomLoss() = 0;
+};
+
 class ReviveDeals;
 
 // The player may buy another life before the room is lost.
@@ -49,7 +54,6 @@ class ReviveOffer final : public virtual Service {
 
   Needs<ActiveRun> run;
   Needs<ReviveDeals> deals;
-  Needs<RoomCompletionContext> completion;
   Needs<UiFactory> ui;
   Needs<IMusicManager> music;
   bool open = false, decided = false;

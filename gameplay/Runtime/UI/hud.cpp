@@ -63,6 +63,18 @@ class HideHudOnThrow final : public GameplayEventListenerBase {
   Needs<HudVisibilityContext> hud;
 };
 
+// The next hero is picked where the player can see it.
+class SelectDefaultCharacterSystem final : public virtual Service, public IHudVisibilityListener {
+ public:
+  void OnHudShown() override {
+    if (discards->TakeRequest()) hand->SelectNextAvailableCard();
+  }
+
+ private:
+  Needs<DiscardRequester> discards;
+  Needs<DeckPresenter> hand;
+};
+
 class HudVisibilitySystem final : public GameplaySystemBase {
  public:
   void OnGameplayStarted() override { TellShotsLeft(); }
@@ -72,12 +84,7 @@ class HudVisibilitySystem final : public GameplaySystemBase {
     if (wants == visible || !room->IsGameplayRoom()) return;
     if (wants && multishots->Any()) return;
     visible = wants;
-    if (visible) {
-      ShowAll();
-    } else {
-      hud->Hide();
-      hand->Hide();
-    }
+    visible ? ShowAll() : HideAll();
   }
 
  private:
@@ -90,10 +97,20 @@ class HudVisibilitySystem final : public GameplaySystemBase {
   }
 
   Task<> ShowAll() {
+    Tell(&IHudVisibilityListener::OnHudShowing);
     hud->Show();
     if (!TellShotsLeft()) co_return;
     co_await hand->Show();
-    if (visible && discards->TakeRequest()) hand->SelectNextAvailableCard();
+    if (visible) Tell(&IHudVisibilityListener::OnHudShown);
+  }
+  Task<> HideAll() {
+    Tell(&IHudVisibilityListener::OnHudHiding);
+    hud->Hide();
+    co_await hand->Hide();
+    if (!visible) Tell(&IHudVisibilityListener::OnHudHidden);
+  }
+  void Tell(void (IHudVisibilityListener::*what)()) const {
+    for (const auto& listener : listeners) ((*listener).*what)();
   }
 
   Needs<HudVisibilityContext> wanted;
@@ -103,16 +120,16 @@ class HudVisibilitySystem final : public GameplaySystemBase {
   Needs<RoomStats> stats;
   Needs<GameplaySettings> settings;
   Needs<MultishotQueue> multishots;
-  Needs<DiscardRequester> discards;
   Needs<HudPresenter> hud;
   Needs<DeckPresenter> hand;
+  NeedsAll<IHudVisibilityListener> listeners;
   bool visible = true;
 };
 
 PRESENTER(HudPresenter)
 
 ROOM_SYSTEMS(HudVisibilitySystem)
-ROOM_SERVICES(DiscardRequester, HideHudOnThrow)
+ROOM_SERVICES(DiscardRequester, HideHudOnThrow, SelectDefaultCharacterSystem)
 ROOM_CONTEXTS(HudVisibilityContext)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -11,6 +11,14 @@ struct HudVisibilityContext {
   bool IsCovered = false;  // it fades while something is explained, and at the end of a room
 };
 
+// Hears of it as it comes and goes, each time with the hand of cards.
+struct IHudVisibilityListener {
+  virtual void OnHudShowing() {}
+  virtual void OnHudShown() {}
+  virtual void OnHudHiding() {}
+  virtual void OnHudHidden() {}
+};
+
 // Moves the hand of hero cards on to the next hero.
 struct IDiscardRequester {
   virtual void TryRequestDiscard() = 0;

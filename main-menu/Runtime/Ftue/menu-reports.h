@@ -7,6 +7,13 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
+// The rooms themselves teach how to play: nothing has to be shown before.
+class FtueController final : public virtual Service, public Commons::IFtueController {
+ public:
+  bool HasBeenShown() const override { return true; }
+  Task<> ShowFtueAsync() override { co_return; }
+};
+
 class MetaFtueAnalyticsHandler final : public virtual Service, public Commons::IFtueAnalyticsHandler {
  public:
   void SendStep(Commons::FtueDispatchReason reason, std::optional<int> number = std::nullopt) override {
