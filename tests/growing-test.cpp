@@ -1,5 +1,7 @@
 // The menu's ways to heroes who grow.
+#include "engine/scene/scene-scope.h"
 #include "game-commons/Runtime/Characters/character-stats.h"
+#include "game-commons/Runtime/Stats/stat-widgets.h"
 #include "tests/in-the-menu.h"
 #include "ui/ramping.h"
 
@@ -58,6 +60,9 @@ TEST_F(GrowingTest, TheMenuCountsWhatHasGrown) {
   Balances().Update("gold", price.GoldCost);
   Balances().Update("carrot_blueprint", price.BlueprintCost);
   OpenMenu();
+  const auto widgets = Engine::Find<SceneScope>()->GetScope()->Get<StatWidgetHandler>();
+  EXPECT_EQ(widgets->GetEmissionTarget("attack_power")->name, "Attack");
+  EXPECT_FALSE(widgets->GetEmissionTarget("luck")) << "the menu doesn't show it";
   const std::string before = shown();
   Click("Touch");
   Frames(30);

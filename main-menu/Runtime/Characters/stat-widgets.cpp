@@ -17,8 +17,14 @@ class StatWidgetPresenter : public UI::Presenter, public ITickable {
   explicit StatWidgetPresenter(std::string_view statId) : statId(statId) {}
   void Prepare() override {
     anchor->resourceId = std::string(statId);
-    anchor->arrived.Add(*this, [this] { animator->Trigger("Receive"); });
+    anchor->arrived.Add(*this, [this] { widgets->PlayCollect(statId); });
+    widgets->collected.Add(*this, [this](std::string_view stat) {
+      if (stat == statId) animator->Trigger("Receive");
+    });
     widgets->refreshed.Add(*this, [this](std::string_view stat) { isOutdated |= stat == statId; });
+    widgets->asked.Add(*this, [this](std::string_view stat, Ref<SceneObject>& target) {
+      if (stat == statId) target = view->object;
+    });
     Count(true);
   }
   void Tick() override {
