@@ -9,15 +9,18 @@ namespace Engine::Atlas {
 static constexpr int PageSize = 1024;
 static constexpr int Edge = 1;  // clear pixels that are shown around each picture, so that its rim is smooth
 static constexpr int Gap = 2;   // clear pixels around it: what was there before must not shine through
-static constexpr size_t MostSpares = 3;
-static constexpr int64_t RestFrames = 30;  // what nobody has looked at for so long makes room for others
+static constexpr size_t FirstSpares = 6;
+static constexpr int64_t RestFrames = 30;     // what nobody has looked at for so long makes room for others
+static constexpr size_t Plenty = 70'000'000;  // bytes; once textures take more, it does so after two frames
+
+static int64_t FramesToRest() { return TextureBytes() > Plenty ? 2 : RestFrames; }
 
 // A page is full of shelves, one above the other, and a shelf of slots from left to right: each for a picture, or free.
 struct Slot {
   int length;
   std::shared_ptr<int64_t> lastSeen = nullptr;  // the frame; none: free
 
-  bool Rests() const { return !lastSeen || *lastSeen + RestFrames < Time::Frame(); }
+  bool Rests() const { return !lastSeen || *lastSeen + FramesToRest() < Time::Frame(); }
 };
 
 struct Shelf {
@@ -78,7 +81,7 @@ static std::vector<Page>& Pages() {
 // pages that rest come back here.
 static std::vector<std::shared_ptr<Texture>>& Spares() {
   static std::vector<std::shared_ptr<Texture>> spares = [] {
-    std::vector<std::shared_ptr<Texture>> made(MostSpares);
+    std::vector<std::shared_ptr<Texture>> made(FirstSpares);
     for (auto& texture : made) {
       texture = std::make_shared<Texture>(PageSize, PageSize);
       texture->Handle();
@@ -92,7 +95,7 @@ static std::vector<std::shared_ptr<Texture>>& Spares() {
 static Page& NewPage(int width, int height, bool isPattern = false) {
   for (Page& page : Pages()) {
     if (!page.texture || !page.Rests()) continue;
-    if (Spares().size() < MostSpares && page.IsShared()) Spares().push_back(page.texture);
+    if (TextureBytes() < Plenty && page.IsShared()) Spares().push_back(page.texture);
     page = {};
   }
   const auto free = std::find_if(Pages().begin(), Pages().end(), [](const Page& page) { return !page.texture; });
