@@ -26,6 +26,8 @@ Task<> FtueFlowRunner::RunFlow(PlayScreenFtueFlow flow) {
     if (!away.IsDone()) co_await away;
     co_await NextFrame();  // what the last tap has opened is there now
     if (!highlight->view) co_return;
+    if (step.Delay > 0) co_await LetLook(step.Delay);
+    if (!highlight->view) co_return;
     GiveWhatIsMissing(step);
     highlight->SetHighlightEnabled(true);
     const Task<> tapped = highlight->HighlightTarget(step.TargetId, step.Instructions);
@@ -37,6 +39,13 @@ Task<> FtueFlowRunner::RunFlow(PlayScreenFtueFlow flow) {
   }
   if (!flow.Steps.empty()) highlight->Hide();
   features->RecordSeenFtue(flow.FlowId);
+}
+
+Task<> FtueFlowRunner::LetLook(float seconds) {
+  highlight->SetHighlightEnabled(false);
+  blocker->BlockInput();
+  co_await RealSeconds(seconds);
+  blocker->AllowInput();
 }
 
 // A flow begins on the menu itself. Who was faster, and is choosing heroes for a run already, isn't held up.

@@ -9,6 +9,7 @@
 #include "main-menu/Runtime/Ftue/ftue-conditions.h"
 #include "main-menu/Runtime/Ftue/menu-reports.h"
 #include "ui/highlight.h"
+#include "ui/input-blocker.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::MainMenu {
@@ -21,8 +22,9 @@ struct PlayScreenFtueStep {
   std::vector<Talvero::Commons::ResourceAmount> RequiredResources;  // he is given what he lacks of them
   const UI::PresenterClass* OpensView = nullptr;                    // he is left alone there, until he closes it
   std::vector<Commons::FtueAnalyticsDispatchContext> AnalyticsDispatches;
+  float Delay = 0;  // seconds in which he may first look at what his last tap has done
   DESCRIBE(PlayScreenFtueStep, (), Id, TargetId, Instructions, Condition, RequiredResources, OpensView,
-           AnalyticsDispatches)
+           AnalyticsDispatches, Delay)
 };
 
 struct PlayScreenFtueFlow {
@@ -48,9 +50,11 @@ class FtueFlowRunner final : public virtual Service, public IInitializable {
   void Report(const PlayScreenFtueStep& step) const;
   Task<> StepAside(Task<> tapped);
   Task<> LeaveAlone();
+  Task<> LetLook(float seconds);
 
   Needs<FtueConditions> conditions;
   Needs<UI::UiFactory> ui;
+  Needs<UI::InputBlockerHandler> blocker;
   NeedsRef<UI::UiRoot> root;
   Needs<Talvero::Commons::PlayerResourceHandler> balances;
   Needs<Metagame::Commons::FeatureAccessTracker> features;

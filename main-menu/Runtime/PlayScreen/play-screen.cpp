@@ -90,6 +90,7 @@ class PlayScreenHeroHighlightPresenter final : public UI::Presenter {
     balances->PlayerResourceUpdated.Add(*this, [this](auto&) {
       if (canGrow && !availability->CanGrow(shown)) Refresh();
     });
+    controller->CharacterUpgraded.Add(*this, [this](auto&, auto&) { Refresh(); });
     touch->clicked.Add(*this, [this] {
       stage->Cheer();
       feedbacks->PlayFeedback("bounce");
@@ -142,6 +143,7 @@ class PlayScreenHeroHighlightPresenter final : public UI::Presenter {
   Needs<CharacterCollection> characters;
   Needs<CharacterUpgrades> upgrades;
   Needs<CharacterUpgradeAvailability> availability;
+  Needs<CharacterController> controller;
   Needs<PlayerResourceHandler> balances;
   std::string shown;
   bool canGrow = false;
