@@ -70,8 +70,9 @@ void Release(std::string_view key) { std::erase(state.held, key); }
 void Type(std::string_view text) { state.typed += text; }
 
 void ReleaseAll() {
+  constexpr Vec2 Nowhere(-1e6f, -1e6f);
   for (const Pointer& pointer : std::vector(state.pointers)) {
-    if (pointer.pressed) Point(PointerChange::Up, pointer.position, pointer.id);
+    if (pointer.pressed) Point(PointerChange::Up, Nowhere, pointer.id);
   }
   state.held.clear();
 }

@@ -41,7 +41,7 @@ void TurnWheel(float turns);
 void Press(std::string_view key);
 void Release(std::string_view key);
 void Type(std::string_view text);
-void ReleaseAll();  // when the window loses them
+void ReleaseAll();  // when the window loses them: far from whatever they held, which thereby does nothing
 
 void EndFrame();  // for the main loop: forgets what was new
 

@@ -195,6 +195,15 @@ TEST_F(AimingTest, ThrowsOnlyWhenThePlayerMay) {
   EXPECT_EQ(The<RoomStats>().ShotsFired, 1);
 }
 
+TEST_F(LauncherTest, NobodyIsThrownWhenTheWindowIsPutAway) {
+  Pull({0.4f, 0.5f}, {0.3f, 0.5f});
+  EXPECT_TRUE(Aim());
+  Input::ReleaseAll();
+  Step(2);
+  EXPECT_FALSE(Aim());
+  EXPECT_EQ(The<RoomStats>().ShotsFired, 0);
+}
+
 // --- loading and throws
 
 TEST_F(LauncherTest, HeroesGetOnTheLauncherOneAfterTheOther) {

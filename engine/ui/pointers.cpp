@@ -88,7 +88,9 @@ static void Drag(Hold& hold, const Pointer& pointer) {
 
 static void Release(Hold& hold, const Pointer& pointer) {
   const Ref<SceneObject> pressed = std::exchange(hold.pressed, nullptr);
-  const bool isClick = pressed && !hold.scrolls && pressed == Ref(Listener(Ui::Under(pointer.position)));
+  const bool isOnIt = pressed && pressed == Ref(Listener(Ui::Under(pointer.position)));
+  if (!isOnIt) Enter(hold, nullptr, pointer);  // it left before it let go
+  const bool isClick = isOnIt && !hold.scrolls;
   Tell(pressed, &Component::OnPointerUp, pointer);
   if (isClick) Tell(pressed, &Component::OnPointerClick, pointer);
   Enter(hold, nullptr, pointer);
