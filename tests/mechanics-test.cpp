@@ -3,6 +3,7 @@
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "gameplay/Runtime/Daraz/aim-line.h"
+#include "gameplay/Runtime/Effects/body-appliers.h"
 #include "gameplay/Runtime/Gadgets/gadgets.h"
 #include "gameplay/Runtime/Mechanics/block-replacement.h"
 #include "gameplay/Runtime/Mechanics/bouncing.h"
@@ -245,6 +246,35 @@ TEST_F(MechanicsTest, TubesBlowThingsOutOneAfterTheOther) {
   EXPECT_NEAR(times[2] - times[1], tube.queueDuration, 0.05f);
   EXPECT_LT(tooBig.Position().x, 2);
   EXPECT_TRUE(tooBig.IsActive());
+}
+
+TEST_F(MechanicsTest, AnAbilityRunsOnUntilItsHeroIsInTheTube) {
+  const PneumaticTube& tube = PutMechanic<PneumaticTube>("tube", {0, 20});
+  Character& hero = PutHero("carrot", {0, 21.5f});
+  hero.characterRigidbody->SetVelocity({0, -6});
+  while (hero.characterRigidbody->Simulated()) Run(0);
+  const AbilityExecutionContext& ability =
+      The<AbilityExecutionQueue>().Create({.Duration = 10,
+                                           .Effects = std::make_shared<std::vector<AbilityEffect>>(),
+                                           .AbilityCastingContext = {.Caster = &hero}});
+  Run(tube.captureDuration + 0.1f);
+  const float before = ability.RunningTime;
+  EXPECT_NEAR(before, tube.captureDuration, 0.05f);
+  Run(0.2f);
+  EXPECT_EQ(ability.RunningTime, before);
+  Run(2);
+  EXPECT_GT(ability.RunningTime, before) << "it goes on behind the tube";
+}
+
+TEST_F(MechanicsTest, WhatShrinksOnItsWayIntoATubeComesOutSmall) {
+  PutMechanic<PneumaticTube>("tube", {0, 20});
+  Body& box = Shoot({0, 22}, {0, -6});
+  box.object->SetLocalScale(1.5f);
+  while (box.Simulated()) Run(0);
+  The<SceneObjectScaling>().Create({.SceneObject = box.object, .StartingScale = Vec3(1.5f), .Duration = 0.1f});
+  Run(3);
+  EXPECT_TRUE(box.Simulated());
+  EXPECT_NEAR(box.object->LocalScale().x, 1, 1e-4f);
 }
 
 TEST_F(MechanicsTest, APlinkyJumpsWhenItIsTouched) {

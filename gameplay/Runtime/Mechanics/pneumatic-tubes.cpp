@@ -16,25 +16,37 @@ struct PneumaticTubeCollisionContext {
   Ref<Engine::Body> Body;
 };
 
-struct PneumaticTubeContext {
+// On its way to the mouth. A hero's ability runs on meanwhile.
+struct PneumaticTubeCaptureContext {
   Ref<PneumaticTube> Tube;
   Ref<Engine::Body> Body;
   Vec2 StartPoint{0};
-  Vec3 StartScale{1};
-  bool IsInside = false;  // otherwise still on its way to the mouth
-  float ElapsedTime = 0;  // seconds, of either
+  Vec3 OwnScale{1}, ShownScale{1};
+  float ElapsedTime = 0;  // seconds
+};
+
+class PneumaticTubeCaptureQueue final : public HeldBodies<PneumaticTubeCaptureContext> {
+ public:
+  using HeldBodies::HeldBodies;
+
+ protected:
+  void LeaveNoTrace(const PneumaticTubeCaptureContext& held) override {
+    HeldBodies::LeaveNoTrace(held);
+    held.Body->object->SetLocalScale(held.OwnScale);
+  }
+};
+
+// Inside.
+struct PneumaticTubeContext {
+  Ref<PneumaticTube> Tube;
+  Ref<Engine::Body> Body;
+  float ElapsedTime = 0;  // seconds since its turn came
 };
 
 class PneumaticTubeQueue final : public HeldBodies<PneumaticTubeContext> {
  public:
   using HeldBodies::HeldBodies;
   bool StopsRunningAbilities() const override { return true; }
-
- protected:
-  void LeaveNoTrace(const PneumaticTubeContext& held) override {
-    HeldBodies::LeaveNoTrace(held);
-    held.Body->object->SetLocalScale(held.StartScale);
-  }
 };
 
 class PneumaticTubeSystem final : public GameplaySystemBase {
@@ -44,11 +56,12 @@ class PneumaticTubeSystem final : public GameplaySystemBase {
 
  private:
   void Take(const PneumaticTubeCollisionContext& caught);
-  void SuckIn(PneumaticTubeContext& caught, float deltaTime);
+  void SuckIn(PneumaticTubeCaptureContext& caught, float deltaTime);
   void Travel(PneumaticTubeContext& inside, float deltaTime);
   void BlowOut(const PneumaticTubeContext& inside);
   void LetPassWalls(const PneumaticTube& tube, const Body& body);
 
+  Needs<PneumaticTubeCaptureQueue> captures;
   Needs<PneumaticTubeQueue> queue;
   Needs<DelayedExecutionQueue> delayed;
   Needs<VfxPoolManager> vfxPools;
@@ -136,48 +149,55 @@ void PneumaticTubeSystem::Initialize() {
 void PneumaticTubeSystem::Take(const PneumaticTubeCollisionContext& caught) {
   if (!caught.Body->Simulated()) return;
   Capture(*caught.Body);
-  queue->Create({.Tube = caught.Tube,
-                 .Body = caught.Body,
-                 .StartPoint = caught.Body->Position(),
-                 .StartScale = caught.Body->object->LocalScale()});
+  const Vec3 scale = caught.Body->object->LocalScale();
+  captures->Create({.Tube = caught.Tube,
+                    .Body = caught.Body,
+                    .StartPoint = caught.Body->Position(),
+                    .OwnScale = scale,
+                    .ShownScale = scale});
+}
+
+// What is held by a tube that has been destroyed falls down where it is.
+template <class TContext>
+static bool IsHeld(HeldBodies<TContext>& queue, const TContext& held) {
+  if (held.Body && held.Tube) return true;
+  if (held.Body) {
+    queue.Forget(held.Body);
+    Release(*held.Body, held.Body->Position(), Vec2(0));
+  } else {
+    queue.SafeRemove(held);
+  }
+  return false;
 }
 
 void PneumaticTubeSystem::Update(float deltaTime) {
-  for (PneumaticTubeContext& held : queue->Values()) {
-    if (!held.Body) {
-      queue->SafeRemove(held);
-    } else if (!held.Tube) {  // it has been destroyed
-      queue->SafeRemove(held);
-      held.Body->object->SetLocalScale(held.StartScale);
-      Release(*held.Body, held.Body->Position(), Vec2(0));
-    } else if (held.IsInside) {
-      Travel(held, deltaTime);
-    } else {
-      SuckIn(held, deltaTime);
-    }
-  }
+  for (PneumaticTubeContext& inside : queue->Values())
+    if (IsHeld(*queue, inside)) Travel(inside, deltaTime);
+  for (PneumaticTubeCaptureContext& caught : captures->Values())
+    if (IsHeld(*captures, caught)) SuckIn(caught, deltaTime);
 }
 
-void PneumaticTubeSystem::SuckIn(PneumaticTubeContext& caught, float deltaTime) {
+void PneumaticTubeSystem::SuckIn(PneumaticTubeCaptureContext& caught, float deltaTime) {
   const PneumaticTube& tube = *caught.Tube;
   SceneObject& object = *caught.Body->object;
   caught.ElapsedTime += deltaTime;
   const float t = tube.captureDuration > 0 ? Clamp01(caught.ElapsedTime / tube.captureDuration) : 1;
   object.SetPosition(Lerp(caught.StartPoint, Flat(tube.mouth->Position()), tube.captureMovementCurve(t)));
-  object.SetLocalScale(caught.StartScale * tube.captureScaleCurve(t));
+  // Something else may change its size meanwhile: a blowfish lets out his air.
+  if (object.LocalScale() != caught.ShownScale) caught.OwnScale = object.LocalScale();
+  caught.ShownScale = caught.OwnScale * tube.captureScaleCurve(t);
+  object.SetLocalScale(caught.ShownScale);
   if (t < 1) return;
   vfxPools->Show(tube.passVfx, tube.mouth->Position());
   object.SetActive(false);
-  object.SetLocalScale(caught.StartScale);
-  caught.IsInside = true;
-  caught.ElapsedTime = 0;
+  object.SetLocalScale(caught.OwnScale);
+  queue->Create({.Tube = caught.Tube, .Body = caught.Body});
+  captures->SafeRemove(caught);
 }
 
 // Only the first one moves; the others wait behind it.
 void PneumaticTubeSystem::Travel(PneumaticTubeContext& inside, float deltaTime) {
-  const auto isInSameTube = [&](const PneumaticTubeContext& other) {
-    return other.IsInside && other.Body && other.Tube == inside.Tube;
-  };
+  const auto isInSameTube = [&](const PneumaticTubeContext& other) { return other.Body && other.Tube == inside.Tube; };
   if (queue->FirstOrDefault(isInSameTube) != &inside) return;
   PneumaticTube& tube = *inside.Tube;
   inside.ElapsedTime += deltaTime;
@@ -215,6 +235,7 @@ REGISTER(PneumaticTubeCapture)
 REGISTER(CannotBeSucked)
 
 ROOM_SYSTEMS(PneumaticTubeSystem)
+ROOM_QUEUE(PneumaticTubeCaptureQueue, 8)
 ROOM_QUEUE(PneumaticTubeQueue, 8)
 
 }  // namespace Talvero::Ottrel::Gameplay
