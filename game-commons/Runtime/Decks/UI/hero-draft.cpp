@@ -81,16 +81,19 @@ void DeckSelectionPresenter::CharacterSelected(const std::string& characterId) {
   }
 }
 
-// From where he stood in the draft.
+// From where he stood in the draft, above all places.
 void DeckSelectionPresenter::FlyInto(SceneObject& place, const std::string& characterId) {
   constexpr float Seconds = 0.3f, SizeInDraft = 2.2f;
   ui->Create<DeckCardPresenter>(&place, Card{characterId})->SetVisible(true);
   const auto card =
       std::find_if(cards.begin(), cards.end(), [&](auto& one) { return one->context->characterId == characterId; });
-  const Vec3 start = place.Parent()->ToLocal((*card)->view->object->Position());
-  Animate(*view, Seconds, Ease::OutQuad, [&place, start, size = place.LocalScale().x](float part) {
-    place.SetLocalPosition(start * (1 - part));
+  const Vec3 start = (*card)->view->object->Position();
+  SceneObject& slot = *place.Parent();
+  place.SetParent(&*flying);
+  Animate(*view, Seconds, Ease::OutQuad, [&place, &slot, start, size = place.LocalScale().x](float part) {
+    place.SetPosition(glm::mix(start, slot.Position(), part));
     place.SetLocalScale(size * glm::mix(SizeInDraft, 1.0f, part));
+    if (part == 1) place.SetParent(&slot);
   });
 }
 

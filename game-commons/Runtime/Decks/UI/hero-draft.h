@@ -65,7 +65,7 @@ class DeckSelectionPresenter final : public UI::Presenter {
   void UpdateTexts();
   bool IsFull() const { return static_cast<int>(picked.size()) >= settings->totalDeckSize; }
 
-  UI::Element<SceneObject> draft{"Draft"}, slots{"Slots"};
+  UI::Element<SceneObject> draft{"Draft"}, slots{"Slots"}, flying{"Flying"};
   UI::Element<Text> count{"Count"}, rerollsLeft{"Reroll/Label"};
   UI::Element<Button> reroll{"Reroll"};
   Needs<DeckSettings> settings;
