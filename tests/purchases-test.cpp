@@ -332,7 +332,7 @@ TEST_F(PurchasesTest, AnAdvertPaysOnceItWasWatched) {
   Open();
   EXPECT_FALSE(game->Get<IAds>()->IsRewardedAdReady("free_gems"));
   EXPECT_TRUE(game->Get<IAds>()->IsRewardedAdReady("revive"));
-  clock->now += 10h;
+  game->Get<AdMediationClient>()->ClearState();
   EXPECT_TRUE(game->Get<IAds>()->IsRewardedAdReady("free_gems"));
 }
 
