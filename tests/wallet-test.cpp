@@ -136,6 +136,17 @@ TEST_F(WalletTest, StrengthCanFlyLikeAResource) {
   EXPECT_TRUE(hasArrived && flight.IsDone());
 }
 
+TEST_F(WalletTest, TrophiesFlyAsOneThatTellsHowMany) {
+  Find<RewardAnchor>()->resourceId = "trophies";
+  scope->Get<RewardEmissions>()->EmitAsync("trophies", 20, {});
+  Frames(10);
+  const auto trophy = Assets::Load<Sprite>("trophy");
+  std::vector<std::string> shown;
+  for (const Ref<Image>& image : FindAll<Image>())
+    if (image->sprite == trophy) shown.push_back(image->object->GetInChildren<Text>()->text);
+  EXPECT_THAT(shown, ElementsAre("20"));
+}
+
 TEST_F(WalletTest, IconsLeaveWithThePurseThatTheyFlyTo) {
   const Ref<RewardAnchor> purse = Find<RewardAnchor>();
   purse->resourceId = "attack_power";

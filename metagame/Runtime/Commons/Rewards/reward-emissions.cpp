@@ -75,10 +75,15 @@ static Task<> Animate(Ref<RewardEmission> icon, float seconds, std::function<voi
   if (icon) show(1);
 }
 
+const RewardEmissionSpriteMapping* RewardEmissions::FindMapping(std::string_view id) const {
+  for (const RewardEmissionSpriteMapping& mapping : sprites->mappings)
+    if (mapping.Id == id) return &mapping;
+  return nullptr;
+}
+
 std::shared_ptr<Sprite> RewardEmissions::GetSprite(std::string_view id) const {
-  for (const RewardEmissionSpriteMapping& own : sprites->mappings)
-    if (own.Id == id) return own.Sprite;
-  return icons->LoadSprite(id);
+  const RewardEmissionSpriteMapping* own = FindMapping(id);
+  return own ? own->Sprite : icons->LoadSprite(id);
 }
 
 RewardEmission& RewardEmissions::Spawn(std::shared_ptr<Sprite> sprite, const TransformParams& from, int count) const {
@@ -124,14 +129,17 @@ Task<> RewardEmissions::EmitAsync(ResourceReceiptPtr receipt, TransformParams fr
 
 Task<RewardEmissionTask> RewardEmissions::SpawnEmissions(std::string resourceId, int amount, TransformParams from) {
   const RewardEmission& look = Assets::Component<RewardEmission>("reward-icon");
-  const int count = std::min(amount, look.maxCount);
+  const RewardEmissionSpriteMapping* own = FindMapping(resourceId);
+  const bool single = own && own->single;
+  const int count = std::min(amount, single ? 1 : look.maxCount);
   RewardEmissionTask emission{resourceId, {}};
   std::vector<Task<>> entries;
   for (int i = 0; i < count; ++i) {
     emission.Emissions.push_back(&Spawn(GetSprite(resourceId), from, count));
     emission.Emissions.back()->FlyTo(FindAnchor(resourceId));
-    entries.push_back(PopUp(emission.Emissions.back(), look.spawnRadius));
+    entries.push_back(PopUp(emission.Emissions.back(), single ? 0 : look.spawnRadius));
   }
+  if (single && amount > 1) emission.Emissions.front()->text->text = std::to_string(amount);
   co_await All(entries);
   co_return emission;
 }

@@ -26,7 +26,8 @@ Ref<RewardAnchor> FindAnchor(std::string_view resourceId);
 struct RewardEmissionSpriteMapping {
   std::string Id;
   std::shared_ptr<Engine::Sprite> Sprite;
-  DESCRIBE(RewardEmissionSpriteMapping, (), Id, Sprite)
+  bool single = false;  // one icon that tells the amount, instead of many
+  DESCRIBE(RewardEmissionSpriteMapping, (), Id, Sprite, single)
 };
 class RewardEmissionSpriteMap : public Settings {
  public:
@@ -67,6 +68,7 @@ class RewardEmissions final : public virtual Service {
   Task<> CollectEmissions(RewardEmissionTask emission, std::function<void()> onFirstArrived = nullptr);
 
  private:
+  const RewardEmissionSpriteMapping* FindMapping(std::string_view id) const;  // nullptr: it flies as its own icon
   std::shared_ptr<Sprite> GetSprite(std::string_view id) const;
   RewardEmission& Spawn(std::shared_ptr<Sprite> sprite, const TransformParams& from, int count = 1) const;
   Task<> Fly(Ref<RewardEmission> icon, Ref<RewardAnchor> anchor, float turn);
