@@ -48,9 +48,11 @@ class EnemyTurnSystem final : public GameplaySystemBase {
     EnemyTurnContext* turn = turns->First();
     if (!turn) return;
     if (!enemies->AnyLeft()) return turns->Clear();
+    atRest = IsAtRest() ? atRest + deltaTime : 0;
     if (!HasThrowEnded(*turn, deltaTime) || delays->Any()) return;
-    if (!std::exchange(turn->Initialized, true)) Begin();
+    if (!std::exchange(turn->Initialized, true)) pickups->DisableAllPickups();
     turn->ElapsedTime += deltaTime;
+    if (!isWarned && MayWarn(*turn)) Warn();
     if (turn->ElapsedTime < turn->Duration) return Charge(turn->ElapsedTime / turn->Duration);
     turns->Remove(*turn);
     Attack();
@@ -76,12 +78,23 @@ class EnemyTurnSystem final : public GameplaySystemBase {
     return rolling > Bang && blocks->MovingBlocks == 0 && !landed->Any(moves);
   }
 
-  // Once they charge, time runs faster until the last of them has arrived. It runs faster still for who taps, also
+  // While enemies fall or things fall on them, the throw may still win. But some things never come to rest.
+  bool MayWarn(const EnemyTurnContext& turn) const {
+    constexpr float Calm = 0.35f, Latest = 0.75f;  // seconds, and a part of the turn
+    return atRest > Calm || turn.ElapsedTime > Latest * turn.Duration;
+  }
+  bool IsAtRest() const {
+    return blocks->MovingBlocks == 0 && std::ranges::all_of(enemies->Enemies, [](const Ref<Enemy>& enemy) {
+      return !enemy || enemy->IsSlowEnoughToFire();
+    });
+  }
+
+  // Once one is warned, time runs faster until the last of them has arrived. It runs faster still for who taps, also
   // while things roll on: but not for who meant the hero, a moment too late. What happens stays the same.
   void Hurry() {
     constexpr float Usual = 1.5f, Tapped = 3, TooLate = 0.5f;
     const EnemyTurnContext* turn = turns->First();
-    const bool hasBegun = kamikazes->Any() || (turn && turn->Initialized);
+    const bool hasBegun = kamikazes->Any() || (turn && isWarned);
     if (inFlight->Any() || (!turn && !hasBegun))
       speed.Set(1);
     else if (Input::Tapped() && (hasBegun || rolling > TooLate))
@@ -92,10 +105,9 @@ class EnemyTurnSystem final : public GameplaySystemBase {
       announcements->HideAnnouncement(RoomAnnouncementType::IncomingEnemyAttack);
   }
 
-  void Begin() {
+  void Warn() {
     isWarned = true;
     announcements->ShowAnnouncement(RoomAnnouncementType::IncomingEnemyAttack, "Incoming...");
-    pickups->DisableAllPickups();
   }
 
   void Charge(float progress) {
@@ -175,6 +187,7 @@ class EnemyTurnSystem final : public GameplaySystemBase {
   Needs<RoomQuests> quests;
   Time::Factor speed;
   float rolling = 0;  // seconds since the last hero touched something
+  float atRest = 0;   // seconds since enemies or blocks moved
   bool isWarned = false;
 };
 
