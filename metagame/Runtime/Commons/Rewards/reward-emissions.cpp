@@ -166,7 +166,9 @@ Task<> RewardEmissions::Fly(Ref<RewardEmission> icon, Ref<RewardAnchor> anchor, 
 }
 
 Task<> RewardEmissions::FlyIntoRoomAsync(std::shared_ptr<Sprite> sprite, Vec3 from, Vec2 place) {
+  constexpr float InAHurry = 0.65f;  // of the usual time: the player waits for it
   const Ref<RewardEmission> icon = &Spawn(std::move(sprite), from);
+  icon->travelTime *= InAHurry;
   co_await Travel(icon, Vec3(root->Canvas->camera->ScreenToWorld(Camera::Main()->WorldToScreen(place)), 0));
   if (icon) Destroy(*icon->object);
 }
