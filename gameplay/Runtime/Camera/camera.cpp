@@ -43,6 +43,7 @@ class DynamicCameraSystem final : public GameplaySystemBase {
   Vec2 position{0};  // where the camera is, but for a close-up
   float size = 1;    // half of the view's height there
   float aspect = 0;  // of the window, which may change at any time
+  float lowest = 0;  // height that may be seen: windows taller than wide show more sky, not where the ground ends
   float currentMoveTime = 0, currentZoomTime = 0;
   Vec2 equilibriumPosition{0};
   float equilibriumSize = 1;
@@ -88,6 +89,7 @@ Vec2 DynamicCameraSystem::GetExpectedPosition() const {
   Vec2 center = CurrentFocus(*terrain, *room).Center();
   if (const auto& active = aim->ActiveAim)
     center.y += settings->PullAngleToYOffsetCurve(std::atan2(active->y, active->x) * ToDegrees) * glm::length(*active);
+  center.y = std::max(center.y, lowest + GetExpectedSize());
   return center + shake->Offset;
 }
 
@@ -119,6 +121,9 @@ void DynamicCameraSystem::FitWindow() {
 
 // There from the first picture on.
 GameplayTaskPtr DynamicCameraSystem::OnDisplay() {
+  constexpr float Rim = 0.6f;
+  for (const Ref<GameplayTerrainView>& ground : FindAll<GameplayTerrainView>())
+    lowest = std::min(lowest, ground->terrainCollider->Bounds().min.y + Rim);
   Frame();
   return nullptr;
 }
