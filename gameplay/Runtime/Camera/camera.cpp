@@ -29,6 +29,7 @@ class DynamicCameraSystem final : public GameplaySystemBase {
   float GetExpectedSize() const;
   void Frame();
   void Place();
+  void Settle();
   void FitWindow();
 
   Needs<CameraSettings> settings;
@@ -112,10 +113,17 @@ void DynamicCameraSystem::Place() {
   camera.object->SetPosition(view.Center());
 }
 
+// From here, what lies behind the room is seen as it was authored.
+void DynamicCameraSystem::Settle() {
+  Frame();
+  equilibriumPosition = Flat(rendering->GameCamera->object->Position());
+  equilibriumSize = rendering->GameCamera->halfHeight;
+}
+
 void DynamicCameraSystem::FitWindow() {
   const Camera& camera = *rendering->GameCamera;
   if (std::exchange(aspect, camera.Aspect()) == camera.Aspect()) return;
-  Frame();
+  Settle();
   playArea->levelVisibleBounds->SetSize(2 * size * Vec2(aspect, 1));
 }
 
@@ -129,9 +137,7 @@ GameplayTaskPtr DynamicCameraSystem::OnDisplay() {
 }
 
 void DynamicCameraSystem::OnGameplayStarted() {
-  Frame();  // the window may have changed since
-  equilibriumPosition = Flat(rendering->GameCamera->object->Position());
-  equilibriumSize = rendering->GameCamera->halfHeight;
+  Settle();  // the window may have changed since
   layers = FindAll<ParallaxLayer>();
   for (const Ref<ParallaxLayer>& layer : layers) layer->CaptureEquilibrium();
 }
