@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <set>
+#include <sstream>
 
 #include "engine/geometry.h"
 #include "engine/random.h"
@@ -56,8 +57,8 @@ struct RecordedRangeTest : RangeTest {
     broken = all;
   }
 
-  void Play() {
-    Recording player(Files::Content().parent_path() / "tests/recordings/range.jsonl");
+  void Play(const Files::Path& recording = Files::Content().parent_path() / "tests/recordings/range.jsonl") {
+    Recording player(recording);
     Random::Seed(1);  // however much was drawn while everything was loaded
     const double begin = Time::UnscaledNow();
     while (!player.IsOver()) {
@@ -89,6 +90,20 @@ TEST_F(RecordedRangeTest, EveryHeroFliesFiresBreaksAndComesBack) {
 }
 
 // Two copies of this moment play on by themselves.
+// What newcomers try first.
+TEST_F(RecordedRangeTest, PlaysTheExampleOfTheReadme) {
+  std::istringstream readme(*Files::Read(Files::Content().parent_path() / "README.md"));
+  std::string example;
+  for (std::string line; std::getline(readme, line);)
+    if (line.starts_with("    {\"at\"") && line.find("picture") == line.npos && line.find("quit") == line.npos)
+      example += line + "\n";
+  const Files::Path recording = Files::Data() / "readme.jsonl";
+  Files::Write(recording, example);
+  Play(recording);
+  EXPECT_EQ(throws.size(), 1u);
+  EXPECT_EQ(The<GameplayStateHandler>().State(), GameplayState::Paused);
+}
+
 TEST_F(RecordedRangeTest, EndsTheSameEachTime) {
   const auto playInACopy = [this] {
     int ends[2];
