@@ -1,8 +1,7 @@
 #include "engine/rumble.h"
 
-#include <SDL.h>
+#include <SDL2/SDL.h>
 
-#include <algorithm>
 #include <vector>
 
 #include "engine/log.h"

@@ -7,8 +7,8 @@ namespace Talvero::Commons::inline Utilities {
 
 struct UtilityBindings {
   static void Configure(Builder& builder);
-  static std::shared_ptr<ScaledTimeProvider>
-  CreateScaledTimeProvider();  // as fast as the device's clock, until it is set
+  // As fast as the device's clock, until it is set.
+  static std::shared_ptr<ScaledTimeProvider> CreateScaledTimeProvider();
 };
 
 }  // namespace Talvero::Commons::inline Utilities

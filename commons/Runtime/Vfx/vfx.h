@@ -52,7 +52,7 @@ class VfxPool {
 class PoolableVfxProvider final : public virtual Service {
  public:
   const std::vector<const PoolableVfx*>& GetAll() const { return effects; }
-  // only the first time
+  // Counts only the first time.
   void Initialize(std::vector<const PoolableVfx*> wanted) {
     if (effects.empty()) effects = std::move(wanted);
   }

@@ -15,9 +15,9 @@ class CharacterConfiguration : public Settings {
   AssetReference<SceneObject> uiCharacterTemplate;  // its figure on cards and screens
   AssetReference<SceneObject> introVideo;           // a view that shows what it can do; may be none
   std::shared_ptr<Sprite> uiSprite;
-  std::shared_ptr<Sprite> activationSprite;                        // marks where he used his power, white like
-  std::shared_ptr<Sprite> cardBackgroundSprite;                    // the pattern on his cards
-  Color cardOutlineColor;                                          // of both, and of the light around him there
+  std::shared_ptr<Sprite> activationSprite;      // marks where he used his power
+  std::shared_ptr<Sprite> cardBackgroundSprite;  // the pattern behind him on his cards
+  Color cardOutlineColor;  // of the mark, the pattern and the light around him; the pictures themselves are white
   std::shared_ptr<Ability> ability = std::make_shared<Ability>();  // unless it has one, it just flies
   EffectName rangeVfx, removeVfx;
   int cooldown = 3;  // throws before it can be thrown again

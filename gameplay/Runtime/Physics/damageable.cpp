@@ -107,7 +107,8 @@ void Breakable::ResetDamage() {
 void Breakable::OnDie(bool outOfBounds) { Destroy(*object); }
 
 void Breakable::AddSplatter() {
-  SetSplatter(splatterAmount + Random::ForShow().Range(0.95f, 1.05f) * (MaxSplatter - BaseSplatterAmount) / splatterSteps);
+  SetSplatter(splatterAmount +
+              Random::ForShow().Range(0.95f, 1.05f) * (MaxSplatter - BaseSplatterAmount) / splatterSteps);
 }
 
 void Breakable::SetSplatter(float amount) {

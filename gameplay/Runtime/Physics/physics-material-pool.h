@@ -7,9 +7,10 @@
 namespace Talvero::Ottrel::Gameplay {
 
 struct IPhysicsMaterialPool {
-  virtual std::shared_ptr<PhysicsMaterial> Get(
-      const std::shared_ptr<PhysicsMaterial>& basic) = 0;  // a copy; none: plain
-  virtual void TakeFrom(Body& body) = 0;                   // its material, for the next one
+  // A copy of this one; of none, a plain one.
+  virtual std::shared_ptr<PhysicsMaterial> Get(const std::shared_ptr<PhysicsMaterial>& basic) = 0;
+  // Takes its material back, for the next body.
+  virtual void TakeFrom(Body& body) = 0;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

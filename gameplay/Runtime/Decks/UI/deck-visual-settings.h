@@ -1,4 +1,4 @@
-// How a hand moves whose cards are drawn anew for each throw. Today's keeps its cards, and doesn't ask.
+// How cards move in a hand that is dealt anew for each throw. No hand reads this yet: the game's own keeps its cards.
 #pragma once
 
 #include "commons/Runtime/Trajectories/trajectories.h"

@@ -33,9 +33,9 @@ void RoomBarPresenter::Fill(float part, int64_t score) {
 }
 
 void RoomBarPresenter::ShowPoints(float part) {
-  constexpr double Hair = 1e-7;  // what a float may lack: 7,000 of 10,000 aren't 6,999
-  points->text =
-      whole > 0 ? ToDisplayString(static_cast<int64_t>(static_cast<double>(whole) * (part + Hair))) + " hp" : "";
+  constexpr double RoundingError = 1e-7;  // or 7,000 of 10,000 would be shown as 6,999
+  const auto left = static_cast<int64_t>(static_cast<double>(whole) * (part + RoundingError));
+  points->text = whole > 0 ? ToDisplayString(left) + " hp" : "";
 }
 
 void RoomBarPresenter::ShowTier(int index) { name->text = index < 0 ? "Max" : fmt::format("Skill. {}", index + 1); }

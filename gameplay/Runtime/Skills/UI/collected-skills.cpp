@@ -21,8 +21,8 @@ void CollectedSkillsPresenter::Prepare() {
   };
   attackPower->text = fmt::format("+{}", gained(StatIds::ATTACK_POWER, 0));
   maxHealth->text = fmt::format("+{}", gained(StatIds::MAX_HEALTH, 0));
-  constexpr float Hair = 0.01f;  // what a float may lack: twice 20 % aren't 39 %
-  luck->text = fmt::format("+{}%", static_cast<int>(gained(StatIds::LUCK, 0.0f) * 100 + Hair));
+  constexpr float RoundingError = 0.01f;  // or twice 20% would be shown as 39%
+  luck->text = fmt::format("+{}%", static_cast<int>(gained(StatIds::LUCK, 0.0f) * 100 + RoundingError));
 }
 
 PRESENTER(CollectedSkillsPresenter, "collected-skills")

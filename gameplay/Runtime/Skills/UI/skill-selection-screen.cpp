@@ -20,11 +20,16 @@ class SkillSelectionCardPresenter final : public Presenter {
   }
   bool ShowOnInitialize() const override { return false; }
 
+  // Comes after the delay, or lies there from the start and turns over then.
   Task<> Reveal(float delay, bool liesThere) {
-    if (!liesThere) co_await Wait(delay);
-    if (liesThere) moves->SetFloat("Speed", Fast);
-    co_await Show();
-    if (liesThere) co_await Wait(delay);
+    if (liesThere) {
+      moves->SetFloat("Speed", Fast);
+      co_await Show();
+      co_await Wait(delay);
+    } else {
+      co_await Wait(delay);
+      co_await Show();
+    }
     moves->SetFloat("Speed", isHurried ? Fast : 1);
     co_await view->Play(NameOf(std::min(offered->Skill->Metadata.Rarity, Rarity::Legendary)));
   }
