@@ -163,8 +163,10 @@ TEST_F(MenuTest, WhoWasNotPickedCannotBePickedWhileHeLeaves) {
   Frames(8);
   ASSERT_TRUE(card) << "it is still on its way out";
   card->clicked.Raise();
+  std::vector<std::string> counts;
   for (const Ref<Text>& text : FindAll<Text>())
-    if (text->object->name == "Count") EXPECT_TRUE(text->text.ends_with(">1</color>/4")) << text->text;
+    if (text->object->name == "Count") counts.push_back(text->text);
+  EXPECT_THAT(counts, testing::ElementsAre(testing::EndsWith(">1</color>/4")));
 }
 
 TEST_F(MenuTest, EnergyIsGivenBackOnce) {

@@ -170,10 +170,13 @@ TEST_F(WalletTest, IconsBeginAsLargeAsWhatTheyComeOutOf) {
   source.Add<Rect>().SetSize({900, 400});
   scope->Get<RewardEmissions>()->SpawnEmissions("gold", 4, source);
   Frames(45);
+  std::vector<float> sizes;
   const auto coin = Assets::Load<Sprite>("coin");
   for (const Ref<Image>& icon : FindAll<Image>())
     if (icon->sprite == coin && icon->object->name == "reward-icon" && !icon->object->Get<RewardAnchor>())
-      EXPECT_NEAR(icon->object->LocalScale().x * icon->object->Get<Rect>()->Size().x, 200, 1) << "four share its place";
+      sizes.push_back(icon->object->LocalScale().x * icon->object->Get<Rect>()->Size().x);
+  EXPECT_EQ(sizes.size(), 4u);
+  EXPECT_THAT(sizes, testing::Each(testing::FloatNear(200, 1))) << "they share its place";
 }
 
 TEST_F(WalletTest, GoldThatWaitsComesInTwoSteps) {
