@@ -52,18 +52,21 @@ bool WinSequenceController::MayBeginNext() const {
   return !steps.empty() && std::all_of(playing.begin(), playing.end(), [](auto& one) { return one.step->beside; });
 }
 
-// Whatever takes no time takes no frame, either.
+// Whether one has begun that doesn't keep the one after it waiting.
+bool WinSequenceController::BeginNext() {
+  if (!MayBeginNext()) return false;
+  const auto step = steps.front();
+  steps.pop_front();
+  playing.push_back(Begin(step));
+  return step->beside;
+}
+
+// Steps that take no time take no frame, either.
 void WinSequenceController::Update(float deltaTime) {
-  bool isTapped = Input::Tapped();
-  for (bool goesOn = true; goesOn; deltaTime = 0, isTapped = false) {
-    goesOn = false;
-    if (MayBeginNext()) {
-      const auto step = steps.front();
-      steps.pop_front();
-      playing.push_back(Begin(step));
-      goesOn = step->beside;
-    }
-    if (Advance(deltaTime, isTapped)) goesOn = true;
+  bool mayGoOn = BeginNext(), hasEnded = Advance(deltaTime, Input::Tapped());
+  while (mayGoOn || hasEnded) {
+    mayGoOn = BeginNext();
+    hasEnded = Advance(0, false);
   }
 }
 

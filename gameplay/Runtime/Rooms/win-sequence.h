@@ -63,6 +63,7 @@ class WinSequenceController final : public virtual Service {
     std::shared_ptr<WinSequenceExecutor> executor;
   };
   bool MayBeginNext() const;
+  bool BeginNext();
   bool Advance(float deltaTime, bool isTapped);
   Playing Begin(const std::shared_ptr<WinSequenceStep>& step);
 
