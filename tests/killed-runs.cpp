@@ -112,7 +112,12 @@ static void PlayAndDie(Notes& notes, int game, int longest, std::minstd_rand& ch
   }
   int status = 0;
   int left = static_cast<int>(chance() % (longest * 1000));  // milliseconds
-  while (waitpid(player, &status, WNOHANG) == 0) left-- > 0 ? usleep(1000) : kill(player, SIGKILL);
+  while (waitpid(player, &status, WNOHANG) == 0) {
+    if (left-- > 0)
+      usleep(1000);
+    else
+      kill(player, SIGKILL);
+  }
   if (WIFSIGNALED(status) && WTERMSIG(status) != SIGKILL) notes.Tell("the game has crashed");
 }
 
@@ -148,8 +153,6 @@ static bool PlayGames(int count, int longest) {
 }  // namespace Talvero::Ottrel::Gameplay
 
 int main(int count, char** arguments) {
-  return Talvero::Ottrel::Gameplay::PlayGames(count > 1 ? std::atoi(arguments[1]) : 300,
-                                              count > 2 ? std::atoi(arguments[2]) : 2)
-             ? 0
-             : 1;
+  const int games = count > 1 ? std::atoi(arguments[1]) : 300, seconds = count > 2 ? std::atoi(arguments[2]) : 2;
+  return Talvero::Ottrel::Gameplay::PlayGames(games, seconds) ? 0 : 1;
 }
