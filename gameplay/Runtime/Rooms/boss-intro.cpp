@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Rooms/boss-intro.h"
 
 #include "game-commons/Runtime/Stats/stat-ids.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -10,6 +11,11 @@ void BossRoomIntroPresenter::Prepare() {
   attackPower->text = std::to_string(stats->Get<int>(StatIds::ATTACK_POWER));
   bar->SetMaxValue(static_cast<float>(launcher.MaxHealth));
   bar->SetValue(static_cast<float>(launcher.CurrentHealth), true);
+  for (const auto& enemy : world->enemies) {
+    if (enemy.Get().Get<Enemy>()->type != EnemyType::Boss) continue;
+    boss->sprite = enemy.Get().Child("Body")->Get<SpriteRenderer>()->sprite;
+    crown->sprite = enemy.Get().Child("Crown")->Get<SpriteRenderer>()->sprite;
+  }
 }
 
 Task<> BossRoomIntroPresenter::WaitForExit() {

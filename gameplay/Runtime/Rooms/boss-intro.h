@@ -2,6 +2,7 @@
 
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
+#include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/gameplay.h"
 #include "ui/presenter.h"
 #include "ui/ramping.h"
@@ -17,7 +18,9 @@ class BossRoomIntroPresenter final : public Presenter {
  private:
   Element<Text> health{"Bar/Label"}, attackPower{"AttackPower"};
   Element<RampingBarView> bar{"Bar"};
+  Element<Image> boss{"Boss"}, crown{"Boss/Crown"};
   Needs<ActiveRun> run;
+  Needs<WorldConfiguration> world;
   Needs<IStatProvider> stats;
 };
 
