@@ -109,9 +109,10 @@ struct Surroundings {
   float At(Vec2 place) const {
     const float x = std::clamp(place.x - float(left) - 0.5f, 0.0f, float(width) - 1.001f);
     const float y = std::clamp(float(top) - place.y - 0.5f, 0.0f, float(height) - 1.001f);
-    const float* at = &distances[size_t(y) * width + size_t(x)];
-    const float right = x - std::floor(x), down = y - std::floor(y);
-    return std::lerp(std::lerp(at[0], at[1], right), std::lerp(at[width], at[width + 1], right), down);
+    const int column = int(x), row = int(y);
+    const float* at = &distances[size_t(row) * width + column];
+    const float right = x - float(column), down = y - float(row);
+    return glm::mix(glm::mix(at[0], at[1], right), glm::mix(at[width], at[width + 1], right), down);
   }
 };
 

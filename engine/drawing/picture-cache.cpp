@@ -94,11 +94,6 @@ static uintmax_t DeleteOldest() {
   return bytes;
 }
 
-bool Has(const std::string& name) {
-  std::error_code failed;
-  return fs::exists(Folder() / name, failed);
-}
-
 bool Read(const std::string& name, std::span<uint32_t> pixels) {
   const fs::path file = Folder() / name;
   std::ifstream kept(file, std::ios::binary | std::ios::ate);

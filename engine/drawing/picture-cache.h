@@ -12,8 +12,7 @@ constexpr uintmax_t MostBytes = 40'000'000;
 
 std::filesystem::path Folder();
 
-// All of them may be called from several threads.
-bool Has(const std::string& name);
+// Several threads may call both.
 bool Read(const std::string& name, std::span<uint32_t> pixels);
 void Write(const std::string& name, std::span<const uint32_t> pixels);  // a full or read-only disk costs time, no more
 

@@ -2,9 +2,13 @@
 #include <SDL_image.h>
 
 #include <charconv>
+#include <condition_variable>
+#include <deque>
 #include <filesystem>
 #include <future>
+#include <mutex>
 #include <numeric>
+#include <thread>
 
 #include "engine/data/assets.h"
 #include "engine/data/files.h"
@@ -210,6 +214,44 @@ static Raster FromPng(const std::string& content, const std::string& file, int w
 
 // --- pictures that are seen for the first time are drawn by all cores at once, while the rest of the frame is listed
 
+// Threads that wait for work: starting one for each picture would take longer than most pictures.
+class Painters {
+ public:
+  using Sizes = std::vector<Raster>;
+  Painters() {
+    const unsigned cores = std::max(std::thread::hardware_concurrency(), 2u);
+    for (unsigned i = 1; i < cores; ++i) threads.emplace_back([this](const std::stop_token& ended) { Work(ended); });
+  }
+
+  std::future<Sizes> Begin(std::function<Sizes()> draw) {
+    std::packaged_task<Sizes()> picture(std::move(draw));
+    std::future<Sizes> sizes = picture.get_future();
+    {
+      const std::lock_guard lock(changing);
+      waiting.push_back(std::move(picture));
+    }
+    called.notify_one();
+    return sizes;
+  }
+
+ private:
+  void Work(const std::stop_token& ended) {
+    std::unique_lock lock(changing);
+    while (called.wait(lock, ended, [this] { return !waiting.empty(); })) {
+      std::packaged_task<Sizes()> picture = std::move(waiting.front());
+      waiting.pop_front();
+      lock.unlock();
+      picture();
+      lock.lock();
+    }
+  }
+
+  std::mutex changing;  // what waits
+  std::condition_variable_any called;
+  std::deque<std::packaged_task<Sizes()>> waiting;
+  std::vector<std::jthread> threads;
+};
+
 struct Awaited {
   Atlas::Spot spot;
   std::future<std::vector<Raster>> sizes;
@@ -228,8 +270,8 @@ void Sprite::Pixels::Draw(const Atlas::Spot& spot, Vec2 size, bool isPattern) co
     while (isPattern && sizes.back().pixels.size() > 1) sizes.push_back(Halved(sizes.back()));
     return sizes;
   };
-  const bool isQuick = vector && !isPattern && PictureCache::Has(KeptAs(content, width, height));
-  awaited.push_back({spot, std::async(isQuick ? std::launch::deferred : std::launch::async, draw)});
+  static Painters painters;
+  awaited.push_back({spot, painters.Begin(draw)});
 }
 
 Picture Sprite::Pixels::Add(float scale) {
