@@ -105,15 +105,18 @@ struct Surroundings {
   int left = 0, top = 0, width = 0, height = 0, margin = -1;
   std::vector<float> distances;  // in pixels, the top row first
 
-  // Between pixels, whose middles lie at halves.
-  float At(Vec2 place) const {
-    const float x = std::clamp(place.x - float(left) - 0.5f, 0.0f, float(width) - 1.001f);
-    const float y = std::clamp(float(top) - place.y - 0.5f, 0.0f, float(height) - 1.001f);
-    const int column = int(x), row = int(y);
-    const float* at = &distances[size_t(row) * width + column];
-    const float right = x - float(column), down = y - float(row);
-    return glm::mix(glm::mix(at[0], at[1], right), glm::mix(at[width], at[width + 1], right), down);
-  }
+  // The pixel before a place, and how far the place lies on the way from its middle to that of the next one.
+  struct Between {
+    int before;
+    float part;
+    Between(float place, int pixels) {
+      const float held = std::clamp(place - 0.5f, 0.0f, float(pixels) - 1.001f);
+      before = int(held);
+      part = held - float(before);
+    }
+  };
+  Between Column(float x) const { return {x - float(left), width}; }
+  Between Row(float y) const { return {float(top) - y, height}; }
 };
 
 // Squared distances along one row or column: each place takes the least that any other one offers it.
@@ -176,12 +179,21 @@ static Cover Outlined(const Shape& shape) {
   cover.width = int(std::ceil((float(around.left + around.width) - spare) / scale + shape.shift)) - cover.left;
   cover.height = cover.top - int(std::floor((float(around.top - around.height) + spare) / scale));
   cover.pixels.reserve(size_t(cover.width) * cover.height);
-  for (int y = 0; y < cover.height; ++y)
-    for (int x = 0; x < cover.width; ++x) {
-      const Vec2 place(float(cover.left + x) + 0.5f - shape.shift, float(cover.top - y) - 0.5f);
-      const float distance = around.At(place * scale) / scale;
+  static std::vector<Surroundings::Between> columns;
+  columns.clear();
+  for (int x = 0; x < cover.width; ++x)
+    columns.push_back(around.Column((float(cover.left + x) + 0.5f - shape.shift) * scale));
+  for (int y = 0; y < cover.height; ++y) {
+    const Surroundings::Between row = around.Row((float(cover.top - y) - 0.5f) * scale);
+    const float* upper = &around.distances[size_t(row.before) * around.width];
+    const float* lower = upper + around.width;
+    for (const auto [before, part] : columns) {
+      const float distance = glm::mix(glm::mix(upper[before], upper[before + 1], part),
+                                      glm::mix(lower[before], lower[before + 1], part), row.part) /
+                             scale;
       cover.pixels.push_back(uint8_t(Clamp01(shape.outline - distance + 0.5f) * 255 + 0.5f));
     }
+  }
   return cover;
 }
 
