@@ -227,7 +227,8 @@ TEST_F(PictureTest, LettersThatNobodySeesGiveTheirRoomBack) {
       list.Add(text);
     }
   }
-  EXPECT_LT(double(TextureBytes()) - before, 30e6) << "six pages are there from the start; all sizes together take ten";
+  EXPECT_LT(double(TextureBytes()) - before, 36e6)
+      << "eight pages are there from the start; all sizes together take ten";
 }
 
 TEST_F(PictureTest, ASpriteCoversItsOwnSizeAroundItsPivot) {

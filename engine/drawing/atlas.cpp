@@ -9,7 +9,7 @@ namespace Engine::Atlas {
 static constexpr int PageSize = 1024;
 static constexpr int Edge = 1;  // clear pixels that are shown around each picture, so that its rim is smooth
 static constexpr int Gap = 2;   // clear pixels around it: what was there before must not shine through
-static constexpr size_t FirstSpares = 6;
+static constexpr size_t FirstSpares = 8;
 static constexpr int64_t RestFrames = 30;     // what nobody has looked at for so long makes room for others
 static constexpr size_t Plenty = 70'000'000;  // bytes; once textures take more, it does so after two frames
 
