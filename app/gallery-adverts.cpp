@@ -2,9 +2,9 @@
 #include "metagame/Runtime/Ads/ads.h"
 #include "ui/presenter.h"
 
-namespace Talvero {
+namespace Talvero::Ottrel {
 
-class AdvertsPage final : public UI::Presenter, public ITickable {
+class AdvertsPage final : public Presenter, public ITickable {
  public:
   void Prepare() override {
     film->clicked.Add(*this, [this] { ads->ShowInterstitialAd("between_runs"); });
@@ -15,11 +15,11 @@ class AdvertsPage final : public UI::Presenter, public ITickable {
   void Tick() override { film->interactable = ads->IsInterstitialAdReady("between_runs"); }
 
  private:
-  UI::Element<Button> film{"Film"}, show{"Show"}, hide{"Hide"};
-  UI::Element<Text> seen{"Seen"};
-  Needs<Metagame::IAds> ads;
+  Element<Button> film{"Film"}, show{"Show"}, hide{"Hide"};
+  Element<Text> seen{"Seen"};
+  Needs<IAds> ads;
   int count = 0;
 };
 PRESENTER(AdvertsPage)
 
-}  // namespace Talvero
+}  // namespace Talvero::Ottrel

@@ -6,7 +6,7 @@
 #include "engine/time.h"
 #include "engine/ui/ui.h"
 
-namespace Talvero {
+namespace Talvero::Ottrel {
 
 // Goes round an ellipse.
 class Circling : public Component {
@@ -82,4 +82,4 @@ class Portraits : public Component {
 };
 REGISTER(Portraits)
 
-}  // namespace Talvero
+}  // namespace Talvero::Ottrel

@@ -5,9 +5,9 @@
 #include "game-commons/Runtime/Talents/UI/talents-screen.h"
 #include "ui/ui-factory.h"
 
-namespace Talvero::Ottrel::Commons {
+namespace Talvero::Ottrel {
 
-class HeroCardsPage final : public UI::Presenter {
+class HeroCardsPage final : public Presenter {
  public:
   void Prepare() override {
     for (const auto& hero : characters->characters) {
@@ -47,13 +47,13 @@ class HeroCardsPage final : public UI::Presenter {
     for (const auto& card : cards) card->SetVisible(open);
   }
 
-  UI::Element<SceneObject> hand{"Hand"};
-  UI::Element<StarDisplay> stars{"Stars"};
-  UI::Element<Button> more{"More"}, turn{"Turn"}, welcome{"Welcome"}, pack{"Pack"}, showTalents{"Talents"};
-  Needs<UI::UiFactory> ui;
+  Element<SceneObject> hand{"Hand"};
+  Element<StarDisplay> stars{"Stars"};
+  Element<Button> more{"More"}, turn{"Turn"}, welcome{"Welcome"}, pack{"Pack"}, showTalents{"Talents"};
+  Needs<UiFactory> ui;
   Needs<CharacterCollection> characters;
   Needs<HeroGachaFlow> packs;
-  Needs<Talvero::Commons::PlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
   std::vector<std::shared_ptr<DeckCardPresenter>> cards;
   size_t chosen = 0;
   int reached = 2;
@@ -62,7 +62,7 @@ class HeroCardsPage final : public UI::Presenter {
 PRESENTER(HeroCardsPage)
 
 // How packs are opened, for each rarity, and what a hero's card can look like. Nothing is given.
-class PacksPage final : public UI::Presenter {
+class PacksPage final : public Presenter {
  public:
   void Prepare() override {
     struct State {
@@ -101,8 +101,8 @@ class PacksPage final : public UI::Presenter {
     co_await stage->Hide();
   }
 
-  UI::Element<SceneObject> states{"States"}, shows{"Shows"};
-  Needs<UI::UiFactory> ui;
+  Element<SceneObject> states{"States"}, shows{"Shows"};
+  Needs<UiFactory> ui;
   Needs<CharacterCollection> characters;
   Needs<HeroGachaFlow> heroes;
   Needs<TalentGachaFlow> talents;
@@ -110,4 +110,4 @@ class PacksPage final : public UI::Presenter {
 };
 PRESENTER(PacksPage)
 
-}  // namespace Talvero::Ottrel::Commons
+}  // namespace Talvero::Ottrel

@@ -7,7 +7,7 @@
 #include "engine/sound/audio.h"
 #include "engine/ui/ui.h"
 
-namespace Talvero {
+namespace Talvero::Ottrel {
 
 // Its button plays a state of an animator, which is also the text on its label.
 class Mover : public Component {
@@ -101,4 +101,4 @@ class SoundButton : public Component {
 };
 REGISTER(SoundButton)
 
-}  // namespace Talvero
+}  // namespace Talvero::Ottrel

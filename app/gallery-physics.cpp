@@ -5,7 +5,7 @@
 #include "engine/physics/physics.h"
 #include "engine/time.h"
 
-namespace Talvero {
+namespace Talvero::Ottrel {
 
 // Gives its object the shape of its collider, and draws over it the thin line that others touch.
 class ShapeOfCollider : public Component {
@@ -55,4 +55,4 @@ class LitByVisitors : public Component {
 };
 REGISTER(LitByVisitors)
 
-}  // namespace Talvero
+}  // namespace Talvero::Ottrel

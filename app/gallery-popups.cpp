@@ -7,7 +7,7 @@
 #include "ui/ui-factory.h"
 #include "ui/yes-no.h"
 
-namespace Talvero::UI {
+namespace Talvero::Ottrel {
 
 class PopupsPage : public Presenter {
  public:
@@ -62,4 +62,4 @@ class PopupsPage : public Presenter {
 };
 PRESENTER(PopupsPage)
 
-}  // namespace Talvero::UI
+}  // namespace Talvero::Ottrel

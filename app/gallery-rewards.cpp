@@ -6,9 +6,7 @@
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
 
-namespace Talvero {
-
-using namespace Commons;
+namespace Talvero::Ottrel {
 
 class RewardShelf : public Component {
  public:
@@ -46,7 +44,7 @@ class RewardShelf : public Component {
 };
 REGISTER(RewardShelf)
 
-class ClaimingPage final : public UI::Presenter {
+class ClaimingPage final : public Presenter {
  public:
   void Prepare() override {
     purses->AddRequest(*this, {"energy", "gold", "gems"});
@@ -73,15 +71,15 @@ class ClaimingPage final : public UI::Presenter {
         {.ResourceRewards = {gold, gems}, .TimedRewards = {energy}, .GachaRewards = {bag}, .TapToClaim = true});
   }
 
-  UI::Element<Button> claim{"Claim"}, spend{"Spend"};
-  Needs<Metagame::Commons::RewardClaimer> claimer;
-  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
+  Element<Button> claim{"Claim"}, spend{"Spend"};
+  Needs<RewardClaimer> claimer;
+  Needs<DynamicResourceWidgets> purses;
   Needs<PlayerResourceHandler> balances;
 };
 PRESENTER(ClaimingPage)
 
 // Every kind of price on a button, and small beside it. A tap pays it, or tells where to get what is missing.
-class PricesPage final : public UI::Presenter {
+class PricesPage final : public Presenter {
  public:
   void Prepare() override {
     const auto cheap = std::make_shared<CurrencyCost>(), dear = std::make_shared<CurrencyCost>();
@@ -106,9 +104,9 @@ class PricesPage final : public UI::Presenter {
 
  private:
   void Add(const CostInstance& price, SceneObject& column) {
-    const auto button = ui->Create<Metagame::Commons::CostButtonPresenter>(&column, price);
+    const auto button = ui->Create<CostButtonPresenter>(&column, price);
     button->OnButtonClicked.Add(*this, [this](const CostInstance& price) { Pay(price); });
-    CreateCostDisplay(*ui, *displays, price, Metagame::Commons::CostDisplaySize::Small);
+    CreateCostDisplay(*ui, *displays, price, CostDisplaySize::Small);
   }
 
   Task<> Pay(CostInstance price) {
@@ -119,12 +117,12 @@ class PricesPage final : public UI::Presenter {
     co_await mitigator->MitigateInsufficientFundsAsync(currency->ResourceId, currency->Amount, "gallery");
   }
 
-  UI::Element<SceneObject> left{"Left"}, right{"Right"}, displays{"Displays"};
-  Needs<UI::UiFactory> ui;
+  Element<SceneObject> left{"Left"}, right{"Right"}, displays{"Displays"};
+  Needs<UiFactory> ui;
   Needs<CostController> costs;
-  Needs<Metagame::InsufficientFundsMitigator> mitigator;
+  Needs<InsufficientFundsMitigator> mitigator;
   Needs<InAppController> store;
 };
 PRESENTER(PricesPage)
 
-}  // namespace Talvero
+}  // namespace Talvero::Ottrel

@@ -7,7 +7,7 @@
 #include "ui/sliding-drawers.h"
 #include "ui/ui-factory.h"
 
-namespace Talvero::UI {
+namespace Talvero::Ottrel {
 
 class CountersPage : public Presenter {
  public:
@@ -70,4 +70,4 @@ class WordsPage : public Presenter {
 };
 PRESENTER(WordsPage)
 
-}  // namespace Talvero::UI
+}  // namespace Talvero::Ottrel

@@ -11,7 +11,7 @@
 #include "metagame/Runtime/scene-bindings.h"
 #include "ui/ui-factory.h"
 
-namespace Talvero {
+namespace Talvero::Ottrel {
 
 // Pages with a Rect are shown on the canvas, others stand in the room.
 class Gallery : public SceneScope {
@@ -21,13 +21,13 @@ class Gallery : public SceneScope {
   Ref<Button> previous, next;
 
   void Configure(Builder& builder) override {
-    UI::SceneUiBindings::Configure(builder);
+    SceneUiBindings::Configure(builder);
     Ottrel::Commons::ScopedStatBindings::Configure(builder);
     Ottrel::Commons::ScopedCharacterBindings::Configure(builder);
     Ottrel::Commons::ScopedTalentBindings::Configure(builder);
-    builder.Register<Metagame::Commons::GameplayMainMenuInfoProvider>();
+    builder.Register<GameplayMainMenuInfoProvider>();
     builder.Register<Ottrel::MainMenu::MetaFtueAnalyticsHandler>();
-    Metagame::SceneBindings::Configure(builder);
+    SceneBindings::Configure(builder);
   }
   void OnStart() override {
     Build(Scopes::Root());
@@ -50,10 +50,10 @@ class Gallery : public SceneScope {
     const std::vector<SceneObject*> pages = Assets::Templates("pages");
     page = (wanted + int(pages.size())) % int(pages.size());
     if (shown) Destroy(*shown);
-    DestroyChildren(*Find<UI::UiRoot>()->OverlayRoot);  // what the page has opened
+    DestroyChildren(*Find<UiRoot>()->OverlayRoot);  // what the page has opened
     const SceneObject& chosen = *pages[page];
     shown = &Clone(chosen, chosen.Get<Rect>() ? &*screens : nullptr);
-    if (const Ref<UI::View> view = shown->GetInChildren<UI::View>()) GetScope()->Get<UI::UiFactory>()->Fill(*view);
+    if (const Ref<View> view = shown->GetInChildren<View>()) GetScope()->Get<UiFactory>()->Fill(*view);
     title->text = chosen.name;
   }
 
@@ -120,4 +120,4 @@ class Rows : public Component {
 };
 REGISTER(Rows)
 
-}  // namespace Talvero
+}  // namespace Talvero::Ottrel

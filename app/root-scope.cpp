@@ -65,9 +65,6 @@
 
 namespace Talvero::Ottrel {
 
-using namespace Talvero::Commons;
-using namespace Talvero::Ottrel::Commons;
-
 // Settings that every scene may ask for.
 class GameSettings : public Settings {
  public:
@@ -111,12 +108,12 @@ static void InstallCommon(Builder& builder) {
   builder.Register<ApplicationFocus>();
   builder.Register<Platform::ControllerHaptics>();
   builder.Register<FeedbackController>();
-  Metagame::AppEventsBindings::Configure(builder);
+  AppEventsBindings::Configure(builder);
   builder.Register<Platform::TrialAuth>();
   builder.Register<CloudAuthController>();
   builder.Register<AuthTokenProvider>();
-  Metagame::CloudBindings::Configure(builder);
-  builder.Register<UI::RotatingOverlayLogger>();
+  CloudBindings::Configure(builder);
+  builder.Register<RotatingOverlayLogger>();
   PlayerBindings::Configure(builder);
   QualityBindings::Configure(builder);
   TimerBindings::Configure(builder);
@@ -126,8 +123,8 @@ static void InstallCommon(Builder& builder) {
   RootAssetCatalogBindings::Configure(builder);
   builder.Register<WebClient>();
   builder.Register<Platform::TrialAds>();
-  Metagame::AdBindings::Configure(builder);
-  Metagame::AttributionBindings::Configure(builder);
+  AdBindings::Configure(builder);
+  AttributionBindings::Configure(builder);
   Platform::TrialStoreBindings::Configure(builder);
   PurchasingBindings::Configure(builder);
   Platform::NotificationBindings::Configure(builder);
@@ -143,17 +140,17 @@ static void InstallTimers(Builder& builder) {
 // What the player owns comes before the quests: nobody counts his first balances as a gain.
 static void InstallGame(Builder& builder) {
   RootWorldBindings::Configure(builder);
-  builder.Register<Metagame::Commons::ProgressionManager>();
-  Metagame::Commons::ResourcesBindings::Configure(builder);
-  Metagame::Commons::FeatureBindings::Configure(builder);
-  builder.Register<Metagame::Commons::BasicEmailSupportManager>();
+  builder.Register<ProgressionManager>();
+  ResourcesBindings::Configure(builder);
+  FeatureBindings::Configure(builder);
+  builder.Register<BasicEmailSupportManager>();
   LootTableBindings::Configure(builder);
-  Metagame::RootPurchasingBindings::Configure(builder);
-  Metagame::RootShopBindings::Configure(builder);
-  Metagame::DealBindings::Configure(builder);
-  Metagame::Commons::RootGachaBindings::Configure(builder);
+  RootPurchasingBindings::Configure(builder);
+  RootShopBindings::Configure(builder);
+  DealBindings::Configure(builder);
+  RootGachaBindings::Configure(builder);
   builder.Register<Platform::NoReviews>();
-  Metagame::RatingsBindings::Configure(builder);
+  RatingsBindings::Configure(builder);
   Talvero::Commons::Events::CommonEventBindings::Configure(builder);
   Gameplay::RootGameplayBindings::Configure(builder);
   RootRunBindings::Configure(builder);
@@ -167,7 +164,7 @@ static void InstallGame(Builder& builder) {
   RootCharacterBindings::Configure(builder);
   InstallTimers(builder);
   CommonCostBindings::Configure(builder);
-  Metagame::Commons::MetaCostBindings::Configure(builder);
+  MetaCostBindings::Configure(builder);
   RootAnalyticsBindings::Configure(builder);
   builder.Register<FtueStepProvider>();
   RootTalentBindings::Configure(builder);

@@ -13,7 +13,7 @@ class StreakTrial : public SceneScope {
   Ref<Button> win, lose;
 
   void Configure(Builder& builder) override {
-    UI::SceneUiBindings::Configure(builder);
+    SceneUiBindings::Configure(builder);
     builder.RegisterInstance(event);
     builder.RegisterInstance(animations);
     builder.Register<RewardViewDisplayHandler>();
@@ -34,8 +34,8 @@ class StreakTrial : public SceneScope {
     std::vector<std::shared_ptr<ActiveStreakEvent>> begun;
     GetScope()->Get<StreakEventScheduler>()->TryScheduleEvents(begun);
     DestroyChildren(*place);
-    button = GetScope()->Get<UI::UiFactory>()->Create<StreakEventButtonPresenter>(
-        place, StreakEventPresenterContext(Current()));
+    button =
+        GetScope()->Get<UiFactory>()->Create<StreakEventButtonPresenter>(place, StreakEventPresenterContext(Current()));
   }
 
   Task<> Play(bool isWon) {

@@ -8,7 +8,7 @@
 #include "engine/random.h"
 #include "engine/ui/ui.h"
 
-namespace Talvero {
+namespace Talvero::Ottrel {
 
 class StressTestSpawner : public Component {
  public:
@@ -85,4 +85,4 @@ class VfxTest : public Component {
 REGISTER(StressTestSpawner)
 REGISTER(VfxTest)
 
-}  // namespace Talvero
+}  // namespace Talvero::Ottrel

@@ -274,9 +274,9 @@ void GameplayLifetimeScope::Configure(Builder& builder) {
   GameplayBindings::Services(builder);
   ScopedStatBindings::Configure(builder);
   VfxBindings::Configure(builder);
-  UI::SceneUiBindings::Configure(builder);
-  builder.Register<Metagame::Commons::GameplayMainMenuInfoProvider>();
-  Metagame::SceneBindings::Configure(builder);
+  SceneUiBindings::Configure(builder);
+  builder.Register<GameplayMainMenuInfoProvider>();
+  SceneBindings::Configure(builder);
   builder.Register<CharacterRenderDataProvider>();
 }
 

@@ -1,8 +1,8 @@
 // What a room is seen through. Stands in the scene of a room, where its fields are set.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/ui/ui.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

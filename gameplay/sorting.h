@@ -1,8 +1,8 @@
 // Things of a room overlap in a fixed order: what stands higher, or further right, is nearer to the viewer.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/drawing/render.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay::SortingExtensions {
 

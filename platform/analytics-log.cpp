@@ -7,8 +7,6 @@
 
 namespace Talvero::Platform {
 
-using namespace Talvero::Commons;
-
 // A full disk costs the events, and one line in the log.
 void AnalyticsLog::Write(std::string_view service, std::string_view name, const EventParameters& parameters) {
   if (Files::Data().empty()) return;

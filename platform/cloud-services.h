@@ -5,7 +5,7 @@
 
 namespace Talvero::Platform {
 
-class NoCloudServices final : public virtual Service, public Commons::ICloudServices {
+class NoCloudServices final : public virtual Service, public ICloudServices {
  public:
   Task<bool> CheckDependenciesAsync() override { co_return true; }
 };

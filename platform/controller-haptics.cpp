@@ -5,9 +5,6 @@
 
 namespace Talvero::Platform {
 
-using Commons::Haptics::HapticClip;
-using Commons::Haptics::HapticType;
-
 constexpr float Tick = 0.06f;  // seconds: shorter ones aren't felt
 
 void ControllerHaptics::SetEnabled(bool enabled) {

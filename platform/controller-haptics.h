@@ -6,11 +6,11 @@
 
 namespace Talvero::Platform {
 
-class ControllerHaptics final : public virtual Service, public Commons::Haptics::IHapticsDevice {
+class ControllerHaptics final : public virtual Service, public IHapticsDevice {
  public:
   void SetEnabled(bool enabled) override;
-  void Play(Commons::Haptics::HapticType type, float amplitude, float frequency, float seconds) override;
-  void PlayClip(const Commons::Haptics::HapticClip& clip, float level) override;
+  void Play(HapticType type, float amplitude, float frequency, float seconds) override;
+  void PlayClip(const HapticClip& clip, float level) override;
   void PlayPreset(int preset) override;
 
  private:

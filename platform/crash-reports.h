@@ -11,8 +11,8 @@
 namespace Talvero::Platform {
 
 class CrashReports final : public virtual Service,
-                           public Commons::ICrashReportKeySetter,
-                           public Commons::IExceptionLogger,
+                           public ICrashReportKeySetter,
+                           public IExceptionLogger,
                            public IInitializable {
  public:
   void Initialize() override;

@@ -5,7 +5,7 @@
 
 namespace Talvero::Platform {
 
-class NoEarlierInstallation final : public virtual Service, public Commons::IDeprecatedLocalIdProvider {
+class NoEarlierInstallation final : public virtual Service, public IDeprecatedLocalIdProvider {
  public:
   std::optional<std::string> TryGet() const override { return std::nullopt; }
 };

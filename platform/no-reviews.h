@@ -5,7 +5,7 @@
 
 namespace Talvero::Platform {
 
-class NoReviews final : public virtual Service, public Metagame::IReviewManager {
+class NoReviews final : public virtual Service, public IReviewManager {
  public:
   Task<bool> RequestReviewFlowAsync() override { co_return false; }
   Task<std::string> LaunchReviewFlowAsync() override { co_return "there is no store"; }

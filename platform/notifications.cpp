@@ -8,8 +8,6 @@
 
 namespace Talvero::Platform {
 
-using Commons::LocalNotification;
-
 namespace {
 
 constexpr const char* managerName = "org.freedesktop.systemd1";
@@ -61,7 +59,7 @@ static std::string CalendarText(DateTime time) {
 
 // By the desktop's own scale: 0 low, 1 normal, 2 critical, which stays until the player has seen it.
 static std::string UrgencyOf(const LocalNotification& notification) {
-  return notification.Channel.importance == Commons::NotificationImportance::Low ? "0" : "1";
+  return notification.Channel.importance == NotificationImportance::Low ? "0" : "1";
 }
 
 void DesktopNotifications::Schedule(const LocalNotification& notification) {

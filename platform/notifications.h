@@ -6,12 +6,12 @@
 
 namespace Talvero::Platform {
 
-class DesktopNotifications final : public virtual Service, public Commons::INotificationPlatform {
+class DesktopNotifications final : public virtual Service, public INotificationPlatform {
  public:
   // A desktop has nobody to ask: whoever wants none tells his desktop.
   bool IsAllowed() const override { return true; }
   Task<bool> RequestPermissionAsync() override { co_return true; }
-  void Schedule(const Commons::LocalNotification& notification) override;
+  void Schedule(const LocalNotification& notification) override;
   void CancelAll() override;
 
  private:
@@ -19,13 +19,13 @@ class DesktopNotifications final : public virtual Service, public Commons::INoti
 };
 
 // For headless runs: tells what would be shown when.
-class LoggedNotifications final : public virtual Service, public Commons::INotificationPlatform {
+class LoggedNotifications final : public virtual Service, public INotificationPlatform {
  public:
   bool IsAllowed() const override { return true; }
   Task<bool> RequestPermissionAsync() override { co_return true; }
-  void Schedule(const Commons::LocalNotification& notification) override;
+  void Schedule(const LocalNotification& notification) override;
   void CancelAll() override { scheduled.clear(); }
-  std::vector<Commons::LocalNotification> scheduled;
+  std::vector<LocalNotification> scheduled;
 };
 
 struct NotificationBindings {

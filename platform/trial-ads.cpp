@@ -9,9 +9,6 @@
 
 namespace Talvero::Platform {
 
-using Metagame::AdEvent;
-using Metagame::PlacementType;
-
 constexpr double LoadingTime = 1, SoldOutTime = 60;  // seconds
 constexpr float WatchingTime = 5;
 
@@ -21,7 +18,7 @@ struct TrialFilm {
   bool pays;  // whoever watches it to its end
 };
 
-class TrialAdvert final : public UI::Presenter, public ITickable {
+class TrialAdvert final : public Presenter, public ITickable {
  public:
   void Prepare() override {
     purses->AddRequest(*this, {});
@@ -39,11 +36,11 @@ class TrialAdvert final : public UI::Presenter, public ITickable {
   bool IsLast() const { return isLast; }
 
  private:
-  UI::Element<Image> bar{"Fill"};
-  UI::Element<Text> left{"Left"};
-  UI::Element<Toggle> last{"Last"};
+  Element<Image> bar{"Fill"};
+  Element<Text> left{"Left"};
+  Element<Toggle> last{"Last"};
   Needs<TrialFilm> film;
-  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
+  Needs<DynamicResourceWidgets> purses;
   float watched = 0;
   bool isLast = false;
 };
@@ -72,14 +69,14 @@ Task<> TrialAds::LoadAsync(std::string placementId, PlacementType type) {
 
 Task<> TrialAds::ShowAsync(std::string placementId) {
   co_await NextFrame();
-  const Ref<UI::UiRoot> root = Find<UI::UiRoot>();
+  const Ref<UiRoot> root = Find<UiRoot>();
   const auto film = loaded.extract(placementId);
   if (!root || !film) {
     notified.Raise({.What = AdEvent::DisplayFailed, .PlacementId = placementId, .Error = "nothing can be shown"});
     co_return;
   }
   const bool pays = film.mapped() == PlacementType::Rewarded;
-  const auto advert = Ask<UI::UiFactory>(*root)->CreateOverlay<TrialAdvert>(TrialFilm{pays});
+  const auto advert = Ask<UiFactory>(*root)->CreateOverlay<TrialAdvert>(TrialFilm{pays});
   notified.Raise({.What = AdEvent::Displayed, .PlacementId = placementId, .Network = "trial"});
   const Task<> closing = advert->WaitForCloseAsync();
   co_await Until([closing] { return closing.IsDone(); });  // also when its scene is gone
@@ -103,7 +100,7 @@ void TrialAds::Tick() {
     if (banner.isWanted == static_cast<bool>(banner.onScreen)) continue;
     if (!banner.isWanted) {
       Destroy(*banner.onScreen);
-    } else if (const Ref<UI::UiRoot> root = Find<UI::UiRoot>()) {
+    } else if (const Ref<UiRoot> root = Find<UiRoot>()) {
       banner.onScreen = &Clone(Assets::NeedTemplate("trial-banner"), &*root->Canvas->object);
       banner.onScreen->Get<Image>()->color = banner.background;
     }

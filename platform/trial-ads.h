@@ -7,15 +7,15 @@
 
 namespace Talvero::Platform {
 
-class TrialAds final : public virtual Service, public Metagame::IAdService, public ITickable {
+class TrialAds final : public virtual Service, public IAdService, public ITickable {
  public:
   Task<bool> InitializeAsync() override;
-  void LoadAd(std::string placementId, Metagame::PlacementType type) override { LoadAsync(placementId, type); }
+  void LoadAd(std::string placementId, PlacementType type) override { LoadAsync(placementId, type); }
   bool IsAdReady(std::string_view placementId) const override { return loaded.contains(placementId); }
   void ShowAd(std::string placementId) override { ShowAsync(std::move(placementId)); }
   void CreateBanner(std::string placementId, Color background) override;
   void SetBannerVisible(std::string placementId, bool visible) override;
-  Event<const Metagame::AdNotice&>& Notified() override { return notified; }
+  Event<const AdNotice&>& Notified() override { return notified; }
 
   void Tick() override;
 
@@ -26,13 +26,13 @@ class TrialAds final : public virtual Service, public Metagame::IAdService, publ
     Ref<SceneObject> onScreen{};
   };
 
-  Task<> LoadAsync(std::string placementId, Metagame::PlacementType type);
+  Task<> LoadAsync(std::string placementId, PlacementType type);
   Task<> ShowAsync(std::string placementId);
 
-  std::map<std::string, Metagame::PlacementType, std::less<>> loaded;  // by placement
-  std::map<std::string, Banner> banners;                               // by placement
-  double soldOutUntil = 0;                                             // in seconds since the start
-  Event<const Metagame::AdNotice&> notified;
+  std::map<std::string, PlacementType, std::less<>> loaded;  // by placement
+  std::map<std::string, Banner> banners;                     // by placement
+  double soldOutUntil = 0;                                   // in seconds since the start
+  Event<const AdNotice&> notified;
 };
 
 }  // namespace Talvero::Platform

@@ -5,23 +5,23 @@
 
 namespace Talvero::Platform {
 
-class TrialAuth final : public virtual Service, public Commons::ICloudAuth {
+class TrialAuth final : public virtual Service, public ICloudAuth {
  public:
-  std::optional<Commons::CloudUser> CurrentUser() const override { return user; }
+  std::optional<CloudUser> CurrentUser() const override { return user; }
   Event<>& StateChanged() override { return changed; }
-  Task<Commons::CloudUser> SignInAnonymouslyAsync() override {
-    Set(Commons::CloudUser{"trial", "Guest"});
+  Task<CloudUser> SignInAnonymouslyAsync() override {
+    Set(CloudUser{"trial", "Guest"});
     co_return *user;
   }
   Task<std::string> GetIdTokenAsync(bool) override { co_return "trial"; }
   void SignOut() override { Set(std::nullopt); }
 
  private:
-  void Set(std::optional<Commons::CloudUser> wanted) {
+  void Set(std::optional<CloudUser> wanted) {
     user = std::move(wanted);
     changed.Raise();
   }
-  std::optional<Commons::CloudUser> user;
+  std::optional<CloudUser> user;
   Event<> changed;
 };
 

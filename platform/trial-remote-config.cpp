@@ -6,8 +6,6 @@
 
 namespace Talvero::Platform {
 
-using namespace Talvero::Commons;
-
 static RemoteConfigValues ReadValues() {
   RemoteConfigValues values;
   const auto text = Files::Data().empty() ? std::nullopt : Files::Read(Files::Data() / "trial-remote-config.json");

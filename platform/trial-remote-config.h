@@ -10,18 +10,18 @@
 
 namespace Talvero::Platform {
 
-class TrialRemoteConfig final : public virtual Service, public Commons::IRemoteConfigService, public IInitializable {
+class TrialRemoteConfig final : public virtual Service, public IRemoteConfigService, public IInitializable {
  public:
   void Initialize() override;
   Task<> SetDefaultsAsync(std::map<std::string, std::string> defaults) override;
   Task<> FetchAsync(TimeSpan) override;
   Task<> ActivateAsync() override;
-  const Commons::RemoteConfigValues& AllValues() const override { return active; }
+  const RemoteConfigValues& AllValues() const override { return active; }
   Event<const std::vector<std::string>&>& Updated() override { return updated; }
 
  private:
   void FetchAgain();
-  Commons::RemoteConfigValues active, fetched;
+  RemoteConfigValues active, fetched;
   Event<const std::vector<std::string>&> updated;
 };
 

@@ -9,7 +9,6 @@
 
 namespace Talvero::Platform {
 
-using namespace Talvero::Commons;
 using namespace std::chrono_literals;
 
 // --- what it sells
@@ -72,7 +71,7 @@ bool TrialStoreBook::Has(std::string_view productId, TrialOrderState state) cons
 
 enum class TrialPayment { None, AtOnce, Late, Declined };
 
-class TrialStoreDialog final : public UI::DecisionPresenter<TrialPayment> {
+class TrialStoreDialog final : public DecisionPresenter<TrialPayment> {
  public:
   void Prepare() override {
     purses->AddRequest(*this, {});
@@ -86,10 +85,10 @@ class TrialStoreDialog final : public UI::DecisionPresenter<TrialPayment> {
 
  private:
   Needs<StoreProduct> product;
-  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
-  UI::Element<Text> title{"Product"}, price{"Price"};
-  UI::Element<Toggle> late{"Late"}, declined{"Declined"};
-  UI::Element<Button> cancel{"Cancel"}, pay{"Pay"};
+  Needs<DynamicResourceWidgets> purses;
+  Element<Text> title{"Product"}, price{"Price"};
+  Element<Toggle> late{"Late"}, declined{"Declined"};
+  Element<Button> cancel{"Cancel"}, pay{"Pay"};
 };
 PRESENTER(TrialStoreDialog, "trial-store")
 
@@ -129,7 +128,7 @@ std::optional<PurchaseFailureReason> TrialStore::ReasonNotToSell(const std::stri
   if (book.Has(productId, TrialOrderState::Paid)) return PurchaseFailureReason::ExistingPurchasePending;
   if (product->IsForGood() && book.Has(productId, TrialOrderState::Confirmed))
     return PurchaseFailureReason::DuplicateTransaction;
-  if (!Find<UI::UiRoot>()) return PurchaseFailureReason::PurchasingUnavailable;
+  if (!Find<UiRoot>()) return PurchaseFailureReason::PurchasingUnavailable;
   return std::nullopt;
 }
 
@@ -141,7 +140,7 @@ Task<> TrialStore::SellAsync(std::string productId) {
   }
   const TrialProduct& product = *catalog->Find(productId);
   const auto dialog =
-      Ask<UI::UiFactory>(*Find<UI::UiRoot>())->CreateOverlay<TrialStoreDialog>(catalog->ForSale(product, Country()));
+      Ask<UiFactory>(*Find<UiRoot>())->CreateOverlay<TrialStoreDialog>(catalog->ForSale(product, Country()));
   const Task<TrialPayment> decision = dialog->WaitForDecision();
   co_await Until([decision] { return decision.IsDone(); });  // also when the dialog's scene is gone
   const TrialPayment payment = decision.Dropped() ? TrialPayment::None : decision.Result();

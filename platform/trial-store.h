@@ -14,8 +14,8 @@ namespace Talvero::Platform {
 struct TrialProduct {
   std::string Id, Title;
   float Dollars = 0;
-  Commons::ProductKind Kind = Commons::ProductKind::Consumable;
-  bool IsForGood() const { return Kind == Commons::ProductKind::NonConsumable; }  // owned on every device
+  ProductKind Kind = ProductKind::Consumable;
+  bool IsForGood() const { return Kind == ProductKind::NonConsumable; }  // owned on every device
   DESCRIBE(TrialProduct, (), Id, Title, Dollars, Kind)
 };
 // How people pay in some countries.
@@ -32,7 +32,7 @@ class TrialStoreCatalog : public Object {  // a document
   std::vector<TrialProduct> Products;
   std::vector<TrialMoney> Money;  // the first one also counts everywhere else
   const TrialProduct* Find(std::string_view productId) const;
-  Commons::StoreProduct ForSale(const TrialProduct& product, std::string_view country) const;
+  StoreProduct ForSale(const TrialProduct& product, std::string_view country) const;
   DESCRIBE(TrialStoreCatalog, (), Products, Money)
 };
 
@@ -45,7 +45,7 @@ struct TrialOrder {
   std::string ProductId, TransactionId;
   DateTime Date{};
   TrialOrderState State = TrialOrderState::Paid;
-  Commons::StoreOrder ForTheGame() const { return {{ProductId}, TransactionId, "trial receipt of " + TransactionId}; }
+  StoreOrder ForTheGame() const { return {{ProductId}, TransactionId, "trial receipt of " + TransactionId}; }
   DESCRIBE(TrialOrder, (), ProductId, TransactionId, Date, State)
 };
 
@@ -68,28 +68,28 @@ class TrialStoreBook {
 
 // --- the store
 
-class TrialStore final : public virtual Service, public Commons::IStoreService {
+class TrialStore final : public virtual Service, public IStoreService {
  public:
   Task<> ConnectAsync() override;
-  Task<std::vector<Commons::StoreProduct>> FetchProductsAsync(std::vector<std::string> productIds) override;
-  Task<std::vector<Commons::StoreOrder>> FetchPurchasesAsync() override;
+  Task<std::vector<StoreProduct>> FetchProductsAsync(std::vector<std::string> productIds) override;
+  Task<std::vector<StoreOrder>> FetchPurchasesAsync() override;
   void Purchase(std::string productId) override { SellAsync(std::move(productId)); }
   void Confirm(std::string transactionId) override { book.Confirm(transactionId); }
 
-  Event<const Commons::StoreOrder&>& PurchasePending() override { return pending; }
-  Event<const Commons::FailedOrder&>& PurchaseFailed() override { return failed; }
-  Event<const Commons::StoreDisconnection&>& Disconnected() override { return disconnected; }
+  Event<const StoreOrder&>& PurchasePending() override { return pending; }
+  Event<const FailedOrder&>& PurchaseFailed() override { return failed; }
+  Event<const StoreDisconnection&>& Disconnected() override { return disconnected; }
 
  private:
   Task<> SellAsync(std::string productId);
-  std::optional<Commons::PurchaseFailureReason> ReasonNotToSell(const std::string& productId) const;
+  std::optional<PurchaseFailureReason> ReasonNotToSell(const std::string& productId) const;
 
-  Needs<Commons::IDateTimeProvider> clock;
+  Needs<IDateTimeProvider> clock;
   Needs<TrialStoreCatalog> catalog;
   TrialStoreBook book{Files::Data().empty() ? Files::Path() : Files::Data() / "trial-store.json"};
-  Event<const Commons::StoreOrder&> pending;
-  Event<const Commons::FailedOrder&> failed;
-  Event<const Commons::StoreDisconnection&> disconnected;
+  Event<const StoreOrder&> pending;
+  Event<const FailedOrder&> failed;
+  Event<const StoreDisconnection&> disconnected;
 };
 
 struct TrialStoreBindings {

@@ -8,8 +8,6 @@
 namespace Talvero::Platform {
 namespace {
 
-using Commons::Haptics::HapticClip;
-using Commons::Haptics::HapticType;
 using testing::ElementsAre;
 
 // A game controller that only this program knows.

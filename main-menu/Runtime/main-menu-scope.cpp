@@ -39,18 +39,18 @@ class MainMenuLifetimeScope final : public SceneScope {
     builder.Register<PurchaseEnergyHandler>();
     builder.Register<PipButtonsHandler>();
     builder.Register<PlayScreenInitializer>();
-    builder.Register<Metagame::Commons::MainMenuInfoProvider>();
+    builder.Register<MainMenuInfoProvider>();
     IntroFlowBindings::Configure(builder);
-    builder.Register<Metagame::Commons::DailyResourceReplenishService>();
-    Metagame::SceneBindings::Configure(builder);
-    for (const char* packs : {"hero-packs", "talent-packs"}) builder.RegisterInstance(Metagame::ShopGacha{packs});
-    builder.Register<Metagame::UnclaimedPurchases>();
+    builder.Register<DailyResourceReplenishService>();
+    SceneBindings::Configure(builder);
+    for (const char* packs : {"hero-packs", "talent-packs"}) builder.RegisterInstance(ShopGacha{packs});
+    builder.Register<UnclaimedPurchases>();
     ScopedTalentBindings::Configure(builder);
     ScopedClubCardBindings::Configure(builder);
     builder.Register<CharacterUpgradeScreenRequester>();
     EventBindings::Configure(builder);
     MainMenuQuestBindings::Configure(builder);
-    UI::SceneUiBindings::Configure(builder);  // last: its views have news from their first moment on
+    SceneUiBindings::Configure(builder);  // last: its views have news from their first moment on
   }
   DESCRIBE(MainMenuLifetimeScope, (SceneScope), stage)
 };

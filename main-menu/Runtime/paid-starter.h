@@ -30,7 +30,7 @@ class PaidStarter final : public virtual Service {
   Needs<RunStarter> runs;
   Needs<EnergyChecker> energy;
   Needs<CostController> costs;
-  Needs<Metagame::InsufficientFundsMitigator> mitigator;
+  Needs<InsufficientFundsMitigator> mitigator;
 };
 
 }  // namespace Talvero::Ottrel::MainMenu

@@ -10,9 +10,6 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using namespace Talvero::Commons;
-using namespace Talvero::Ottrel::Commons;
-
 struct RunBindings {
   static void Configure(Builder& builder) {
     builder.Register<ActiveRunProvider>();

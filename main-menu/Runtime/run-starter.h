@@ -50,11 +50,11 @@ class RunStarter final : public virtual Service {
   }
 
   Task<bool> beginning;
-  Needs<Commons::IPlayRunHandler> handler;
-  Needs<Commons::IActiveRunProvider> provider;
-  Needs<Commons::IActiveRunRepository> runs;
-  Needs<Commons::IRunLoader> loader;
-  Needs<Commons::ILoadingScreenController> loadingScreen;
+  Needs<IPlayRunHandler> handler;
+  Needs<IActiveRunProvider> provider;
+  Needs<IActiveRunRepository> runs;
+  Needs<IRunLoader> loader;
+  Needs<ILoadingScreenController> loadingScreen;
 };
 
 }  // namespace Talvero::Ottrel::MainMenu

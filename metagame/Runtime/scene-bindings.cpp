@@ -13,12 +13,12 @@
 namespace Talvero::Metagame {
 
 void SceneBindings::Configure(Builder& builder) {
-  builder.Register<Talvero::Commons::RewardViewDisplayHandler>();
-  builder.Register<Commons::CombinedResourceRewardViewFactory>();
-  builder.Register<Commons::RewardEmissions>();
-  builder.Register<Commons::RewardClaimer>();
-  builder.Register<Commons::GoldRewardFlowProvider>();
-  builder.Register<Commons::DynamicResourceWidgets>();
+  builder.Register<RewardViewDisplayHandler>();
+  builder.Register<CombinedResourceRewardViewFactory>();
+  builder.Register<RewardEmissions>();
+  builder.Register<RewardClaimer>();
+  builder.Register<GoldRewardFlowProvider>();
+  builder.Register<DynamicResourceWidgets>();
   builder.Register<AdButtonHandler>();
   builder.Register<AdViewCounter>();
   builder.Register<PurchaseConsumer>();

@@ -7,8 +7,6 @@
 
 namespace Talvero::Ottrel::Commons::inline Analytics {
 
-using namespace Talvero::Commons;
-
 Json AnalyticsLevelInfo::ForEvents() const {
   return Json::Members{{"lvl", lvl}, {"theme", theme}, {"area", area}, {"bn", bn}, {"rn", rn}, {"rt", rt}};
 }

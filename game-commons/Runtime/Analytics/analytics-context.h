@@ -82,8 +82,8 @@ class GameplayAnalyticsContextProvider final : public virtual Service, public II
   void Open(int levelIndex, const std::string& catalogName);
   void Save() const;
 
-  Needs<Talvero::Commons::News> news;
-  Needs<Talvero::Commons::IDateTimeProvider> clock;
+  Needs<News> news;
+  Needs<IDateTimeProvider> clock;
   GameplayAnalyticsContext current;
 };
 

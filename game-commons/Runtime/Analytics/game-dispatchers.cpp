@@ -18,8 +18,6 @@
 
 namespace Talvero::Ottrel::Commons::inline Analytics {
 
-using namespace Talvero::Commons;
-
 // --- for the whole game
 
 class CloudSessionStartedDispatcher final : public MetaCloudEventDispatcherBase {
@@ -83,7 +81,7 @@ class CloudTalentDispatcher final : public MetaCloudEventDispatcherBase {
 class CloudRewardEventDispatcher final : public MetaCloudEventDispatcherBase {
  public:
   void Initialize() override {
-    On<Metagame::Commons::RewardReceived>([this](auto& reward) {
+    On<RewardReceived>([this](auto& reward) {
       Send("reward_claimed",
            {{"reward_source", reward.Source}, {"reward", reward.Reward}, {"reward_amount", reward.Amount}});
     });
@@ -215,11 +213,9 @@ class CloudRunEventDispatcher final : public MetaCloudEventDispatcherBase {
 class CloudUIEventDispatcher final : public MetaCloudEventDispatcherBase {
  public:
   void Initialize() override {
-    On<UI::PopupOpened>([this](auto& popup) { Send("popup_opened", {{"popup_name", popup.Name}}); });
-    On<UI::PopupClosed>([this](auto& popup) { Send("popup_closed", {{"popup_name", popup.Name}}); });
-    On<UI::ScreenPresented>([this](auto& screen) {
-      SendWithPlayer("screen_presented", {{"screen_name", screen.Name}});
-    });
+    On<PopupOpened>([this](auto& popup) { Send("popup_opened", {{"popup_name", popup.Name}}); });
+    On<PopupClosed>([this](auto& popup) { Send("popup_closed", {{"popup_name", popup.Name}}); });
+    On<ScreenPresented>([this](auto& screen) { SendWithPlayer("screen_presented", {{"screen_name", screen.Name}}); });
     On<LoginComplete>([this](const LoginComplete& login) {
       SendWithPlayer("session_started", {{"load_time", login.Seconds, "{:.4f}"}, {"environment", "release"}});
     });

@@ -5,8 +5,6 @@
 
 namespace Talvero::Ottrel::Commons::inline Analytics {
 
-using namespace Talvero::Commons;
-
 void PlayerStateAnalyticsProvider::FillPlayerState(EventParameters& list) const {
   standard->FillCurrencyParameters(list);
   FillCharacterStatsShortened(list);

@@ -22,14 +22,14 @@ class PlayerStatsAnalyticsProvider final : public virtual Service, public IPlaye
 
 class PlayerStateAnalyticsProvider final : public virtual Service {
  public:
-  void FillPlayerState(Talvero::Commons::EventParameters& list) const;  // balances, heroes and stats
-  void FillPlayerStats(Talvero::Commons::EventParameters& list) const;
-  void FillCharacterStats(const ActiveRun& run, Talvero::Commons::EventParameters& list) const;  // of its deck
-  void FillCharacterStatsShortened(Talvero::Commons::EventParameters& list) const;               // of all heroes
+  void FillPlayerState(EventParameters& list) const;  // balances, heroes and stats
+  void FillPlayerStats(EventParameters& list) const;
+  void FillCharacterStats(const ActiveRun& run, EventParameters& list) const;  // of its deck
+  void FillCharacterStatsShortened(EventParameters& list) const;               // of all heroes
 
  private:
   Needs<IPlayerStatsAnalyticsProvider> stats;
-  Needs<Talvero::Commons::IAnalyticsStandardParameterProducer> standard;
+  Needs<IAnalyticsStandardParameterProducer> standard;
   Needs<CharacterCollection> catalogue;
   Needs<PlayerCharacterRepository> characters;
 };

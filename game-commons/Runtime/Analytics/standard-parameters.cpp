@@ -7,8 +7,6 @@
 
 namespace Talvero::Ottrel::Commons::inline Analytics {
 
-using namespace Talvero::Commons;
-
 DateTime RegistrationDateProvider::GetRegistrationDate() const {
   int month = 0, day = 0, year = 0, hour = 0, minute = 0, second = 0;
   const std::string accepted = Preferences::GetText(Preference);  // "12/24/2026 04:10:00"

@@ -23,22 +23,21 @@ class AnalyticsCurrencyIdMapper final : public virtual Service {
   std::string GetId(std::string_view resourceId) const;  // empty for what is no currency
 
  private:
-  Needs<Talvero::Commons::IReadOnlyResourceRepository> resources;
+  Needs<IReadOnlyResourceRepository> resources;
 };
 
-class AnalyticsStandardParameterProducer final : public virtual Service,
-                                                 public Talvero::Commons::IAnalyticsStandardParameterProducer {
+class AnalyticsStandardParameterProducer final : public virtual Service, public IAnalyticsStandardParameterProducer {
  public:
-  void FillStandardParameters(Talvero::Commons::EventParameters& list) override;
-  void FillCurrencyParameters(Talvero::Commons::EventParameters& list) override;
+  void FillStandardParameters(EventParameters& list) override;
+  void FillCurrencyParameters(EventParameters& list) override;
 
  private:
   int AmountOf(std::string_view resourceId) const;
   std::string BalancesOf(const std::vector<std::string>& resourceIds) const;  // as JSON
 
-  Needs<Talvero::Commons::IAPInfoProvider> purchases;
-  Needs<Talvero::Commons::PlayerResourceHandler> balances;
-  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<IAPInfoProvider> purchases;
+  Needs<PlayerResourceHandler> balances;
+  Needs<ResourceSettings> resources;
   Needs<CharacterCollection> heroes;
   Needs<Events::EventCollection> events;
   Needs<AnalyticsCurrencyIdMapper> names;

@@ -61,7 +61,7 @@ struct ExplosiveBlockSettings {
 struct FireworkBlockParameters {
   int count = 1;
   float spawnInterval = 0.1f;  // seconds
-  Talvero::Commons::RandomQuadraticBezierParameters trajectoryParameters;
+  RandomQuadraticBezierParameters trajectoryParameters;
   float travelSpeed = 0;
   ExplosionParameters endExplosionParameters;
   bool chooseRandomTargets = false;

@@ -13,8 +13,7 @@
 
 namespace Talvero::Ottrel::Commons::inline Characters {
 
-using Metagame::Commons::FeatureAccessTracker;
-using Metagame::Commons::FeatureAccessConstants::FirstPlay;
+using FeatureAccessConstants::FirstPlay;
 
 // Since this version heroes have shards; before, they had stars alone.
 static constexpr Version firstWithShards{1, 5, 0};
@@ -57,8 +56,7 @@ class HeroTokenInitializer final : public virtual Service, public IInitializable
 };
 
 // Who has stars gets the shards that they cost now.
-class MigratePlayerCharacterStarsToCharacterShards final : public virtual Service,
-                                                           public Talvero::Commons::IDataMigrationStep {
+class MigratePlayerCharacterStarsToCharacterShards final : public virtual Service, public IDataMigrationStep {
  public:
   std::string Description() const override { return "Migrating character levels to separate shards repository"; }
   bool IsNecessary() const override { return BeganBeforeShards(*features) && !features->HasAccessedFeature(done); }
@@ -92,13 +90,13 @@ class MigratePlayerCharacterStarsToCharacterShards final : public virtual Servic
 class ShardsFromRewards final : public virtual Service, public IInitializable {
  public:
   void Initialize() override {
-    balances->PlayerResourceUpdated.Add(*this, [this](const Talvero::Commons::PlayerResourceUpdate& update) {
+    balances->PlayerResourceUpdated.Add(*this, [this](const PlayerResourceUpdate& update) {
       if (update.Delta > 0 && !isKeeping) Keep(update);
     });
   }
 
  private:
-  void Keep(const Talvero::Commons::PlayerResourceUpdate& won) {
+  void Keep(const PlayerResourceUpdate& won) {
     for (const auto& hero : catalogue->characters) {
       if (hero->shardCurrency != won.ResourceId) continue;
       const int all = AddShards(*tokens, hero->id, won.Delta);
@@ -108,7 +106,7 @@ class ShardsFromRewards final : public virtual Service, public IInitializable {
     }
   }
 
-  Needs<Talvero::Commons::PlayerResourceHandler> balances;
+  Needs<PlayerResourceHandler> balances;
   Needs<CharacterCollection> catalogue;
   Needs<HeroTokenRepository> tokens;
   bool isKeeping = false;
@@ -141,10 +139,10 @@ void RootCharacterBindings::Configure(Builder& builder) {
             .Get(VersionUtility::GetVersion())
             .at(0));
   });
-  Talvero::Commons::RegisterPrivateRepository<PlayerCharacterRepository>(builder);
-  Talvero::Commons::RegisterPrivateRepository<HeroTokenRepository>(builder);
-  Talvero::Commons::RegisterJsonConfig<HeroPullDefaults>(builder);
-  Talvero::Commons::RegisterJsonConfig<HeroTokenDefaults>(builder);
+  RegisterPrivateRepository<PlayerCharacterRepository>(builder);
+  RegisterPrivateRepository<HeroTokenRepository>(builder);
+  RegisterJsonConfig<HeroPullDefaults>(builder);
+  RegisterJsonConfig<HeroTokenDefaults>(builder);
   builder.Register<CharacterUpgradeAvailability>();
   builder.Register<HeroTokenInitializer>();
   builder.Register<ShardsFromRewards>();

@@ -18,7 +18,7 @@ int AddShards(HeroTokenRepository& tokens, const std::string& characterId, int a
 
 void CharacterController::Initialize() {
   for (const auto& hero : catalogue->characters) UnlockWithShards(*hero);  // a run may have brought some
-  balances->PlayerResourceUpdated.Add(*this, [this](const Talvero::Commons::PlayerResourceUpdate& update) {
+  balances->PlayerResourceUpdated.Add(*this, [this](const PlayerResourceUpdate& update) {
     for (const auto& hero : catalogue->characters)
       if (hero->shardCurrency == update.ResourceId) UnlockWithShards(*hero);
   });
@@ -35,9 +35,8 @@ const CharacterStats* CharacterController::PurchaseCharacterLevel(const std::str
   hero->Level = next.Level;
   characters->Update(hero);
 
-  const Talvero::Commons::PlayerResourceHandler::Options payment{
-      .changeContext =
-          Talvero::Commons::ResourceChangeContext{.Source = "hero_level_" + HeroAnalyticsName(characterId)}};
+  const PlayerResourceHandler::Options payment{
+      .changeContext = ResourceChangeContext{.Source = "hero_level_" + HeroAnalyticsName(characterId)}};
   balances->Update(resources->goldResourceId, -next.GoldCost, payment);
   const std::string& currency = catalogue->TryGetCharacter(characterId)->upgradeCurrency;
   balances->Update(currency, -next.BlueprintCost, payment);

@@ -53,10 +53,10 @@ class CharacterController final : public virtual Service, public IInitializable 
   Needs<CharacterUpgradeAvailability> availability;
   Needs<HeroPullDefaults> shards;
   Needs<HeroTokenRepository> tokens;
-  Needs<Talvero::Commons::PlayerResourceHandler> balances;
-  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<PlayerResourceHandler> balances;
+  Needs<ResourceSettings> resources;
   Needs<StatModifierMessageBus> statChanges;
-  Needs<Talvero::Commons::News> news;
+  Needs<News> news;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Characters

@@ -66,8 +66,8 @@ void CharacterRenderDataProvider::Build() {
   static std::weak_ptr<Texture> before;  // of the scene that is about to leave
   texture = before.lock();
   if (!texture)
-    before = texture = Texture::Target(
-        std::min(Talvero::Commons::MathUtil::NextPowerOfTwo(pixelsOfAHero * count), widest), pixelsOfAHero * rows);
+    before = texture =
+        Texture::Target(std::min(MathUtil::NextPowerOfTwo(pixelsOfAHero * count), widest), pixelsOfAHero * rows);
   studio = &Clone(Assets::NeedTemplate("hero-studio"));
   const Ref<Camera> camera = studio->GetInChildren<Camera>();
   camera->target = texture;

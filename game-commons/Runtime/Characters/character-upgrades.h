@@ -61,8 +61,8 @@ class CharacterUpgradeAvailability final : public virtual Service {
   Needs<CharacterCollection> catalogue;
   Needs<PlayerCharacterRepository> characters;
   Needs<HeroTokenRepository> tokens;
-  Needs<Talvero::Commons::PlayerResourceHandler> balances;
-  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<PlayerResourceHandler> balances;
+  Needs<ResourceSettings> resources;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Characters

@@ -5,22 +5,22 @@
 
 namespace Talvero::Ottrel::Commons::inline Characters {
 
-class PlayerCharacter : public Talvero::Commons::StringIdEntityBase {
+class PlayerCharacter : public StringIdEntityBase {
  public:
   int Level = 0;           // bought so far: players see one more
   int Stars = 1;           // of players who began before there were shards
   int ConfirmedStars = 0;  // 0: locked
-  DESCRIBE(PlayerCharacter, (Talvero::Commons::StringIdEntityBase), Level, Stars, ConfirmedStars)
+  DESCRIBE(PlayerCharacter, (StringIdEntityBase), Level, Stars, ConfirmedStars)
 };
-using PlayerCharacterRepository = Talvero::Commons::JsonFileRepository<std::string, PlayerCharacter>;
+using PlayerCharacterRepository = JsonFileRepository<std::string, PlayerCharacter>;
 
 // A hero's shards. They are never spent: so many of them are a star.
-class HeroToken : public Talvero::Commons::StringIdEntityBase {
+class HeroToken : public StringIdEntityBase {
  public:
   int Amount = 0;
-  DESCRIBE(HeroToken, (Talvero::Commons::StringIdEntityBase), Amount)
+  DESCRIBE(HeroToken, (StringIdEntityBase), Amount)
 };
-using HeroTokenRepository = Talvero::Commons::JsonFileRepository<std::string, HeroToken>;
+using HeroTokenRepository = JsonFileRepository<std::string, HeroToken>;
 
 int ShardsOf(const HeroTokenRepository& tokens, const std::string& characterId);
 

@@ -29,8 +29,7 @@ template <class T>
 class AddressableVersionedConfigProvider : public virtual Service, public virtual IVersionedConfigProvider<T> {
  public:
   explicit AddressableVersionedConfigProvider(std::string label) {
-    for (auto& [range, json] : ReadVersionedConfigs(label))
-      configs.emplace_back(range, Talvero::Commons::ReadDocument<T>(json));
+    for (auto& [range, json] : ReadVersionedConfigs(label)) configs.emplace_back(range, ReadDocument<T>(json));
   }
 
   std::vector<T> Get(const Version& version) const override {

@@ -72,7 +72,7 @@ std::vector<std::string> DraftController::LastHeroes() const {
 Deck SeededDeckBuilder::BuildWithSeed(uint32_t seed, int count) const {
   std::vector<std::string> ids;
   for (const auto& hero : characters->characters) ids.push_back(hero->id);
-  Talvero::Commons::Shuffle(ids, *randomFactory->Create(seed));  // all, so that a new hero changes no others' order
+  Shuffle(ids, *randomFactory->Create(seed));  // all, so that a new hero changes no others' order
 
   Deck deck;
   for (const std::string& id : ids) {

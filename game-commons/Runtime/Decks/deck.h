@@ -40,12 +40,12 @@ class DeckValidator final : public virtual Service {
 };
 
 // Whom the player picked last.
-class LastTeam : public Talvero::Commons::GuidEntityBase {
+class LastTeam : public GuidEntityBase {
  public:
   std::vector<std::string> Heroes;  // in the order of the picks
-  DESCRIBE(LastTeam, (Talvero::Commons::GuidEntityBase), Heroes)
+  DESCRIBE(LastTeam, (GuidEntityBase), Heroes)
 };
-using LastTeamRepository = Talvero::Commons::UniqueJsonFileRepository<Guid, LastTeam>;
+using LastTeamRepository = UniqueJsonFileRepository<Guid, LastTeam>;
 
 // What the player chooses from, one hero after the other.
 class DraftController final : public virtual Service {
@@ -70,7 +70,7 @@ class SeededDeckBuilder final : public virtual Service {
   Deck BuildWithSeed(uint32_t seed, int count) const;
 
  private:
-  Needs<Talvero::Commons::RandomFactory> randomFactory;
+  Needs<RandomFactory> randomFactory;
   Needs<CharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
 };

@@ -12,8 +12,6 @@
 
 namespace Talvero::Ottrel::Commons::inline Effects {
 
-using Talvero::Commons::FloatRange;
-
 class EffectConfigurationBase : public Object {
  public:
   DESCRIBE(EffectConfigurationBase, ())

@@ -21,7 +21,7 @@ std::vector<EventRule> EventPlayHandler::RulesOf(const ActiveEventContext& event
   return starter ? starter->RulesOf(event) : event.Event->Rules;
 }
 
-Task<> EventPlayHandler::PlayEventAsync(ActiveEventContext event, Talvero::Commons::CostConsumeResult paid) {
+Task<> EventPlayHandler::PlayEventAsync(ActiveEventContext event, CostConsumeResult paid) {
   const auto starter = StarterOf(starters, event);
   if (!starter) throw std::logic_error("nobody knows how to start the event " + event.Event->Id);
   co_await starter->StartEventAsync(event, paid);

@@ -15,7 +15,7 @@ struct IEventStarter {
   virtual bool HasSomethingToPlay(const ActiveEventContext& event) const = 0;
   virtual std::vector<EventRule> RulesOf(const ActiveEventContext& event) const = 0;  // as it would begin now
   // Done when its run or scene is loaded. Fails when that can't be: whoever took something for the entry gives it back.
-  virtual Task<> StartEventAsync(ActiveEventContext event, Talvero::Commons::CostConsumeResult paid) = 0;
+  virtual Task<> StartEventAsync(ActiveEventContext event, CostConsumeResult paid) = 0;
 };
 template <class TConfiguration>
 class EventStarterBase : public virtual Service, public IEventStarter {
@@ -37,7 +37,7 @@ class EventPlayHandler final : public virtual Service {
  public:
   bool CanPlay(const ActiveEventContext& event) const;
   std::vector<EventRule> RulesOf(const ActiveEventContext& event) const;
-  Task<> PlayEventAsync(ActiveEventContext event, Talvero::Commons::CostConsumeResult paid);
+  Task<> PlayEventAsync(ActiveEventContext event, CostConsumeResult paid);
 
  private:
   NeedsAll<IEventStarter> starters;
@@ -51,13 +51,13 @@ class UnplayedEntry : public EventInstanceEntityBase {
   float ConsumedAmount = 0;
   DESCRIBE(UnplayedEntry, (EventInstanceEntityBase), CostId, ConsumedAmount)
 };
-using UnplayedEntryRepository = Talvero::Commons::UniqueJsonFileRepository<EventInstanceId, UnplayedEntry>;
+using UnplayedEntryRepository = UniqueJsonFileRepository<EventInstanceId, UnplayedEntry>;
 
 // --- what it pays
 
 struct EventRewards {
-  std::vector<Talvero::Commons::ResourceReward> ResourceRewards;
-  std::vector<Talvero::Commons::GachaReward> GachaRewards;
+  std::vector<ResourceReward> ResourceRewards;
+  std::vector<GachaReward> GachaRewards;
   DESCRIBE(EventRewards, (), ResourceRewards, GachaRewards)
 };
 
@@ -98,10 +98,9 @@ class GenericRewardInfoProvider final : public virtual Service {
 // --- how far the player is
 
 template <class TProgress>
-class EventProgressRepository : public Talvero::Commons::JsonFileRepository<EventInstanceId, TProgress>,
-                                public IEventDataPruner {
+class EventProgressRepository : public JsonFileRepository<EventInstanceId, TProgress>, public IEventDataPruner {
  public:
-  using Talvero::Commons::JsonFileRepository<EventInstanceId, TProgress>::JsonFileRepository;
+  using JsonFileRepository<EventInstanceId, TProgress>::JsonFileRepository;
   void CleanupEventData(const ActivePlayerEvent& endedEvent) override { this->Delete(endedEvent.Id); }
 
   // Of any instance of the event; nullptr when there is none.

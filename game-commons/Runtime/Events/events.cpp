@@ -7,8 +7,6 @@
 
 namespace Talvero::Ottrel::Commons::Events {
 
-using namespace Talvero::Commons;
-
 const Event* EventCollection::Get(std::string_view eventId) const {
   const auto found =
       std::find_if(Events.begin(), Events.end(), [&](const Event& event) { return event.Id == eventId; });

@@ -29,7 +29,7 @@ struct EventTiming {
   DESCRIBE(EventTiming, (), Duration)
 };
 struct EventEntryCosts {
-  std::vector<Talvero::Commons::CostPtr> Costs;  // counted for each instance by itself
+  std::vector<CostPtr> Costs;  // counted for each instance by itself
   DESCRIBE(EventEntryCosts, (), Costs)
 };
 enum class EventRuleType { Allowed, Forbidden, Modified };
@@ -91,9 +91,9 @@ struct EventInstanceId {
   DESCRIBE(EventInstanceId, (), Id1, Id2)
 };
 
-class EventInstanceEntityBase : public Talvero::Commons::IEntity<EventInstanceId> {
+class EventInstanceEntityBase : public IEntity<EventInstanceId> {
  public:
-  using Base = Talvero::Commons::IEntity<EventInstanceId>;
+  using Base = IEntity<EventInstanceId>;
   DESCRIBE(EventInstanceEntityBase, (Base))
 };
 class ActivePlayerEvent : public EventInstanceEntityBase {
@@ -108,8 +108,8 @@ class CompletedPlayerEvent : public EventInstanceEntityBase {
   DateTime CompletionTime{};
   DESCRIBE(CompletedPlayerEvent, (EventInstanceEntityBase), PlayerId, CompletionTime)
 };
-using ActivePlayerEventsRepository = Talvero::Commons::JsonFileRepository<EventInstanceId, ActivePlayerEvent>;
-using CompletedPlayerEventsRepository = Talvero::Commons::JsonFileRepository<EventInstanceId, CompletedPlayerEvent>;
+using ActivePlayerEventsRepository = JsonFileRepository<EventInstanceId, ActivePlayerEvent>;
+using CompletedPlayerEventsRepository = JsonFileRepository<EventInstanceId, CompletedPlayerEvent>;
 
 // --- what runs
 
@@ -133,8 +133,8 @@ class EventPruner final : public virtual Service {
 
   Needs<ActivePlayerEventsRepository> active;
   Needs<CompletedPlayerEventsRepository> completed;
-  Needs<Talvero::Commons::IDateTimeProvider> clock;
-  Needs<Talvero::Commons::LocalPlayerProvider> player;
+  Needs<IDateTimeProvider> clock;
+  Needs<LocalPlayerProvider> player;
   Needs<EventCollection> events;
   NeedsAll<IEventDataPruner> pruners;
 };
@@ -151,9 +151,9 @@ class EventScheduler final : public virtual Service {
   Needs<ActivePlayerEventsRepository> active;
   Needs<CompletedPlayerEventsRepository> completed;
   Needs<EventSchedule> schedule;
-  Needs<Talvero::Commons::LocalPlayerProvider> player;
+  Needs<LocalPlayerProvider> player;
   Needs<EventCollection> events;
-  Needs<Talvero::Commons::ScheduleProvider> periods;
+  Needs<ScheduleProvider> periods;
 };
 
 struct EventRefreshResult {
@@ -169,8 +169,8 @@ class EventController final : public virtual Service {
   Needs<EventPruner> pruner;
   Needs<EventScheduler> scheduler;
   Needs<ActivePlayerEventsRepository> active;
-  Needs<Talvero::Commons::IDateTimeProvider> clock;
-  Needs<Talvero::Commons::LocalPlayerProvider> player;
+  Needs<IDateTimeProvider> clock;
+  Needs<LocalPlayerProvider> player;
   Needs<EventCollection> events;
 };
 

@@ -7,8 +7,6 @@
 
 namespace Talvero::Ottrel::Commons::Events {
 
-using namespace Talvero::Commons;
-
 // --- the daily challenge
 
 EventRewards DailyGameplayEventRewardProvider::GetRewards(const ActiveEventContext& event,

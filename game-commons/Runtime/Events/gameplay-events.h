@@ -21,8 +21,8 @@ class GameplayEventConfiguration : public EventConfiguration {
 // --- the daily challenge
 
 struct DailyGameplayEventRewards {
-  std::vector<Talvero::Commons::ResourceReward> ResourceRewards;
-  std::vector<Talvero::Commons::GachaReward> GachaRewards;
+  std::vector<ResourceReward> ResourceRewards;
+  std::vector<GachaReward> GachaRewards;
   std::vector<std::shared_ptr<const IRewardFormula>> RewardFormulae;
   DESCRIBE(DailyGameplayEventRewards, (), ResourceRewards, GachaRewards, RewardFormulae)
 };
@@ -97,7 +97,7 @@ class DeathAlleyStageProvider final : public virtual Service {
  private:
   const DeathAlleyStages& StagesOf(const ActiveEventContext& event) const;
 
-  Needs<Talvero::Commons::IAddressableConfigProvider<DeathAlleyStages>> stages;
+  Needs<IAddressableConfigProvider<DeathAlleyStages>> stages;
   Needs<DeathAlleyProgressProvider> progress;
 };
 

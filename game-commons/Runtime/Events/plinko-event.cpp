@@ -6,8 +6,6 @@
 
 namespace Talvero::Ottrel::Commons::Events {
 
-using namespace Talvero::Commons;
-
 const LargeBumperRewardConfiguration* PlinkoLayoutConfiguration::FindLargeBumper(std::string_view bumperId) const {
   const auto found =
       std::find_if(LargeBumpers.begin(), LargeBumpers.end(), [&](auto& bumper) { return bumper.BumperId == bumperId; });
@@ -73,7 +71,7 @@ class PlinkoEventRewardProvider final : public EventRewardProviderBase<PlinkoEve
  private:
   Needs<PlinkoLayouts> layouts;
   Needs<PlinkoEventProgressProvider> progress;
-  Needs<Metagame::Commons::ResourceSettings> settings;
+  Needs<ResourceSettings> settings;
 };
 
 class PlinkoInfoProvider final : public EventInfoProvider<PlinkoEventConfiguration> {};

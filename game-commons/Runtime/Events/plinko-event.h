@@ -37,8 +37,8 @@ struct SmallBumperRewardConfiguration {
 // The others keep their cracks until they burst, whenever that is. Then the next prize is in them.
 struct BumperRewardEntry {
   int Hp = 0;
-  std::optional<Talvero::Commons::GachaReward> GachaReward;
-  std::optional<Talvero::Commons::ResourceReward> ResourceReward;
+  std::optional<GachaReward> GachaReward;
+  std::optional<ResourceReward> ResourceReward;
   DESCRIBE(BumperRewardEntry, (), Hp, GachaReward, ResourceReward)
 };
 struct LargeBumperRewardConfiguration {
@@ -59,7 +59,7 @@ class PlinkoLayoutConfiguration : public Object {
   const LargeBumperRewardConfiguration* FindLargeBumper(std::string_view bumperId) const;  // nullptr when there is none
   DESCRIBE(PlinkoLayoutConfiguration, (), LayoutId, ShapeIds, Seed, Tubes, SmallBumpers, LargeBumpers)
 };
-using PlinkoLayouts = Talvero::Commons::IAddressableConfigProvider<PlinkoLayoutConfiguration>;
+using PlinkoLayouts = IAddressableConfigProvider<PlinkoLayoutConfiguration>;
 
 // --- what is kept
 
@@ -105,14 +105,14 @@ struct IPlinkoRunLoader {
 
 class PlinkoEventStarter final : public EventStarterBase<PlinkoEventConfiguration> {
  public:
-  Task<> StartEventAsync(ActiveEventContext event, Talvero::Commons::CostConsumeResult paid) override;
+  Task<> StartEventAsync(ActiveEventContext event, CostConsumeResult paid) override;
 
  private:
   IPlinkoRunLoader::Load Prepare(const ActiveEventContext& event) const;
 
   Needs<PlinkoLayouts> layouts;
   Needs<PlinkoEventProgressProvider> progress;
-  Needs<Talvero::Commons::PlayerResourceHandler> resources;
+  Needs<PlayerResourceHandler> resources;
   Needs<ILoadingScreenController> loadingScreen;
   Needs<IPlinkoRunLoader> loader;
 };

@@ -8,8 +8,6 @@
 
 namespace Talvero::Ottrel::Commons::inline GachaPulls {
 
-using Talvero::Commons::IntRange;
-
 class GachaPullDefaults : public Object {
  public:
   std::map<Rarity, float> drawWeight;               // how often it comes

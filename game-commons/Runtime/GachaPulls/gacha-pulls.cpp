@@ -112,16 +112,15 @@ std::optional<GachaPullResult> GachaPullController::PullByChance() {
     if (weight > 0 && !options[rarity].empty()) left.emplace_back(rarity, weight);
   if (left.empty()) return std::nullopt;
   const auto weightOf = [](auto& rarity) { return rarity.second; };
-  const Rarity rarity =
-      left.size() == 1 ? left[0].first : Talvero::Commons::WeightedChoice(*random, left, weightOf)->first;
+  const Rarity rarity = left.size() == 1 ? left[0].first : WeightedChoice(*random, left, weightOf)->first;
   GachaPullResult reward = Choose(rarity);
   pity.Reset(rarity);
   return reward;
 }
 
 GachaPullResult GachaPullController::Choose(Rarity rarity) {
-  const auto& chosen = *Talvero::Commons::WeightedChoice(
-      *random, options[rarity], [](const GachaPullOption& option) { return option.DrawWeight; });
+  const auto& chosen =
+      *WeightedChoice(*random, options[rarity], [](const GachaPullOption& option) { return option.DrawWeight; });
   const IntRange amount = chosen.DrawRange.Min ? chosen.DrawRange : defaults->drawCounts.at(rarity);
   return {std::string(chosen.Id), random->Next(amount.Min, amount.Max)};
 }
@@ -134,9 +133,9 @@ TrackedGachaPulls& GachaPullController::Pulls() {
 }
 
 void RootGachaPullBindings::Configure(Builder& builder) {
-  Talvero::Commons::RegisterJsonConfig<ForcedGachaPulls>(builder);
-  Talvero::Commons::RegisterPrivateRepository<GachaPityRepository>(builder);
-  Talvero::Commons::RegisterPrivateRepository<GachaPullTrackingRepository>(builder);
+  RegisterJsonConfig<ForcedGachaPulls>(builder);
+  RegisterPrivateRepository<GachaPityRepository>(builder);
+  RegisterPrivateRepository<GachaPullTrackingRepository>(builder);
 }
 
 REGISTER(GachaPullDefaults)

@@ -37,20 +37,20 @@ class ForcedGachaPulls : public Object {
   DESCRIBE(ForcedGachaPulls, (), pulls)
 };
 
-class TrackedGachaPulls : public Talvero::Commons::StringIdEntityBase {
+class TrackedGachaPulls : public StringIdEntityBase {
  public:
   int Amount = 0;
   std::optional<GachaPullResult> Drawn;  // and on its way to the player
-  DESCRIBE(TrackedGachaPulls, (Talvero::Commons::StringIdEntityBase), Amount, Drawn)
+  DESCRIBE(TrackedGachaPulls, (StringIdEntityBase), Amount, Drawn)
 };
-using GachaPullTrackingRepository = Talvero::Commons::JsonFileRepository<std::string, TrackedGachaPulls>;
+using GachaPullTrackingRepository = JsonFileRepository<std::string, TrackedGachaPulls>;
 
-class GachaPityEntity : public Talvero::Commons::StringIdEntityBase {
+class GachaPityEntity : public StringIdEntityBase {
  public:
   float Amount = 0;  // the chance that has gathered
-  DESCRIBE(GachaPityEntity, (Talvero::Commons::StringIdEntityBase), Amount)
+  DESCRIBE(GachaPityEntity, (StringIdEntityBase), Amount)
 };
-using GachaPityRepository = Talvero::Commons::JsonFileRepository<std::string, GachaPityEntity>;
+using GachaPityRepository = JsonFileRepository<std::string, GachaPityEntity>;
 
 // Remembers how long a player has waited for each rarity that has a pity counter.
 class GachaPityTracker {
@@ -110,8 +110,8 @@ class GachaPullController : public virtual Service {
   std::map<Rarity, std::vector<GachaPullOption>> options;  // of this pull
   Needs<GachaPullTrackingRepository> tracked;
   Needs<ForcedGachaPulls> forced;
-  Needs<Metagame::Commons::FeatureAccessTracker> features;
-  const std::shared_ptr<Talvero::Commons::IRandom> random = Needs<Talvero::Commons::RandomFactory>()->Create();
+  Needs<FeatureAccessTracker> features;
+  const std::shared_ptr<IRandom> random = Needs<RandomFactory>()->Create();
 };
 
 struct RootGachaPullBindings {

@@ -7,8 +7,6 @@
 
 namespace Talvero::Ottrel::Commons::inline Idle {
 
-using namespace Talvero::Commons;
-
 const std::string& IdleHarvestFeatureConfiguration::FeatureId() const {
   static const std::string id = "idle_harvest";
   return id;

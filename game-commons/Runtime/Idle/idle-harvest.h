@@ -12,14 +12,14 @@ namespace Talvero::Ottrel::Commons::inline Idle {
 struct IdleIntervalSettings {
   TimeSpan Interval{};  // 0: nothing grows
   int MaxAccumulationCount = 0;
-  std::vector<Talvero::Commons::ResourceReward> Rewards;  // of one interval, as are all here
+  std::vector<ResourceReward> Rewards;  // of one interval, as are all here
   std::vector<std::shared_ptr<const IRewardFormula>> RewardFormulas;
   std::vector<std::shared_ptr<const IGachaRewardFormula>> GachaRewardFormulas;
   DESCRIBE(IdleIntervalSettings, (), Interval, MaxAccumulationCount, Rewards, RewardFormulas, GachaRewardFormulas)
 };
 struct QuickHarvestSettings {
   float IntervalRewardMultiplier = 2;  // what it brings, in loads
-  std::vector<Talvero::Commons::CostPtr> Costs;
+  std::vector<CostPtr> Costs;
   DESCRIBE(QuickHarvestSettings, (), IntervalRewardMultiplier, Costs)
 };
 class IdleHarvestFeatureConfiguration : public IGameFeature {  // a document
@@ -30,16 +30,16 @@ class IdleHarvestFeatureConfiguration : public IGameFeature {  // a document
   DESCRIBE(IdleHarvestFeatureConfiguration, (IGameFeature), IntervalSettings, QuickHarvestSettings)
 };
 
-class IdleHarvestProgress : public Talvero::Commons::GuidEntityBase {
+class IdleHarvestProgress : public GuidEntityBase {
  public:
   DateTime LastHarvestTime{};  // intervals are counted from here
-  DESCRIBE(IdleHarvestProgress, (Talvero::Commons::GuidEntityBase), LastHarvestTime)
+  DESCRIBE(IdleHarvestProgress, (GuidEntityBase), LastHarvestTime)
 };
-using IdleHarvestRepository = Talvero::Commons::UniqueJsonFileRepository<Guid, IdleHarvestProgress>;
+using IdleHarvestRepository = UniqueJsonFileRepository<Guid, IdleHarvestProgress>;
 
 struct IdleHarvestRewards {
-  std::vector<Talvero::Commons::ResourceReward> ResourceRewards;
-  std::vector<Talvero::Commons::GachaReward> GachaRewards;
+  std::vector<ResourceReward> ResourceRewards;
+  std::vector<GachaReward> GachaRewards;
 };
 
 // It grants nothing: whoever claims gives the player what he is told.
@@ -56,9 +56,7 @@ class IdleHarvestController final : public virtual Service,
   IdleHarvestRewards GetQuickHarvestRewards() const;
   IdleHarvestRewards ClaimAccumulatedRewards();  // what was in the cart
   bool IsQuickHarvestAvailable() const;          // one for a currency, that is
-  const std::vector<Talvero::Commons::CostPtr>& GetQuickHarvestCosts() const {
-    return configuration->QuickHarvestSettings.Costs;
-  }
+  const std::vector<CostPtr>& GetQuickHarvestCosts() const { return configuration->QuickHarvestSettings.Costs; }
 
   bool CanHandleFeature(std::string_view featureId) const override { return featureId == configuration->FeatureId(); }
   void OnFeatureActivated(std::string_view featureId) override;  // the first time, the cart begins to fill
@@ -70,10 +68,10 @@ class IdleHarvestController final : public virtual Service,
 
   Needs<IdleHarvestFeatureConfiguration> configuration;
   Needs<IdleHarvestRepository> harvests;
-  Needs<Talvero::Commons::IDateTimeProvider> clock;
+  Needs<IDateTimeProvider> clock;
   Needs<RewardFormulas> formulas;
-  Needs<Talvero::Commons::CostController> costs;
-  Needs<Talvero::Commons::CostLimitController> limits;
+  Needs<CostController> costs;
+  Needs<CostLimitController> limits;
 };
 
 struct RootIdleBindings {

@@ -9,8 +9,6 @@
 
 namespace Talvero::Ottrel::Commons::inline Reminders {
 
-using namespace Talvero::Commons;
-
 // There is as much energy as comes by itself.
 class EnergyFullScheduler final : public virtual Service, public IFeatureNotificationScheduler {
  public:
@@ -37,7 +35,7 @@ class EnergyFullScheduler final : public virtual Service, public IFeatureNotific
   Needs<LocalNotificationScheduler> reminders;
   Needs<PlayerResourceHandler> balances;
   Needs<IReadOnlyResourceRepository> resources;
-  Needs<Metagame::Commons::ResourceSettings> ids;
+  Needs<ResourceSettings> ids;
 };
 
 // The first world isn't won yet.

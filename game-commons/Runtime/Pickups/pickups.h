@@ -17,9 +17,9 @@ struct PickupConfiguration {
   EffectName collectVfx;
   PickupGift gift = PickupGift::Health;  // stats tell how much
   AssetReference<SceneObject> pickupTemplate;
-  Talvero::Commons::RandomQuadraticBezierParameters emissionParams;  // how it flies to the launcher
+  RandomQuadraticBezierParameters emissionParams;  // how it flies to the launcher
   EffectName emissionTemplateKey;
-  Talvero::Commons::FloatRange emissionTime;  // seconds
+  FloatRange emissionTime;  // seconds
   StatName spawnRateStat;
   DESCRIBE(PickupConfiguration, (), id, collectFeedback, collectVfx, gift, pickupTemplate, emissionParams,
            emissionTemplateKey, emissionTime, spawnRateStat)

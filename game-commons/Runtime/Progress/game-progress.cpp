@@ -36,7 +36,7 @@ void GameProgressController::StartRoom(int room) {
 
 void RootProgressBindings::Configure(Builder& builder) {
   builder.Register<GameProgressController>();
-  Talvero::Commons::Persistence::RegisterPrivateRepository<GameProgressRepository>(builder);
+  RegisterPrivateRepository<GameProgressRepository>(builder);
 }
 
 REGISTER(GameProgress)

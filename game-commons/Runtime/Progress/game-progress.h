@@ -7,15 +7,14 @@
 
 namespace Talvero::Ottrel::Commons::inline Progress {
 
-class GameProgress : public Talvero::Commons::Persistence::StringIdEntityBase {
+class GameProgress : public StringIdEntityBase {
  public:
   int CurrentWorldIndex = 0;
   int RoomInWorld = -1;  // -1: none yet
   int CurrentWorldAttempts = 0;
-  DESCRIBE(GameProgress, (Talvero::Commons::Persistence::StringIdEntityBase), CurrentWorldIndex, RoomInWorld,
-           CurrentWorldAttempts)
+  DESCRIBE(GameProgress, (StringIdEntityBase), CurrentWorldIndex, RoomInWorld, CurrentWorldAttempts)
 };
-using GameProgressRepository = Talvero::Commons::Persistence::JsonFileRepository<std::string, GameProgress>;
+using GameProgressRepository = JsonFileRepository<std::string, GameProgress>;
 
 struct IGameProgressController {
   virtual int GetRoomInWorld() const = 0;  // -1: none begun yet
@@ -27,7 +26,7 @@ struct IGameProgressController {
 
 class GameProgressController final : public virtual Service,
                                      public IGameProgressController,
-                                     public Metagame::Commons::IMetaProgressProvider {
+                                     public IMetaProgressProvider {
  public:
   int GetRoomInWorld() const override { return Current()->RoomInWorld; }
   int GetCurrentWorldIndex() const override;
@@ -40,7 +39,7 @@ class GameProgressController final : public virtual Service,
   bool IsInLastWorld(const GameProgress& current) const;
 
   Needs<GameProgressRepository> progress;
-  Needs<Talvero::Commons::Players::LocalPlayerProvider> players;
+  Needs<LocalPlayerProvider> players;
   Needs<WorldProvider> worlds;
 };
 

@@ -5,8 +5,6 @@
 
 namespace Talvero::Ottrel::Commons::inline Quests {
 
-using Talvero::Commons::ResourceReward;
-
 void AchievementController::Initialize() {
   quests->Progress.Add(*this, [this](QuestType type, int amount) { OnProgress(type, amount); });
   quests->Settled.Add(*this, [this] { SaveChanges(); });

@@ -10,7 +10,7 @@ namespace Talvero::Ottrel::Commons::inline Quests {
 
 struct AchievementReward {
   int ApplicableTillTier = 0;  // for this step and those before it, counted from 1
-  Talvero::Commons::ResourceReward Reward;
+  ResourceReward Reward;
   DESCRIBE(AchievementReward, (), ApplicableTillTier, Reward)
 };
 struct AchievementConfiguration {
@@ -28,22 +28,20 @@ class AchievementSettings : public Object {
 
 // --- what is stored of one
 
-class AchievementProgress : public Talvero::Commons::Persistence::StringIdEntityBase {
+class AchievementProgress : public StringIdEntityBase {
  public:
   QuestType Type{};
   int Progress = 0;
   int CurrentTierIndex = 0;       // how many steps were claimed
   DateTime LastProgressedDate{};  // the game day on which it last counted
-  DESCRIBE(AchievementProgress, (Talvero::Commons::Persistence::StringIdEntityBase), Type, Progress, CurrentTierIndex,
-           LastProgressedDate)
+  DESCRIBE(AchievementProgress, (StringIdEntityBase), Type, Progress, CurrentTierIndex, LastProgressedDate)
 };
-using AchievementProgressRepository =
-    Talvero::Commons::Persistence::JsonFileRepository<std::string, AchievementProgress>;
+using AchievementProgressRepository = JsonFileRepository<std::string, AchievementProgress>;
 
 // --- what is shown of one: its next step
 
 struct AchievementContext : QuestContext {
-  Talvero::Commons::ResourceReward Reward;
+  ResourceReward Reward;
   int ClaimedTiers = 0, Tiers = 0;
 };
 
@@ -53,7 +51,7 @@ class AchievementController final : public QuestControllerBase<AchievementProgre
   std::vector<AchievementContext> GetAchievements() const;
   AchievementContext GetAchievement(QuestType type) const;
   // Of the next step. Nothing when it isn't reached; whoever gets one gives it to the player.
-  std::optional<Talvero::Commons::ResourceReward> ClaimAchievementReward(QuestType type);
+  std::optional<ResourceReward> ClaimAchievementReward(QuestType type);
   bool IsAnyAchievementClaimable() const;
 
  private:
@@ -63,7 +61,7 @@ class AchievementController final : public QuestControllerBase<AchievementProgre
   void OnProgress(QuestType type, int amount);
 
   Needs<AchievementSettings> settings;
-  Needs<Talvero::Commons::ScheduleProvider> schedule;
+  Needs<ScheduleProvider> schedule;
   Needs<QuestMessageBus> quests;
 };
 

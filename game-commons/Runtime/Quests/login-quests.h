@@ -10,8 +10,8 @@ namespace Talvero::Ottrel::Commons::inline Quests {
 // --- the document "LoginQuestsSettings"
 
 struct LoginQuestReward {  // of a day
-  std::vector<Talvero::Commons::ResourceReward> ResourceRewards;
-  std::vector<Talvero::Commons::GachaReward> GachaRewards;
+  std::vector<ResourceReward> ResourceRewards;
+  std::vector<GachaReward> GachaRewards;
   DESCRIBE(LoginQuestReward, (), ResourceRewards, GachaRewards)
 };
 struct LoginQuestConfigurations {
@@ -28,14 +28,13 @@ class LoginQuestsSettings : public Object {
 
 // --- what is stored of a calendar
 
-class LoginQuestsProgress : public Talvero::Commons::Persistence::StringIdEntityBase {
+class LoginQuestsProgress : public StringIdEntityBase {
  public:
   std::vector<DateTime> SeenDates;  // on which the player came: no more than there are gifts
   int ClaimedDays = 0;              // from the first one on
-  DESCRIBE(LoginQuestsProgress, (Talvero::Commons::Persistence::StringIdEntityBase), SeenDates, ClaimedDays)
+  DESCRIBE(LoginQuestsProgress, (StringIdEntityBase), SeenDates, ClaimedDays)
 };
-using LoginQuestsProgressRepository =
-    Talvero::Commons::Persistence::JsonFileRepository<std::string, LoginQuestsProgress>;
+using LoginQuestsProgressRepository = JsonFileRepository<std::string, LoginQuestsProgress>;
 
 struct LoginQuestRewardContext {
   LoginQuestReward Reward;
@@ -63,7 +62,7 @@ class LoginQuestsController final : public virtual Service, public IInitializabl
 
   Needs<LoginQuestsSettings> settings;
   Needs<LoginQuestsProgressRepository> repository;
-  Needs<Talvero::Commons::ScheduleProvider> schedule;
+  Needs<ScheduleProvider> schedule;
   Needs<QuestMessageBus> quests;
 };
 

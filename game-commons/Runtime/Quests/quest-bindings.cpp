@@ -10,8 +10,6 @@
 
 namespace Talvero::Ottrel::Commons::inline Quests {
 
-using namespace Talvero::Commons;
-
 // Counts what the player earns or spends.
 class ResourceQuestsHandler final : public virtual Service, public IInitializable {
  public:
@@ -28,9 +26,9 @@ class ResourceQuestsHandler final : public virtual Service, public IInitializabl
   Needs<QuestMessageBus> quests;
 };
 
-class ShopQuestsPurchaseListener final : public virtual Service, public Metagame::IPurchaseCompletedListener {
+class ShopQuestsPurchaseListener final : public virtual Service, public IPurchaseCompletedListener {
  public:
-  void OnPurchaseCompleted(const ShopItemConfig& item, const Metagame::ConsumePurchaseContext&) override {
+  void OnPurchaseCompleted(const ShopItemConfig& item, const ConsumePurchaseContext&) override {
     if (Brings(item, resources->ballsResourceId)) quests->SendProgress(QuestType::GetDozovuviBalls, 1);
     if (Brings(item, resources->energyResourceId)) quests->SendProgress(QuestType::BuyEnergy, 1);
     if (item.UsesRealMoney()) quests->SendProgress(QuestType::BuyInShop, 1);
@@ -41,7 +39,7 @@ class ShopQuestsPurchaseListener final : public virtual Service, public Metagame
     return std::any_of(item.ResourceRewards.begin(), item.ResourceRewards.end(),
                        [&](auto& reward) { return reward.ResourceId == resource; });
   }
-  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<ResourceSettings> resources;
   Needs<QuestMessageBus> quests;
 };
 

@@ -25,9 +25,7 @@ enum class QuestRewardState { Unclaimed, ReadyToClaim, Claimed };
 BOOST_DESCRIBE_ENUM(QuestRewardState, Unclaimed, ReadyToClaim, Claimed)
 
 template <class TRepository>
-class QuestControllerBase : public virtual Service,
-                            public ITickable,
-                            public Talvero::Commons::IApplicationFocusListener {
+class QuestControllerBase : public virtual Service, public ITickable, public IApplicationFocusListener {
  public:
   void Tick() override {
     constexpr float tickInterval = 10;  // seconds of game time

@@ -58,7 +58,7 @@ class QuestsFromNews final : public virtual Service, public IInitializable {
   void Count(QuestType type) {
     news->On<TNews>().Add(*this, [this, type](const TNews&) { quests->SendProgress(type, 1); });
   }
-  Needs<Talvero::Commons::News> news;
+  Needs<News> news;
   Needs<QuestMessageBus> quests;
 };
 

@@ -27,8 +27,8 @@ struct TimedQuestConfiguration {
 };
 struct TimedQuestRewardTier {  // a chest
   int RequiredTrophies = 0;
-  std::vector<Talvero::Commons::ResourceReward> ResourceRewards;
-  std::vector<Talvero::Commons::GachaReward> GachaRewards;
+  std::vector<ResourceReward> ResourceRewards;
+  std::vector<GachaReward> GachaRewards;
   DESCRIBE(TimedQuestRewardTier, (), RequiredTrophies, ResourceRewards, GachaRewards)
 };
 struct TimedQuestsConfiguration {
@@ -51,18 +51,17 @@ struct TimedQuestProgress {
   int CurrentProgress = 0;
   DESCRIBE(TimedQuestProgress, (), Type, CurrentProgress)
 };
-class TimedQuestsProgress : public Talvero::Commons::Persistence::StringIdEntityBase {
+class TimedQuestsProgress : public StringIdEntityBase {
  public:
   DateTime ProgressResetDate{};  // when it starts over
   int CurrentTrophies = 0;
   int ClaimedTrophies = 0;  // chests that take as many or fewer have been opened
   std::vector<TimedQuestProgress> InProgressQuests;
   std::vector<QuestType> ClaimedQuests;
-  DESCRIBE(TimedQuestsProgress, (Talvero::Commons::Persistence::StringIdEntityBase), ProgressResetDate, CurrentTrophies,
-           ClaimedTrophies, InProgressQuests, ClaimedQuests)
+  DESCRIBE(TimedQuestsProgress, (StringIdEntityBase), ProgressResetDate, CurrentTrophies, ClaimedTrophies,
+           InProgressQuests, ClaimedQuests)
 };
-using TimedQuestsProgressRepository =
-    Talvero::Commons::Persistence::JsonFileRepository<std::string, TimedQuestsProgress>;
+using TimedQuestsProgressRepository = JsonFileRepository<std::string, TimedQuestsProgress>;
 
 // --- what is shown of it
 
@@ -108,10 +107,10 @@ class TimedQuestsController final : public QuestControllerBase<TimedQuestsProgre
   void OnProgress(QuestType type, int amount);
 
   Needs<TimedQuestSettings> settings;
-  Needs<Talvero::Commons::IDateTimeProvider> clock;
-  Needs<Talvero::Commons::ScheduleProvider> schedule;
+  Needs<IDateTimeProvider> clock;
+  Needs<ScheduleProvider> schedule;
   Needs<QuestMessageBus> quests;
-  Needs<Talvero::Commons::News> news;
+  Needs<News> news;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Quests

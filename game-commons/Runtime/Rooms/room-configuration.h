@@ -12,8 +12,6 @@
 
 namespace Talvero::Ottrel::Commons::inline Rooms {
 
-using Talvero::Commons::IntRange;
-
 // How much of what: drawn between both ends.
 struct RoomBuildingConfiguration {
   IntRange EnemySpawnRange, ExtraTowerEnemySpawnRange, ExtraTowerSpawnRange, ExplosiveBlockRange, FireworkBlockRange;
@@ -79,7 +77,7 @@ class RoomRangeConfiguration : public FightRoomConfiguration {
 
 struct PlinkoReward {
   int slot = 0;
-  Talvero::Commons::ResourceAmount reward;
+  ResourceAmount reward;
   DESCRIBE(PlinkoReward, (), slot, reward)
 };
 

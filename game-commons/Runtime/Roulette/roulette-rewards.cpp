@@ -4,9 +4,7 @@
 
 namespace Talvero::Ottrel::Commons::inline Roulette {
 
-void RootRouletteBindings::Configure(Builder& builder) {
-  Talvero::Commons::Persistence::RegisterJsonConfig<BaseWorldRouletteRewards>(builder);
-}
+void RootRouletteBindings::Configure(Builder& builder) { RegisterJsonConfig<BaseWorldRouletteRewards>(builder); }
 
 REGISTER(BaseWorldRouletteReward)
 REGISTER(BaseWorldRouletteRewards)

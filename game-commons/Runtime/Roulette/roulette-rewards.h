@@ -7,8 +7,8 @@ namespace Talvero::Ottrel::Commons::inline Roulette {
 
 struct BaseWorldRouletteReward {
   float weight = 0;
-  std::vector<Talvero::Commons::ResourceReward> resourceRewards;
-  std::vector<Talvero::Commons::GachaReward> gachaRewards;
+  std::vector<ResourceReward> resourceRewards;
+  std::vector<GachaReward> gachaRewards;
   DESCRIBE(BaseWorldRouletteReward, (), weight, resourceRewards, gachaRewards)
 };
 class BaseWorldRouletteRewards : public Object {  // a document

@@ -44,7 +44,7 @@ std::shared_ptr<ActiveRun> ActiveRunProvider::Begin(int worldIndex, const WorldC
   run->TotalRoomCount = world.RoomCount();
   run->VisualRoomCount = world.VisualRoomCount();
   // Whoever leaves a room finds it again as it was.
-  Talvero::Commons::Utilities::RandomFactory randomFactory;
+  RandomFactory randomFactory;
   run->SeedStates = CreateSeeds(randomFactory, randomFactory.Create()->Seed());
   HealthContext& health = run->HealthContext;
   health.CurrentHealth = health.MaxHealth = stats->Get<int>(StatIds::MAX_HEALTH);
@@ -55,7 +55,7 @@ std::shared_ptr<ActiveRun> ActiveRunProvider::Begin(int worldIndex, const WorldC
   return run;
 }
 
-RunSeedStates CreateSeeds(Talvero::Commons::Utilities::RandomFactory& randomFactory, uint32_t seed) {
+RunSeedStates CreateSeeds(RandomFactory& randomFactory, uint32_t seed) {
   const auto random = randomFactory.Create(seed);
   RunSeedStates seeds;
   for (const SeedType type : {SeedType::Terrain, SeedType::Room, SeedType::Pickup})
@@ -64,8 +64,8 @@ RunSeedStates CreateSeeds(Talvero::Commons::Utilities::RandomFactory& randomFact
 }
 
 void RootRunBindings::Configure(Builder& builder) {
-  Talvero::Commons::Persistence::RegisterPrivateRepository<ActiveRunRepository>(builder);
-  Talvero::Commons::Persistence::RegisterPrivateRepository<LastTeamRepository>(builder);
+  RegisterPrivateRepository<ActiveRunRepository>(builder);
+  RegisterPrivateRepository<LastTeamRepository>(builder);
   builder.Register<DeckValidator>();
 }
 

@@ -26,16 +26,16 @@ class ActiveRunProvider final : public virtual Service, public IActiveRunProvide
   std::shared_ptr<ActiveRun> Begin(int worldIndex, const WorldConfiguration& world) const;
 
   Needs<IActiveRunRepository> runs;
-  Needs<Talvero::Commons::Utilities::IDateTimeProvider> clock;
+  Needs<IDateTimeProvider> clock;
   Needs<IDeckBuilder> deckBuilder;
   Needs<WorldProvider> worlds;
   Needs<IStatProvider> stats;
   Needs<IGameProgressController> progress;
-  Needs<Talvero::Commons::News> news;
+  Needs<News> news;
 };
 
 // The generators of a run that can be played again.
-RunSeedStates CreateSeeds(Talvero::Commons::Utilities::RandomFactory& randomFactory, uint32_t seed);
+RunSeedStates CreateSeeds(RandomFactory& randomFactory, uint32_t seed);
 
 struct RootRunBindings {
   static void Configure(Builder& builder);

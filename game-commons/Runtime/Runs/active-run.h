@@ -56,7 +56,7 @@ struct RunSeedStates {
   DESCRIBE(RunSeedStates, (), States)
 };
 
-class ActiveRun : public Talvero::Commons::Persistence::GuidEntityBase {
+class ActiveRun : public GuidEntityBase {
  public:
   Commons::RunType RunType = Commons::RunType::Test;
   int WorldIndex = 0, CurrentRoomIndex = 0;  // from 0; a range of rooms counts each
@@ -74,7 +74,7 @@ class ActiveRun : public Talvero::Commons::Persistence::GuidEntityBase {
   std::map<std::string, int> SelectedSkills;  // how often each was picked
   std::string LastLoadedTerrain;
   std::vector<std::string> UnConsumedPickups, PreviouslySpawnedTowers;
-  std::vector<Talvero::Commons::ResourceAmount> AccumulatedRewards;
+  std::vector<ResourceAmount> AccumulatedRewards;
   int64_t Score = 0, XpScore = 0;
   bool SecondWindUsed = false;
   RunSeedStates SeedStates;
@@ -84,13 +84,12 @@ class ActiveRun : public Talvero::Commons::Persistence::GuidEntityBase {
   int GetSkillPoolDrawCount(SkillPool pool) const;
   void AddSkillPoolDraw(SkillPool pool) { ++SkillDrawCounts[pool]; }
 
-  DESCRIBE(ActiveRun, (Talvero::Commons::Persistence::GuidEntityBase), RunType, WorldIndex, CurrentRoomIndex,
-           RoomSubIndex, BossRoomProgress, TotalRoomCount, VisualRoomCount, HealthContext, Deck, StartTime, GameVersion,
-           SkillPoints, SkillRerolls, ActiveModifiers, ActiveOperations, SelectedSkills, LastLoadedTerrain,
-           UnConsumedPickups, PreviouslySpawnedTowers, AccumulatedRewards, Score, XpScore, SecondWindUsed, SeedStates,
-           SkillDrawCounts)
+  DESCRIBE(ActiveRun, (GuidEntityBase), RunType, WorldIndex, CurrentRoomIndex, RoomSubIndex, BossRoomProgress,
+           TotalRoomCount, VisualRoomCount, HealthContext, Deck, StartTime, GameVersion, SkillPoints, SkillRerolls,
+           ActiveModifiers, ActiveOperations, SelectedSkills, LastLoadedTerrain, UnConsumedPickups,
+           PreviouslySpawnedTowers, AccumulatedRewards, Score, XpScore, SecondWindUsed, SeedStates, SkillDrawCounts)
 };
-using IActiveRunRepository = Talvero::Commons::Persistence::IUniqueRepository<Guid, ActiveRun>;
-using ActiveRunRepository = Talvero::Commons::Persistence::UniqueJsonFileRepository<Guid, ActiveRun>;
+using IActiveRunRepository = IUniqueRepository<Guid, ActiveRun>;
+using ActiveRunRepository = UniqueJsonFileRepository<Guid, ActiveRun>;
 
 }  // namespace Talvero::Ottrel::Commons::inline Runs

@@ -30,7 +30,7 @@ struct IRunLoader {
     std::shared_ptr<ActiveRun> run;
     std::shared_ptr<WorldConfiguration> world;
     std::vector<EnemyDamage> enemyDamage;
-    std::vector<std::shared_ptr<Talvero::Commons::IContextCollection>> contextCollections = {};  // of the last room
+    std::vector<std::shared_ptr<IContextCollection>> contextCollections = {};  // of the last room
     std::vector<std::shared_ptr<IInjectedRunObject>> injectedRunObjects = {};
   };
   virtual Task<> LoadRunAsync(Load load) = 0;   // done when the room's scope is built
@@ -55,7 +55,7 @@ class PlayRunHandler final : public virtual Service, public IPlayRunHandler {
  private:
   Needs<IActiveRunProvider> runs;
   Needs<IRunLoader> loader;
-  Needs<Talvero::Commons::Feedback::IMusicManager> music;
+  Needs<IMusicManager> music;
   Needs<ILoadingScreenController> loadingScreen;
   Needs<IGameProgressController> progress;
   Needs<IEnemyDamageProvider> enemyDamage;

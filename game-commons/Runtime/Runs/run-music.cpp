@@ -4,8 +4,7 @@
 
 namespace Talvero::Ottrel::Commons::inline Runs {
 
-void PlayMusicOfRoom(Talvero::Commons::IMusicManager& music, const WorldConfiguration& world, int roomIndex) {
-  using Talvero::Commons::MusicType;
+void PlayMusicOfRoom(IMusicManager& music, const WorldConfiguration& world, int roomIndex) {
   const auto& room = RoomConfigurationProvider::GetRoomConfigurationForIndex(world, roomIndex);
   if (dynamic_cast<const BossRoomConfiguration*>(room.get()))
     music.PlayMusic(MusicType::Boss);

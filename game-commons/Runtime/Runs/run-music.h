@@ -6,6 +6,6 @@
 
 namespace Talvero::Ottrel::Commons::inline Runs {
 
-void PlayMusicOfRoom(Talvero::Commons::IMusicManager& music, const WorldConfiguration& world, int roomIndex);
+void PlayMusicOfRoom(IMusicManager& music, const WorldConfiguration& world, int roomIndex);
 
 }  // namespace Talvero::Ottrel::Commons::inline Runs

@@ -10,7 +10,7 @@ static bool Contains(const std::vector<SkillName>& skills, std::string_view id) 
 }
 
 void SkillEmissionAttractorBase::OnCollect() {
-  if (!hitFeedbacks.empty()) Ask<Talvero::Commons::IFeedbackController>(*this)->PlayFeedback(hitFeedbacks);
+  if (!hitFeedbacks.empty()) Ask<IFeedbackController>(*this)->PlayFeedback(hitFeedbacks);
 }
 
 void SkillEmissionAttractor::AddSkills(const std::vector<SkillName>& skillIds) {
@@ -41,8 +41,8 @@ bool SkillCollectionEffectPlayer::TryPlay(std::string_view skillId, std::string_
     if (!Contains(mapping.skills, skillId) || std::find(known.begin(), known.end(), name) != known.end()) continue;
     known.push_back(name);
     if (!mapping.metaInfo.empty() && mapping.metaInfo != metaInfo) continue;
-    Ask<Talvero::Commons::IFeedbackController>(*this)->PlayFeedback(name);
-    Ask<Talvero::Commons::VfxPoolManager>(*this)->Show(name, object->Position() + Vec3(0, 0, -3));
+    Ask<IFeedbackController>(*this)->PlayFeedback(name);
+    Ask<VfxPoolManager>(*this)->Show(name, object->Position() + Vec3(0, 0, -3));
     if (animator) animator->Trigger(name);
   }
   return !known.empty();

@@ -11,7 +11,7 @@ void RootStatBindings::Configure(Builder& builder) {
   builder.Register<StatDefinitionProvider>();
   builder.Register<AddressableVersionedConfigProvider<StatModifierList>>().With("base_stat_modifiers");
   builder.Register<VersionedBaseStatModifierProvider>();
-  Talvero::Commons::Persistence::RegisterPrivateRepository<TimedStatModifiersRepository>(builder);
+  RegisterPrivateRepository<TimedStatModifiersRepository>(builder);
   builder.Register<TimedStatModifierProvider>();
 }
 

@@ -7,6 +7,6 @@ namespace Talvero::Ottrel::Commons::inline Stats {
 REGISTER(StatDefinition)
 
 StatDefinitionProvider::StatDefinitionProvider()
-    : definitions(ReadAuthored<std::vector<StatDefinition>>(Talvero::Commons::ReadConfigText("StatDefinitions"))) {}
+    : definitions(ReadAuthored<std::vector<StatDefinition>>(ReadConfigText("StatDefinitions"))) {}
 
 }  // namespace Talvero::Ottrel::Commons::inline Stats

@@ -14,9 +14,6 @@ class Json;
 
 namespace Talvero::Ottrel::Commons::inline Stats {
 
-using Talvero::Commons::FloatRange;
-using Talvero::Commons::IntRange;
-
 enum class StatType { Int, Float, IntRange, FloatRange };
 BOOST_DESCRIBE_ENUM(StatType, Int, Float, IntRange, FloatRange)
 

@@ -19,11 +19,11 @@ StatModifierList TimedStatModifierProvider::Get() const {
   return modifiers;
 }
 
-bool TimedStatRewardClaimer::CanClaim(const Talvero::Commons::IReward& reward) const {
+bool TimedStatRewardClaimer::CanClaim(const IReward& reward) const {
   return dynamic_cast<const TimedStatModifierReward*>(&reward);
 }
 
-Task<> TimedStatRewardClaimer::ClaimAsync(std::shared_ptr<Talvero::Commons::IReward> reward) {
+Task<> TimedStatRewardClaimer::ClaimAsync(std::shared_ptr<IReward> reward) {
   const auto& claimed = dynamic_cast<const TimedStatModifierReward&>(*reward);
   const auto record = std::make_shared<TimedStatModifier>();
   record->Id = Guid::New();

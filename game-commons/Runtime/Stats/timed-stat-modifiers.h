@@ -8,13 +8,13 @@
 
 namespace Talvero::Ottrel::Commons::inline Stats {
 
-class TimedStatModifier : public Talvero::Commons::Persistence::GuidEntityBase {
+class TimedStatModifier : public GuidEntityBase {
  public:
   std::shared_ptr<StatModifier> Modifier;
   DateTime Expiry;  // the last moment at which it counts
-  DESCRIBE(TimedStatModifier, (Talvero::Commons::Persistence::GuidEntityBase), Modifier, Expiry)
+  DESCRIBE(TimedStatModifier, (GuidEntityBase), Modifier, Expiry)
 };
-using TimedStatModifiersRepository = Talvero::Commons::Persistence::JsonFileRepository<Guid, TimedStatModifier>;
+using TimedStatModifiersRepository = JsonFileRepository<Guid, TimedStatModifier>;
 
 class TimedStatModifierProvider final : public virtual Service, public IStatModifierProvider, public IInitializable {
  public:
@@ -23,27 +23,27 @@ class TimedStatModifierProvider final : public virtual Service, public IStatModi
 
  private:
   Needs<TimedStatModifiersRepository> records;
-  Needs<Talvero::Commons::Utilities::IDateTimeProvider> clock;
+  Needs<IDateTimeProvider> clock;
 };
 
 // Better stats for some time.
-class TimedStatModifierReward : public Talvero::Commons::IReward {
+class TimedStatModifierReward : public IReward {
  public:
   TimeSpan span{};
   std::shared_ptr<StatModifier> statModifier;
   std::string RewardId() const override { return statModifier->StatId; }
-  DESCRIBE(TimedStatModifierReward, (Talvero::Commons::IReward), span, statModifier)
+  DESCRIBE(TimedStatModifierReward, (IReward), span, statModifier)
 };
 
 // One for each scene, so that the scene in which a reward is claimed hears of it.
-class TimedStatRewardClaimer final : public virtual Service, public Metagame::Commons::IExternalRewardClaimer {
+class TimedStatRewardClaimer final : public virtual Service, public IExternalRewardClaimer {
  public:
-  bool CanClaim(const Talvero::Commons::IReward& reward) const override;
-  Task<> ClaimAsync(std::shared_ptr<Talvero::Commons::IReward> reward) override;
+  bool CanClaim(const IReward& reward) const override;
+  Task<> ClaimAsync(std::shared_ptr<IReward> reward) override;
 
  private:
   Needs<TimedStatModifiersRepository> records;
-  Needs<Talvero::Commons::Utilities::IDateTimeProvider> clock;
+  Needs<IDateTimeProvider> clock;
   Needs<StatModifierMessageBus> bus;
   Needs<StatWidgetHandler> widgets;
 };

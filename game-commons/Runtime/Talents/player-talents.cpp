@@ -94,9 +94,9 @@ class TalentCardStatModifierProvider final : public virtual Service, public ISta
 };
 
 void RootTalentBindings::Configure(Builder& builder) {
-  Talvero::Commons::RegisterJsonConfig<TalentCards>(builder);
-  Talvero::Commons::RegisterJsonConfig<TalentCardDefaults>(builder);
-  Talvero::Commons::RegisterPrivateRepository<PlayerTalentRepository>(builder);
+  RegisterJsonConfig<TalentCards>(builder);
+  RegisterJsonConfig<TalentCardDefaults>(builder);
+  RegisterPrivateRepository<PlayerTalentRepository>(builder);
   builder.Register<TalentCardStatModifierProvider>();
 }
 

@@ -9,12 +9,12 @@
 
 namespace Talvero::Ottrel::Commons::inline Talents {
 
-class PlayerTalent : public Talvero::Commons::StringIdEntityBase {
+class PlayerTalent : public StringIdEntityBase {
  public:
   int Amount = 0;  // copies
-  DESCRIBE(PlayerTalent, (Talvero::Commons::StringIdEntityBase), Amount)
+  DESCRIBE(PlayerTalent, (StringIdEntityBase), Amount)
 };
-using PlayerTalentRepository = Talvero::Commons::JsonFileRepository<std::string, PlayerTalent>;
+using PlayerTalentRepository = JsonFileRepository<std::string, PlayerTalent>;
 
 struct TalentLearned {  // news
   std::string Talent;
@@ -39,7 +39,7 @@ class PlayerTalentController final : public virtual Service {
   Needs<TalentCards> cards;
   Needs<TalentCardDefaults> defaults;
   Needs<StatModifierMessageBus> statChanges;
-  Needs<Talvero::Commons::News> news;
+  Needs<News> news;
   Needs<QuestMessageBus> quests;
 };
 

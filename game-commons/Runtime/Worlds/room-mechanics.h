@@ -7,8 +7,6 @@
 
 namespace Talvero::Ottrel::Commons::inline Worlds {
 
-using Talvero::Commons::IntRange;
-
 template <class T>
 struct RoomMechanicConfiguration {
   IntRange RoomRange;  // from 1, both ends included
@@ -26,10 +24,10 @@ struct IMechanicConfigurationCollection {  // one of any kind of mechanic
   virtual ~IMechanicConfigurationCollection() = default;
 };
 template <class T>
-class MechanicConfigurationCollection : public Talvero::Commons::ConfigAssetCollection<WorldMechanicConfiguration<T>>,
+class MechanicConfigurationCollection : public ConfigAssetCollection<WorldMechanicConfiguration<T>>,
                                         public IMechanicConfigurationCollection {
  public:
-  DESCRIBE(MechanicConfigurationCollection, (Talvero::Commons::ConfigAssetCollection<WorldMechanicConfiguration<T>>))
+  DESCRIBE(MechanicConfigurationCollection, (ConfigAssetCollection<WorldMechanicConfiguration<T>>))
 };
 
 // Towers that give way to something else.

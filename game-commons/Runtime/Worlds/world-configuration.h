@@ -71,7 +71,7 @@ using WorldConfigurationReference = AssetReference<WorldConfiguration>;
 class WorldRewardConfiguration : public Object {
  public:
   float failGoldMultiplier = 0.2f, winGoldMultiplier = 0.25f;
-  std::vector<Talvero::Commons::ResourceReward> winResources;
+  std::vector<ResourceReward> winResources;
   DESCRIBE(WorldRewardConfiguration, (), failGoldMultiplier, winGoldMultiplier, winResources)
 };
 class WorldRewardConfigurations : public Settings {

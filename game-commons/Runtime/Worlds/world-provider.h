@@ -34,7 +34,7 @@ class WorldProvider final : public virtual Service {
   const WorldConfigurationReference& GetWorld(int index) const;
 
  private:
-  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<FeatureAccessTracker> features;
   Needs<WorldCollection> worlds;
   Needs<WorldOverrideCollection> overrides;
 };

@@ -189,7 +189,7 @@ class AppEventsRunEventDispatcher final : public virtual Service, public IInitia
  private:
   Needs<News> news;
   Needs<GameplayAnalyticsContextProvider> contexts;
-  Needs<Metagame::AppEventsController> events;
+  Needs<AppEventsController> events;
 };
 
 void GameplayAnalyticsBindings::Configure(Builder& builder) {

@@ -1,8 +1,8 @@
 // What analytics hear of a room: as it begins, once it is won, and which skills the player takes.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/container.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

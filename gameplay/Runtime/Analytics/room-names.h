@@ -4,7 +4,6 @@
 #include "commons/Runtime/Utilities/strings.h"
 #include "engine/data/types.h"
 #include "game-commons/Runtime/Blocks/block-material.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

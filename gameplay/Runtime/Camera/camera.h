@@ -2,9 +2,9 @@
 // more slowly.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/data/assets.h"
 #include "engine/data/curve.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -7,7 +7,6 @@
 #include "commons/Runtime/Utilities/glance.h"
 #include "engine/container.h"
 #include "engine/drawing/render.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

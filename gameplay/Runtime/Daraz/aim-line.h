@@ -3,8 +3,8 @@
 
 #include <map>
 
+#include "commons/talvero.h"
 #include "engine/drawing/render.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

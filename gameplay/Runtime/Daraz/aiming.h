@@ -1,10 +1,10 @@
 // A finger on the room: it aims while a hero waits, and fires abilities while one flies.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/data/assets.h"
 #include "engine/event.h"
 #include "engine/input.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -2,8 +2,8 @@
 // with more heroes fanned out beside it.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/math.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

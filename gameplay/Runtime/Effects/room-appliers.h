@@ -4,7 +4,6 @@
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "engine/task.h"
 #include "game-commons/Runtime/Effects/effect.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -2,8 +2,8 @@
 // player.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/physics/physics.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -4,7 +4,6 @@
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "engine/scene/scene.h"
 #include "game-commons/Runtime/Enemies/enemy-type.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

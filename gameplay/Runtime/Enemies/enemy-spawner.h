@@ -3,7 +3,6 @@
 
 #include "commons/Runtime/Gameplay/gameplay-tasks.h"
 #include "engine/container.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

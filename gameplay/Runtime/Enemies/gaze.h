@@ -1,8 +1,8 @@
 // Pupils that follow something within their eyes.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/scene/scene.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

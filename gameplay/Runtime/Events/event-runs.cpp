@@ -93,7 +93,7 @@ class GameplayEventRunRewardHandler final : public virtual Service, public IRunT
 
  private:
   NeedsAll<GameplayEventRewards> rewards;  // of the event that is played, or none
-  Needs<Metagame::Commons::ResourceGachaResolver> gachas;
+  Needs<ResourceGachaResolver> gachas;
 };
 
 class DeathAlleyRunRewardsListener final : public virtual Service, public IRunRewardsListener {

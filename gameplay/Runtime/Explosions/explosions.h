@@ -6,7 +6,6 @@
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/physics/physics.h"
 #include "game-commons/Runtime/Effects/effect.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -1,10 +1,10 @@
 // The tutorial's help with aiming.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/math.h"
 #include "engine/scene/ref.h"
 #include "engine/task.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

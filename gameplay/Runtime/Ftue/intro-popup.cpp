@@ -60,7 +60,7 @@ class FtuePromptSystem final : public GameplaySystemBase {
 
   Needs<IRoomConfiguration> room;
   Needs<Tutorial> tutorial;
-  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<FeatureAccessTracker> features;
   Needs<HudVisibilityContext> hud;
   Needs<UiFactory> ui;
   NeedsRef<UiRoot> root;

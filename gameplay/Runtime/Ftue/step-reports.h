@@ -5,7 +5,6 @@
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
-#include "gameplay/gameplay.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -23,12 +22,12 @@ class GameplayFtueAnalyticsHandler final : public virtual Service, public IFtueA
   std::string NameOfStep(FtueDispatchReason reason) const;  // empty: this room doesn't report it
   void SendCounted(const char* preference, const char* name);
 
-  Needs<Talvero::Commons::News> news;
+  Needs<News> news;
   Needs<IFtueStepProvider> steps;
   Needs<ActiveRun> run;
   Needs<WorldConfiguration> world;
   Needs<IRoomConfiguration> room;
-  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<FeatureAccessTracker> features;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -142,7 +142,7 @@ class AttackLesson final : public virtual Service, public IEnemyKamikazeListener
  private:
   Needs<GameplayFtueAnalyticsHandler> reports;
   Needs<ActiveRun> run;
-  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<FeatureAccessTracker> features;
   Needs<UiFactory> ui;
 };
 

@@ -49,7 +49,7 @@ class Tutorial final : public virtual Service, public IGuideLineEvaluator, publi
   const std::vector<Ref<TutorialZone>>& Zones();
   TutorialZone* ZoneOf(int throwIndex);  // nullptr: the player is free
 
-  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<FeatureAccessTracker> features;
   Needs<IRoomConfiguration> room;
   Needs<RoomStats> stats;
   Needs<InFlightCharacterQueue> inFlight;

@@ -1,7 +1,6 @@
 // The edges of the screen turn red when the launcher loses health.
 #include "engine/scene/animation.h"
 #include "game-commons/Runtime/Runs/active-run.h"
-#include "gameplay/gameplay.h"
 #include "ui/presenter.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -5,7 +5,6 @@
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "engine/task.h"
 #include "game-commons/Runtime/Enemies/enemy-type.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -1,7 +1,7 @@
 // What makes the launcher's health grow: abilities, pickups, skills.
 #pragma once
 
-#include "gameplay/gameplay.h"
+#include "commons/talvero.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

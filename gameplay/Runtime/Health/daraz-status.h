@@ -4,7 +4,6 @@
 #include "engine/scene/animation.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/UI/shots-left.h"
-#include "gameplay/gameplay.h"
 #include "ui/ramping.h"
 
 namespace Talvero::Ottrel::Gameplay {

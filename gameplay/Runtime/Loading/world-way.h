@@ -4,7 +4,6 @@
 #include "engine/data/curve.h"
 #include "engine/drawing/render.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -8,7 +8,6 @@
 #include "commons/names.h"
 #include "engine/drawing/render.h"
 #include "engine/scene/animation.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

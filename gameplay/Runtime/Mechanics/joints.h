@@ -4,7 +4,6 @@
 #include "commons/names.h"
 #include "engine/data/assets.h"
 #include "engine/physics/physics.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -3,7 +3,6 @@
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "engine/drawing/render.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

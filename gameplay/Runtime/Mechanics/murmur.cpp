@@ -1,9 +1,9 @@
 // What never stands still is softly heard all the time: the wind, a belt, a kettle that boils.
+#include "commons/talvero.h"
 #include "engine/data/describe.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/audio.h"
 #include "engine/time.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -6,7 +6,6 @@
 #include "commons/Runtime/Vfx/vfx.h"
 #include "commons/names.h"
 #include "engine/physics/physics.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -133,7 +133,7 @@ void Balloon::OnTriggerEnter(Collider& other) {
 
 void BalloonGold::OnPopped() {
   if (goldAmount <= 0) return;
-  const std::string& gold = Ask<Metagame::Commons::ResourceSettings>(*this)->goldResourceId;
+  const std::string& gold = Ask<ResourceSettings>(*this)->goldResourceId;
   MessageBus<ResourceFoundContext>::SendMessage({{gold, goldAmount}, Flat(object->Position())});
 }
 

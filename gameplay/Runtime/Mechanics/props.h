@@ -3,7 +3,6 @@
 
 #include "commons/names.h"
 #include "engine/physics/physics.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -4,7 +4,6 @@
 #pragma once
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

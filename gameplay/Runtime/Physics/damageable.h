@@ -1,8 +1,8 @@
 // Bodies that can be hurt. What hits them hurts by its speed and weight; when they have had enough, they die.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/drawing/render.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

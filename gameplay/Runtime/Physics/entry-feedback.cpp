@@ -6,7 +6,6 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene-scope.h"
 #include "engine/time.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

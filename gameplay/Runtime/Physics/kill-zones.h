@@ -1,8 +1,8 @@
 // Places that take things out of the room.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/physics/physics.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -1,8 +1,8 @@
 // Materials of their own for bodies that bounce in their own way for a while, such as a thrown seed.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/physics/physics.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -15,7 +15,7 @@ struct BossPlinkoBumperConfiguration {
   int Hp = 1;  // hits
   // One of them, or both.
   ResourceAmount ResourceReward;
-  Talvero::Commons::GachaReward GachaReward;
+  GachaReward GachaReward;
   DESCRIBE(BossPlinkoBumperConfiguration, (), BumperId, Hp, ResourceReward, GachaReward)
 };
 class BossPlinkoBumperConfigurations : public Object {  // a document
@@ -83,7 +83,7 @@ class BossPlinkoBumperInitializationSystem final : public GameplaySystemBase {
   Needs<PrizeFountain> fountain;
   Needs<GameplayRewards> earned;
   Needs<ResourceIconLoader> icons;
-  Needs<Metagame::Commons::ResourceGachaResolver> gachas;
+  Needs<ResourceGachaResolver> gachas;
   std::shared_ptr<BossPlinkoBumperConfigurations> configurations;
 };
 

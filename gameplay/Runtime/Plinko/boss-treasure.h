@@ -18,7 +18,7 @@ class BossTreasurePresenter final : public Presenter {
   Task<> Announce();
 
   Element<Animator> banner{"Banner"};
-  NeedsRef<Talvero::UI::UiRoot> root;
+  NeedsRef<UiRoot> root;
   Needs<CloseUp> closeUp;
   Needs<IFeedbackController> feedback;
   Needs<PrizeCountersPresenter> counters;

@@ -1,10 +1,10 @@
 // Balls, what throws them onto the board and what takes them off it.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/drawing/render.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/animation.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -35,8 +35,8 @@ class PlinkoHudPresenter final : public Presenter, public ITickable {
   Needs<PlinkoBallLauncher> launcher;
   Needs<Events::ActiveEventContext> event;
   Needs<IDateTimeProvider> clock;
-  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
-  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<DynamicResourceWidgets> purses;
+  Needs<ResourceSettings> resources;
   Needs<UiFactory> ui;
   float accumulatedTime = 0;  // seconds since the time was written
 };

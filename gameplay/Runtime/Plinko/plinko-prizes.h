@@ -53,8 +53,8 @@ class PlinkoRewardConsumer final : public virtual Service {
   Lazy<PlinkoHudPresenter> hud;
   Needs<PlayerResourceHandler> resources;
   Needs<IStatProvider> stats;
-  Needs<Metagame::Commons::ResourceSettings> ids;
-  Needs<Metagame::Commons::ResourceGachaResolver> gachas;
+  Needs<ResourceSettings> ids;
+  Needs<ResourceGachaResolver> gachas;
   bool consuming = false;
 };
 

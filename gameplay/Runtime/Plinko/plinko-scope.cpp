@@ -67,9 +67,9 @@ void PlinkoGameplayLifetimeScope::Configure(Builder& builder) {
   ContextQueueBinder::Bind(builder);
   ScopedStatBindings::Configure(builder);
   VfxBindings::Configure(builder);
-  UI::SceneUiBindings::Configure(builder);
-  builder.Register<Metagame::Commons::GameplayMainMenuInfoProvider>();
-  Metagame::SceneBindings::Configure(builder);
+  SceneUiBindings::Configure(builder);
+  builder.Register<GameplayMainMenuInfoProvider>();
+  SceneBindings::Configure(builder);
 }
 
 // --- the way in and out

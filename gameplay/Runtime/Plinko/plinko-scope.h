@@ -5,7 +5,6 @@
 #include "commons/Runtime/News/news.h"
 #include "engine/scene/scene-scope.h"
 #include "game-commons/Runtime/Events/plinko-event.h"
-#include "gameplay/gameplay.h"
 #include "gameplay/rendering-stack.h"
 
 namespace Talvero::Ottrel::Gameplay {

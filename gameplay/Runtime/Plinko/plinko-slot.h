@@ -4,7 +4,6 @@
 #include "commons/Runtime/Resources/resources.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/animation.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

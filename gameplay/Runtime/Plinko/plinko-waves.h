@@ -21,7 +21,7 @@ class PlinkoBallLoader final : public virtual Service {
   Needs<PlinkoLoadedBallsContext> loaded;
   Needs<PlinkoGameplaySettings> settings;
   Needs<PlayerResourceHandler> resources;
-  Needs<Metagame::IInAppShopRequester> shop;
+  Needs<IInAppShopRequester> shop;
   Needs<UiFactory> ui;
   Lazy<PlinkoHudPresenter> hud;
 };

@@ -3,7 +3,6 @@
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "engine/math.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -5,7 +5,6 @@
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -5,7 +5,6 @@
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/data/curve.h"
 #include "engine/physics/physics.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

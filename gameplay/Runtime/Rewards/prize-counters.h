@@ -9,7 +9,6 @@
 #include "commons/Runtime/Rewards/rewards.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/drawing/particles.h"
-#include "gameplay/gameplay.h"
 #include "ui/presenter.h"
 #include "ui/ramping.h"
 

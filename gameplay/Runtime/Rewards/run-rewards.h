@@ -7,7 +7,6 @@
 #include "engine/container.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -19,8 +19,6 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-using Metagame::DealPurchaseResult;
-
 // What a run may still buy. Each life costs more than the one before.
 class ReviveDeals final : public virtual Service {
  public:
@@ -60,8 +58,8 @@ class ReviveDeals final : public virtual Service {
     ++(dynamic_cast<const AdCost*>(&price) ? history.AdRevivesUsed : history.PremiumRevivesUsed);
   }
 
-  Needs<Metagame::DealPurchasingService> deals;
-  Needs<Metagame::IAds> ads;
+  Needs<DealPurchasingService> deals;
+  Needs<IAds> ads;
   Needs<News> news;
   Needs<ActiveRun> run;
   Needs<IActiveRunRepository> runs;
@@ -94,8 +92,9 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   void AddPrices() {
     std::set<std::string> currencies;
     for (const CostInstance& price : deals->Costs()) {
-      ui->Create<Metagame::Commons::CostButtonPresenter>(&*prices, price)
-          ->OnButtonClicked.Add(*this, [this](const CostInstance& price) { Buy(price); });
+      ui->Create<CostButtonPresenter>(&*prices, price)->OnButtonClicked.Add(*this, [this](const CostInstance& price) {
+        Buy(price);
+      });
       if (const auto currency = std::dynamic_pointer_cast<const CurrencyCost>(price.Cost))
         currencies.insert(currency->ResourceId);
     }
@@ -159,12 +158,12 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   Needs<ReviveDeals> deals;
   Needs<GameplaySettings> settings;
   Needs<IFeedbackController> feedback;
-  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
+  Needs<DynamicResourceWidgets> purses;
   Needs<PlayerResourceHandler> balances;
-  Needs<Metagame::Commons::CombinedResourceRewardViewFactory> previews;
+  Needs<CombinedResourceRewardViewFactory> previews;
   Needs<UiFactory> ui;
   NeedsAll<GameplayEventRewards> events;  // of the event that is played, or none
-  Needs<Metagame::InsufficientFundsMitigator> mitigator;
+  Needs<InsufficientFundsMitigator> mitigator;
   bool buys = false;
 };
 PRESENTER(PurchaseRevivePopupPresenter, "revive-popup", PopupOpened{})

@@ -5,7 +5,6 @@
 #include "commons/Runtime/Utilities/Numerics/random.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Worlds/room-list.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

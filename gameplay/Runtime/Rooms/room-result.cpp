@@ -107,7 +107,7 @@ class RoomResultRecorder final : public virtual Service {
   Needs<RoomQuests> quests;
   Needs<RunProgressController> progress;
   Needs<IGameProgressController> gameProgress;
-  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<FeatureAccessTracker> features;
   Needs<IFtueStepProvider> steps;
   Needs<GameplayFtueAnalyticsHandler> reports;
   Needs<News> news;

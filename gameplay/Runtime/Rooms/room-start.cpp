@@ -42,7 +42,7 @@ class RoomStartedNotificationSystem final : public GameplaySystemBase {
   NeedsAll<IGameplayEventListener> listeners;
   Needs<RoomStats> stats;
   Needs<ActiveRun> run;
-  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<FeatureAccessTracker> features;
   Needs<IFtueAnalyticsHandler> reports;
 };
 

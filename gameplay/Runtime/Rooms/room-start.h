@@ -2,7 +2,6 @@
 #pragma once
 
 #include "game-commons/Runtime/Runs/active-run.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -4,7 +4,6 @@
 #include "game-commons/Runtime/Enemies/enemy-type.h"
 #include "game-commons/Runtime/Towers/towers.h"
 #include "game-commons/names.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -132,8 +132,8 @@ class RouletteRewardPresenter final : public Presenter {
   Needs<RouletteRewardContext> context;
   Needs<RoomRngContext> random;
   Needs<ResourceIconLoader> icons;
-  Needs<Metagame::Commons::ResourceGachaResolver> surprises;
-  Needs<Metagame::Commons::RewardEmissions> emissions;
+  Needs<ResourceGachaResolver> surprises;
+  Needs<RewardEmissions> emissions;
   Needs<AccumulatedWidgetsPresenter> found;
   Needs<ResourceAccumulator> accumulator;
   Needs<IFeedbackController> feedback;

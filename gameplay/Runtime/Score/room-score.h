@@ -3,7 +3,6 @@
 
 #include "engine/container.h"
 #include "game-commons/Runtime/Blocks/block-material.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

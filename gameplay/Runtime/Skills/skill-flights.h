@@ -13,13 +13,13 @@ namespace Talvero::Ottrel::Gameplay {
 class SkillFlights final : public virtual Service {
  public:
   Task<> FlyAsync(std::string skillId, std::shared_ptr<Sprite> icon, Vec3 from);  // only shows it
-  bool IsOnItsWay() const { return !flight.IsDone(); }                              // the last one
+  bool IsOnItsWay() const { return !flight.IsDone(); }                            // the last one
 
  private:
   Ref<SkillEmissionAttractorBase> AttractorOf(std::string_view skillId) const;
 
   Needs<DarazContext> daraz;
-  Needs<Metagame::Commons::RewardEmissions> emissions;
+  Needs<RewardEmissions> emissions;
   Needs<SkillEmissionEffectPlayerProvider> players;
   Task<> flight;
 };

@@ -5,7 +5,6 @@
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "engine/data/assets.h"
 #include "game-commons/Runtime/Skills/skill-pool.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

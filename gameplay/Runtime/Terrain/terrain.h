@@ -9,7 +9,6 @@
 #include "engine/geometry.h"
 #include "game-commons/Runtime/Destruction/terrain-cutout.h"
 #include "game-commons/Runtime/Terrains/terrains.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

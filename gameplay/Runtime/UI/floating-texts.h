@@ -9,7 +9,6 @@
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "engine/drawing/render.h"
 #include "game-commons/Runtime/Pools/scene-object-pool.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

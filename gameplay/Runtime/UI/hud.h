@@ -1,7 +1,7 @@
 // What the rest of a room knows of the screen around it.
 #pragma once
 
-#include "gameplay/gameplay.h"
+#include "commons/talvero.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -6,7 +6,6 @@
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "game-commons/Runtime/Runs/run-news.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
-#include "gameplay/gameplay.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/scene/animation.h"
-#include "gameplay/gameplay.h"
 #include "ui/presenter.h"
 
 namespace Talvero::Ottrel::Gameplay {

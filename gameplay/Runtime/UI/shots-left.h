@@ -1,8 +1,8 @@
 // A dot for each throw of the room. Those that are made go out, and the one that is aimed throbs.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/scene/animation.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -44,6 +44,6 @@ Task<> CharacterCollectionScreenPresenter::Open(std::string characterId) {
 }
 
 PRESENTER(CharacterCollectionCardPresenter, "hero-collection-card")
-PRESENTER(CharacterCollectionScreenPresenter, "hero-collection", UI::ScreenPresented{"heroes_screen"})
+PRESENTER(CharacterCollectionScreenPresenter, "hero-collection", ScreenPresented{"heroes_screen"})
 
 }  // namespace Talvero::Ottrel::MainMenu

@@ -10,25 +10,23 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using namespace Talvero::Ottrel::Commons;
-
 struct CollectionCardContext {
   std::string CharacterId;
 };
 
-class CharacterCollectionCardPresenter final : public UI::Presenter {
+class CharacterCollectionCardPresenter final : public Presenter {
  public:
   void Prepare() override;
   Event<> Selected;
 
  private:
   const Needs<CollectionCardContext> context;
-  UI::Element<Button> button{"Card"};
-  UI::Element<TextureImage> portrait{"Portrait"};
-  UI::Element<Text> name{"Name"}, level{"Level"};
-  UI::Element<StarDisplay> stars{"Stars"};
-  UI::Element<GachaProgress> progress{"Progress"};
-  UI::Element<SceneObject> pip{"Pip"}, lock{"Lock"}, flat{"Flat"}, plate{"Plate"};
+  Element<Button> button{"Card"};
+  Element<TextureImage> portrait{"Portrait"};
+  Element<Text> name{"Name"}, level{"Level"};
+  Element<StarDisplay> stars{"Stars"};
+  Element<GachaProgress> progress{"Progress"};
+  Element<SceneObject> pip{"Pip"}, lock{"Lock"}, flat{"Flat"}, plate{"Plate"};
   Needs<CharacterCollection> characters;
   Needs<CharacterRenderDataProvider> portraits;
   Needs<CharacterUpgradeAvailability> availability;
@@ -45,10 +43,10 @@ class CharacterUpgradeScreenRequester final : public virtual Service {
 
  private:
   Needs<PlayerCharacterProvider> heroes;
-  Needs<UI::UiFactory> ui;
+  Needs<UiFactory> ui;
 };
 
-class CharacterCollectionScreenPresenter final : public UI::Presenter {
+class CharacterCollectionScreenPresenter final : public Presenter {
  public:
   void Prepare() override;
 
@@ -56,13 +54,13 @@ class CharacterCollectionScreenPresenter final : public UI::Presenter {
   void ShowHeroes();
   Task<> Open(std::string characterId);
 
-  UI::Element<SceneObject> cards{"Cards"};
-  Needs<UI::UiFactory> ui;
+  Element<SceneObject> cards{"Cards"};
+  Needs<UiFactory> ui;
   Needs<CharacterUpgradeScreenRequester> upgrades;
   Needs<PlayerCharacterProvider> heroes;
   Needs<HeroGachaFlow> packs;
-  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
-  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<DynamicResourceWidgets> purses;
+  Needs<ResourceSettings> resources;
 };
 
 }  // namespace Talvero::Ottrel::MainMenu

@@ -80,7 +80,7 @@ static constexpr Color enough{0.29f, 0.21f, 0.38f, 1}, missing{0.88f, 0.2f, 0.3f
 
 // What there is of what is needed.
 static void ShowNeed(Text& text, int have, int need) {
-  text.text = fmt::format("{}/{}", Commons::FormatShortAmount(have), Commons::FormatShortAmount(need));
+  text.text = fmt::format("{}/{}", FormatShortAmount(have), FormatShortAmount(need));
   text.color = have >= need ? enough : missing;
 }
 
@@ -100,7 +100,7 @@ void CharacterStatusPresenter::RefreshLevel(const PlayerCharacter& hero, bool in
   const CharacterStarUpgradeConfiguration& factors = upgrades->StarOf(hero);
   // The difference of two rounded totals, so that the sum is right.
   const auto gain = [&](int base, int boost, float factor, int total) {
-    return "+" + Commons::FormatShortAmount(RoundToInt((1 + factor) * static_cast<float>(base + boost)) - total);
+    return "+" + FormatShortAmount(RoundToInt((1 + factor) * static_cast<float>(base + boost)) - total);
   };
   levelAttack->text = gain(stats.BaseAttack, row->AttackBoost, factors.AttackBoost, stats.TotalAttack);
   levelHealth->text = gain(stats.BaseHealth, row->HealthBoost, factors.HealthBoost, stats.TotalHealth);
@@ -244,7 +244,7 @@ void CharacterStatusScreenPresenter::RestOn(int page) {
   index = page;
   previous->object->SetActive(index > 0);
   next->object->SetActive(index + 1 < static_cast<int>(pages.size()));
-  news->Tell(UI::ScreenPresented{fmt::format("hero_{}_screen", HeroAnalyticsName(context->Characters.at(index)))});
+  news->Tell(ScreenPresented{fmt::format("hero_{}_screen", HeroAnalyticsName(context->Characters.at(index)))});
 }
 
 Task<> CharacterUpgradeScreenRequester::ShowUpgradeScreenAsync(std::string characterId, std::function<void()> goHome) {
@@ -256,6 +256,6 @@ Task<> CharacterUpgradeScreenRequester::ShowUpgradeScreenAsync(std::string chara
   return ui->CreateOverlay<CharacterStatusScreenPresenter>(selection)->WaitForCloseAsync();
 }
 
-PRESENTER(CharacterStatusScreenPresenter, "hero-status", UI::ScreenPresented{"hero_upgrades"})
+PRESENTER(CharacterStatusScreenPresenter, "hero-status", ScreenPresented{"hero_upgrades"})
 
 }  // namespace Talvero::Ottrel::MainMenu

@@ -17,7 +17,7 @@ struct CharacterStatusContext {
 };
 
 // One page.
-class CharacterStatusPresenter final : public UI::Presenter {
+class CharacterStatusPresenter final : public Presenter {
  public:
   void Prepare() override;
   void SetSeen(bool seen);  // only the page that is looked at moves and costs time
@@ -40,38 +40,38 @@ class CharacterStatusPresenter final : public UI::Presenter {
   const Needs<CharacterStatusContext> context;
   bool isSeen = true, isCelebrating = false, isSkipped = false;
 
-  UI::Element<SceneObject> stage{"Hero"}, figure{"Hero/Figure"}, lock{"Hero/Lock"};
-  UI::Element<Text> name{"Hero/Name"}, reached{"Hero/Reached"};
-  UI::Element<StarDisplay> stars{"Hero/Stars"};
-  UI::Element<SceneObject> newAttack{"Hero/New attack"}, newHealth{"Hero/New health"};
-  UI::Element<Text> gainedAttack{"Gained/Attack/Amount"}, gainedHealth{"Gained/Health/Amount"};
+  Element<SceneObject> stage{"Hero"}, figure{"Hero/Figure"}, lock{"Hero/Lock"};
+  Element<Text> name{"Hero/Name"}, reached{"Hero/Reached"};
+  Element<StarDisplay> stars{"Hero/Stars"};
+  Element<SceneObject> newAttack{"Hero/New attack"}, newHealth{"Hero/New health"};
+  Element<Text> gainedAttack{"Gained/Attack/Amount"}, gainedHealth{"Gained/Health/Amount"};
 
-  UI::Element<Button> night{"Night"};  // behind a new star
+  Element<Button> night{"Night"};  // behind a new star
 
-  UI::Element<SceneObject> growing{"Growing"}, scene{"Info/Scene"}, level{"Growing/Level"}, star{"Growing/Star"};
-  UI::Element<Text> description{"Description"};
-  UI::Element<Button> info{"Info"};
+  Element<SceneObject> growing{"Growing"}, scene{"Info/Scene"}, level{"Growing/Level"}, star{"Growing/Star"};
+  Element<Text> description{"Description"};
+  Element<Button> info{"Info"};
 
-  UI::Element<SceneObject> levelNeeds{"Level/Needs"}, levelDone{"Level/Done"};
-  UI::Element<Text> levelTitle{"Level/Heading"};
-  UI::Element<UI::RampingText> attackNow{"Level/Attack/Now"}, healthNow{"Level/Health/Now"};
-  UI::Element<Text> levelAttack{"Level/Attack/Gain"}, levelHealth{"Level/Health/Gain"};
-  UI::Element<Text> gold{"Level/Gold/Amount"}, blueprints{"Level/Blueprints/Amount"};
-  UI::Element<Image> blueprintIcon{"Level/Blueprints/Icon"}, shardIcon{"Star/Shards/Icon"};
-  UI::Element<Button> levelUp{"Level/Buy"};
+  Element<SceneObject> levelNeeds{"Level/Needs"}, levelDone{"Level/Done"};
+  Element<Text> levelTitle{"Level/Heading"};
+  Element<RampingText> attackNow{"Level/Attack/Now"}, healthNow{"Level/Health/Now"};
+  Element<Text> levelAttack{"Level/Attack/Gain"}, levelHealth{"Level/Health/Gain"};
+  Element<Text> gold{"Level/Gold/Amount"}, blueprints{"Level/Blueprints/Amount"};
+  Element<Image> blueprintIcon{"Level/Blueprints/Icon"}, shardIcon{"Star/Shards/Icon"};
+  Element<Button> levelUp{"Level/Buy"};
 
-  UI::Element<SceneObject> starNeeds{"Star/Needs"}, starDone{"Star/Done"};
-  UI::Element<Text> starTitle{"Star/Heading"}, starAttackNow{"Star/Attack/Now"}, starHealthNow{"Star/Health/Now"};
-  UI::Element<Text> starAttack{"Star/Attack/Gain"}, starHealth{"Star/Health/Gain"};
-  UI::Element<Text> shards{"Star/Shards/Amount"}, neededLevel{"Star/NeededLevel/Amount"};
-  UI::Element<SceneObject> levelMissing{"Star/NeededLevel/Icon"}, levelReached{"Star/NeededLevel/Reached"};
-  UI::Element<Button> starUp{"Star/Buy"};
+  Element<SceneObject> starNeeds{"Star/Needs"}, starDone{"Star/Done"};
+  Element<Text> starTitle{"Star/Heading"}, starAttackNow{"Star/Attack/Now"}, starHealthNow{"Star/Health/Now"};
+  Element<Text> starAttack{"Star/Attack/Gain"}, starHealth{"Star/Health/Gain"};
+  Element<Text> shards{"Star/Shards/Amount"}, neededLevel{"Star/NeededLevel/Amount"};
+  Element<SceneObject> levelMissing{"Star/NeededLevel/Icon"}, levelReached{"Star/NeededLevel/Reached"};
+  Element<Button> starUp{"Star/Buy"};
 
   // In place of both, for one who can't be thrown yet.
-  UI::Element<SceneObject> unlocking{"Unlocking"};
-  UI::Element<Image> missingIcon{"Unlocking/Icon"};
-  UI::Element<Text> missingShards{"Unlocking/Words"};
-  UI::Element<GachaProgress> found{"Unlocking/Progress"};
+  Element<SceneObject> unlocking{"Unlocking"};
+  Element<Image> missingIcon{"Unlocking/Icon"};
+  Element<Text> missingShards{"Unlocking/Words"};
+  Element<GachaProgress> found{"Unlocking/Progress"};
 
   Needs<CharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
@@ -83,12 +83,12 @@ class CharacterStatusPresenter final : public UI::Presenter {
   Needs<CharacterPreviews> previews;
   Needs<HeroPullDefaults> costs;
   Needs<HeroTokenRepository> tokens;
-  Needs<Talvero::Commons::PlayerResourceHandler> balances;
-  Needs<Talvero::Commons::ResourceIconLoader> icons;
-  Needs<Talvero::Commons::IFeedbackController> feedbacks;
-  Needs<Metagame::Commons::RewardEmissions> emissions;
+  Needs<PlayerResourceHandler> balances;
+  Needs<ResourceIconLoader> icons;
+  Needs<IFeedbackController> feedbacks;
+  Needs<RewardEmissions> emissions;
   Needs<StatWidgetHandler> widgets;
-  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<ResourceSettings> resources;
 };
 
 struct CharacterSelectionContext {
@@ -98,7 +98,7 @@ struct CharacterSelectionContext {
 };
 
 // Its pages are turned by fingers, or by the arrows beside a hero's name.
-class CharacterStatusScreenPresenter final : public UI::Presenter, public ITickable {
+class CharacterStatusScreenPresenter final : public Presenter, public ITickable {
  public:
   void Prepare() override;
   Task<> Show() override;
@@ -114,14 +114,14 @@ class CharacterStatusScreenPresenter final : public UI::Presenter, public ITicka
   bool isCelebrating = false;
   std::vector<std::shared_ptr<CharacterStatusPresenter>> pages;
 
-  UI::Element<ScrollView> scroll{"Pages"};
-  UI::Element<SceneObject> all{"Pages/All"}, turning{"Turning"};
-  UI::Element<Button> previous{"Previous"}, next{"Next"}, home{"Home"};
-  Needs<UI::UiFactory> ui;
-  Needs<Talvero::Commons::News> news;
-  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
+  Element<ScrollView> scroll{"Pages"};
+  Element<SceneObject> all{"Pages/All"}, turning{"Turning"};
+  Element<Button> previous{"Previous"}, next{"Next"}, home{"Home"};
+  Needs<UiFactory> ui;
+  Needs<News> news;
+  Needs<DynamicResourceWidgets> purses;
   Needs<StatWidgetHandler> widgets;
-  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<ResourceSettings> resources;
 };
 
 }  // namespace Talvero::Ottrel::MainMenu

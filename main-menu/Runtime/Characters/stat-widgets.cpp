@@ -10,9 +10,7 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using namespace Talvero::Ottrel::Commons;
-
-class StatWidgetPresenter : public UI::Presenter, public ITickable {
+class StatWidgetPresenter : public Presenter, public ITickable {
  public:
   explicit StatWidgetPresenter(std::string_view statId) : statId(statId) {}
   void Prepare() override {
@@ -45,12 +43,12 @@ class StatWidgetPresenter : public UI::Presenter, public ITickable {
   }
 
   const std::string_view statId;
-  UI::Element<Metagame::Commons::RewardAnchor> anchor;
-  UI::Element<UI::RampingText> number;
-  UI::Element<Animator> animator;
+  Element<RewardAnchor> anchor;
+  Element<RampingText> number;
+  Element<Animator> animator;
   Needs<IStatProvider> stats;
   Needs<StatWidgetHandler> widgets;
-  NeedsRef<UI::UiRoot> root;
+  NeedsRef<UiRoot> root;
   bool isOutdated = false;
 };
 

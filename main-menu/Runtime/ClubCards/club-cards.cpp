@@ -68,7 +68,7 @@ void DailyGemsController::Claim(const std::string& cardId, Vec3 from) {
   ResourceReward gems;
   gems.ResourceId = resources->gemsResourceId;
   gems.Amount = settings->Get(cardId).dailyGems;
-  const Metagame::Commons::ClaimRewardContext gift{
+  const ClaimRewardContext gift{
       .ResourceRewards = {gems}, .Source = settings->SourceOf(cardId), .Title = "Daily Gems!"};
   claimer->Check(gift);
   auto claim = claims->Get(cardId);
@@ -81,13 +81,12 @@ void DailyGemsController::Claim(const std::string& cardId, Vec3 from) {
 
 // --- what a bought card brings at once
 
-class ClubCardsShopRewardContextProvider final : public virtual Service, public Metagame::IShopRewardContextProvider {
+class ClubCardsShopRewardContextProvider final : public virtual Service, public IShopRewardContextProvider {
  public:
-  bool CanHandle(const Metagame::ConsumePurchaseContext& context) const override {
-    return context.Shop == Metagame::ShopType::ClubCardShop;
+  bool CanHandle(const ConsumePurchaseContext& context) const override {
+    return context.Shop == ShopType::ClubCardShop;
   }
-  Metagame::Commons::ClaimRewardContext GetRewardContext(
-      const Metagame::ConsumePurchaseContext& context) const override {
+  ClaimRewardContext GetRewardContext(const ConsumePurchaseContext& context) const override {
     const ShopItemConfig& item = items->Get(context.ShopItemId);
     const auto& modifiers = settings->Get(item.Id).statModifierRewards;
     return {.ResourceRewards = item.ResourceRewards,

@@ -10,9 +10,6 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using namespace Talvero::Commons;
-using namespace Talvero::Ottrel::Commons;
-
 namespace ClubCardsConstants {
 constexpr std::string_view FeatureKey = "privilege_cards";
 }
@@ -74,8 +71,8 @@ class DailyGemsController final : public virtual Service {
   Needs<ClubCardsStatusProvider> status;
   Needs<DailyGemsHistoryRepository> claims;
   Needs<IDateTimeProvider> clock;
-  Needs<Metagame::Commons::ResourceSettings> resources;
-  Needs<Metagame::Commons::RewardClaimer> claimer;
+  Needs<ResourceSettings> resources;
+  Needs<RewardClaimer> claimer;
 };
 
 struct RootClubCardBindings {

@@ -13,11 +13,9 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using Metagame::Commons::DynamicResourceWidgets;
-
 // --- a card
 
-class ClubCardsShopItemPresenter final : public UI::Presenter, public ITimerListener {
+class ClubCardsShopItemPresenter final : public Presenter, public ITimerListener {
  public:
   void Prepare() override {
     daily->text = std::to_string(card->dailyGems);
@@ -26,8 +24,7 @@ class ClubCardsShopItemPresenter final : public UI::Presenter, public ITimerList
     buy->clicked.Add(*this, [this] { BuyClicked.Raise(card->id); });
     timer->RegisterListener(*this, std::chrono::seconds(1));
     if (item.Cost) {
-      Metagame::Commons::CreateCostDisplay(*ui, *priceParent, {card->id, item.Cost},
-                                           Metagame::Commons::CostDisplaySize::Large);
+      CreateCostDisplay(*ui, *priceParent, {card->id, item.Cost}, CostDisplaySize::Large);
       priceParent->Child("Limit")->SetActive(false);  // whoever has it can't buy it anyway
     }
     Refresh();
@@ -61,24 +58,24 @@ class ClubCardsShopItemPresenter final : public UI::Presenter, public ITimerList
     Clone(Assets::NeedTemplate("club-benefit"), &*benefits).Child("Text")->Get<Text>()->text = benefit;
   }
 
-  UI::Element<Text> daily{"Daily/Amount"}, left{"Lasts/Time"}, untilNext{"Claimed/Next"};
-  UI::Element<SceneObject> gems{"Daily/Gem"}, benefits{"Benefits"}, lasts{"Lasts"}, claimed{"Claimed"};
-  UI::Element<SceneObject> priceParent{"Buy/Price"};
-  UI::Element<Button> claim{"Claim"}, buy{"Buy"};
+  Element<Text> daily{"Daily/Amount"}, left{"Lasts/Time"}, untilNext{"Claimed/Next"};
+  Element<SceneObject> gems{"Daily/Gem"}, benefits{"Benefits"}, lasts{"Lasts"}, claimed{"Claimed"};
+  Element<SceneObject> priceParent{"Buy/Price"};
+  Element<Button> claim{"Claim"}, buy{"Buy"};
   Needs<ClubCardConfig> card;
   Needs<ShopItemCollection> items;
   Needs<ClubCardsStatusProvider> status;
-  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<ResourceSettings> resources;
   Needs<IDateTimeProvider> clock;
   Needs<TimerService> timer;
-  Needs<UI::UiFactory> ui;
+  Needs<UiFactory> ui;
   const ShopItemConfig& item = items->Get(card->id);
 };
 PRESENTER(ClubCardsShopItemPresenter, "club-offer")
 
 // --- all of them
 
-class ClubCardsShopPresenter final : public UI::Presenter {
+class ClubCardsShopPresenter final : public Presenter {
  public:
   void Prepare() override {
     purses->AddRequest(*this, {resources->gemsResourceId});
@@ -113,11 +110,10 @@ class ClubCardsShopPresenter final : public UI::Presenter {
     loading->Show();
     PurchaseResult purchase;
     try {
-      consumer->Check({.ShopItemId = cardId, .TransactionId = "", .Shop = Metagame::ShopType::ClubCardShop});
+      consumer->Check({.ShopItemId = cardId, .TransactionId = "", .Shop = ShopType::ClubCardShop});
       purchase = co_await purchaser->Purchase(cardId);
       loading->Hide();
-      if (purchase.Success())
-        co_await consumer->ConsumeAsync({cardId, purchase.TransactionId, Metagame::ShopType::ClubCardShop});
+      if (purchase.Success()) co_await consumer->ConsumeAsync({cardId, purchase.TransactionId, ShopType::ClubCardShop});
     } catch (...) {
       Log::Caught("a purchase in the club");
       purchase = {.ShopItemId = cardId, .FailReason = "Something went wrong."};
@@ -135,8 +131,8 @@ class ClubCardsShopPresenter final : public UI::Presenter {
     if (price && purchase.Outcome == CostConsumeOutcome::NotEnoughResources)
       shop->RequestShopAsync({.EntryPoint = "shop", .ResourceRequirement = price->ResourceId, .CloseOnConsume = true});
     else
-      purses->AddRequest(*ui->CreateOverlay<UI::YesNoPresenter>(UI::YesNoContext{
-                             .Title = "Purchase failed!", .Text = purchase.FailReason, .YesText = "Ok"}),
+      purses->AddRequest(*ui->CreateOverlay<YesNoPresenter>(
+                             YesNoContext{.Title = "Purchase failed!", .Text = purchase.FailReason, .YesText = "Ok"}),
                          {});
   }
 
@@ -145,7 +141,7 @@ class ClubCardsShopPresenter final : public UI::Presenter {
     if (view) ShowCards();
   }
 
-  UI::Element<SceneObject> body{"Body"};
+  Element<SceneObject> body{"Body"};
   bool busy = false;  // with a purchase
   std::vector<std::shared_ptr<ClubCardsShopItemPresenter>> cards;
   Needs<ClubCardSettings> settings;
@@ -153,15 +149,15 @@ class ClubCardsShopPresenter final : public UI::Presenter {
   Needs<ShopItemCollection> items;
   Needs<InAppController> store;
   Needs<ShopPurchaser> purchaser;
-  Needs<Metagame::PurchaseConsumer> consumer;
-  Needs<UI::LoadingOverlayHandler> loading;
+  Needs<PurchaseConsumer> consumer;
+  Needs<LoadingOverlayHandler> loading;
   Needs<DailyGemsController> gems;
   Needs<DynamicResourceWidgets> purses;
-  Needs<Metagame::Commons::ResourceSettings> resources;
-  Needs<Metagame::IInAppShopRequester> shop;
-  Needs<UI::UiFactory> ui;
+  Needs<ResourceSettings> resources;
+  Needs<IInAppShopRequester> shop;
+  Needs<UiFactory> ui;
 };
-PRESENTER(ClubCardsShopPresenter, "club-shop", UI::ScreenPresented{"club"})
+PRESENTER(ClubCardsShopPresenter, "club-shop", ScreenPresented{"club"})
 
 // --- the way there
 
@@ -195,14 +191,14 @@ class ClubCardsShopButtonPresenter final : public PipButton, public ITimerListen
     OnTimerTick();
   }
 
-  UI::Element<Button> button;
-  UI::Element<Image> plate;
-  UI::Element<Text> label{"Label"};
-  UI::Element<SceneObject> gem{"Reward"};
+  Element<Button> button;
+  Element<Image> plate;
+  Element<Text> label{"Label"};
+  Element<SceneObject> gem{"Reward"};
   Needs<GameFeatureController> features;
   Needs<ClubCardsStatusProvider> status;
   Needs<DailyTimerService> days;
-  Needs<UI::UiFactory> ui;
+  Needs<UiFactory> ui;
   Needs<TimerService> timer;
   Task<> visit;
 };

@@ -4,8 +4,6 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using Metagame::DealPurchaseResult;
-
 // --- before a run
 
 bool EnergyChecker::CanAffordToPlay() const {
@@ -42,18 +40,18 @@ void EnergyChecker::GiveBack() {
 
 // --- the offer
 
-static int EnergyIn(const Metagame::Deal& deal, std::string_view energy) {
+static int EnergyIn(const Deal& deal, std::string_view energy) {
   for (const ResourceReward& reward : deal.Rewards)
     if (reward.ResourceId == energy) return reward.Amount;
   throw std::runtime_error(fmt::format("The deal \"{}\" brings no energy", deal.Id));
 }
 
 void RefillEnergyPresenter::Prepare() {
-  const Metagame::Deal& deal = deals->Get(settings->purchaseEnergyDealId);
+  const Deal& deal = deals->Get(settings->purchaseEnergyDealId);
   const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deal.DefaultCost());
   if (!price) throw std::runtime_error(fmt::format("The deal \"{}\" isn't paid with a currency", deal.Id));
   offer->text = fmt::format("Buy {} Energy?", EnergyIn(deal, resources->energyResourceId));
-  ui->Create<Metagame::Commons::CostButtonPresenter>(&*priceParent, CostInstance{deal.Id, price})
+  ui->Create<CostButtonPresenter>(&*priceParent, CostInstance{deal.Id, price})
       ->OnButtonClicked.Add(*this, [this](const CostInstance&) { Buy(); });
   purses->AddRequest(*this, {resources->energyResourceId, price->ResourceId});
   rest->SetActive(!HasEnough());  // nobody waits who can play
@@ -79,7 +77,7 @@ Task<> RefillEnergyPresenter::Buy() {
 
 // The energy is the player's before it flies.
 Task<> RefillEnergyPresenter::BuyAsync() {
-  const Metagame::Deal& deal = deals->Get(settings->purchaseEnergyDealId);
+  const Deal& deal = deals->Get(settings->purchaseEnergyDealId);
   const DealPurchaseResult result = co_await purchases->Purchase(deal.Id, ShopEntryPoints::RefillEnergy, 0);
   const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deal.DefaultCost());
   if (result == DealPurchaseResult::InsufficientFunds)

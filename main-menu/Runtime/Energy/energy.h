@@ -14,9 +14,6 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using namespace Talvero::Commons;
-using namespace Talvero::Ottrel::Commons;
-
 class EnergyChecker final : public virtual Service {
  public:
   // Whether a run may begin. Without enough for it the player may buy some: that run is free then, and all he bought is
@@ -31,16 +28,16 @@ class EnergyChecker final : public virtual Service {
   Task<bool> Offer() const;
 
   Needs<PlayerResourceHandler> balances;
-  Needs<Metagame::Commons::ResourceSettings> resources;
-  Needs<Metagame::Commons::InfiniteEnergyHandler> infinity;
+  Needs<ResourceSettings> resources;
+  Needs<InfiniteEnergyHandler> infinity;
   Needs<GameplaySettings> settings;
-  Needs<UI::UiFactory> ui;
+  Needs<UiFactory> ui;
   Task<bool> offer;  // the one that stands open, or the last one
   int price = 0, paid = 0;
 };
 
 // For a tap on the purse with the energy.
-class PurchaseEnergyHandler final : public virtual Service, public Metagame::IResourceWidgetPurchaseHandler {
+class PurchaseEnergyHandler final : public virtual Service, public IResourceWidgetPurchaseHandler {
   Task<bool> TryPurchaseResource(std::string resourceId) override {
     if (resourceId != resources->energyResourceId) co_return false;
     co_await energy->OfferAsync();
@@ -48,11 +45,11 @@ class PurchaseEnergyHandler final : public virtual Service, public Metagame::IRe
   }
 
   Needs<EnergyChecker> energy;
-  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<ResourceSettings> resources;
 };
 
 // Sells energy. Decides whether there is enough for a run afterwards.
-class RefillEnergyPresenter final : public UI::DecisionPresenter<bool> {
+class RefillEnergyPresenter final : public DecisionPresenter<bool> {
  public:
   void Prepare() override;
 
@@ -61,19 +58,19 @@ class RefillEnergyPresenter final : public UI::DecisionPresenter<bool> {
   Task<> BuyAsync();
   bool HasEnough() const;
 
-  UI::Element<Text> offer{"Offer"};
-  UI::Element<Button> close{"Close"};
-  UI::Element<SceneObject> bolt{"Bolt"}, priceParent{"Price"}, rest{"Break"};
+  Element<Text> offer{"Offer"};
+  Element<Button> close{"Close"};
+  Element<SceneObject> bolt{"Bolt"}, priceParent{"Price"}, rest{"Break"};
   Needs<GameplaySettings> settings;
-  Needs<Metagame::DealCollection> deals;
-  Needs<Metagame::DealPurchasingService> purchases;
+  Needs<DealCollection> deals;
+  Needs<DealPurchasingService> purchases;
   Needs<PlayerResourceHandler> balances;
-  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
-  Needs<UI::UiFactory> ui;
-  Needs<Metagame::Commons::ResourceSettings> resources;
-  Needs<Metagame::Commons::RewardEmissions> emissions;
+  Needs<DynamicResourceWidgets> purses;
+  Needs<UiFactory> ui;
+  Needs<ResourceSettings> resources;
+  Needs<RewardEmissions> emissions;
   Needs<QuestMessageBus> quests;
-  Needs<Metagame::InsufficientFundsMitigator> mitigator;
+  Needs<InsufficientFundsMitigator> mitigator;
   bool busy = false;
 };
 

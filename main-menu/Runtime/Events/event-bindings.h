@@ -15,9 +15,9 @@ class EventButtons final : public virtual Service {
 
  private:
   Needs<EventEntry> entry;
-  Needs<Commons::Events::EventController> events;
-  Needs<Commons::Events::EventUiSettings> settings;
-  Needs<UI::UiFactory> ui;
+  Needs<Events::EventController> events;
+  Needs<Events::EventUiSettings> settings;
+  Needs<UiFactory> ui;
 };
 
 struct EventBindings {

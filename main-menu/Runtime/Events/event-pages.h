@@ -6,7 +6,7 @@
 namespace Talvero::Ottrel::MainMenu {
 
 struct IEventPageRequester {
-  virtual void RequestEventPage(const Commons::Events::ActiveEventContext& event) = 0;
+  virtual void RequestEventPage(const Events::ActiveEventContext& event) = 0;
 };
 
 }  // namespace Talvero::Ottrel::MainMenu

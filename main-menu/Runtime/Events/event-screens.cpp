@@ -21,10 +21,9 @@
 namespace Talvero::Ottrel::MainMenu {
 
 using namespace std::chrono_literals;
-using namespace Talvero::Commons;
-using Commons::Events::ActiveEventContext;
-using Commons::Events::EventPlayHandler;
-using Commons::Events::EventRule;
+using Events::ActiveEventContext;
+using Events::EventPlayHandler;
+using Events::EventRule;
 
 // --- entering
 
@@ -56,7 +55,7 @@ class EventEntry final : public virtual Service {
   void GiveBackUnplayed() {
     const auto entry = unplayed->Get();
     if (!entry || IsEntering()) return;
-    if (const Commons::Events::Event* event = events->Get(entry->Id.EventId()))
+    if (const Events::Event* event = events->Get(entry->Id.EventId()))
       for (const CostPtr& price : event->EntryCosts.Costs)
         if (price->Id == entry->CostId)
           costs->GiveBack(*price, entry->Id.InstanceId(), {CostConsumeOutcome::Success, entry->ConsumedAmount});
@@ -65,7 +64,7 @@ class EventEntry final : public virtual Service {
 
  private:
   Task<> Play(ActiveEventContext event, CostPtr price, CostConsumeResult paid) {
-    const auto entry = std::make_shared<Commons::Events::UnplayedEntry>();
+    const auto entry = std::make_shared<Events::UnplayedEntry>();
     entry->Id = event.ActivePlayerEvent->Id;
     entry->CostId = price->Id;
     entry->ConsumedAmount = paid.ConsumedAmount;
@@ -84,8 +83,8 @@ class EventEntry final : public virtual Service {
   Needs<CostLimitController> limits;
   Needs<EventPlayHandler> play;
   Needs<PaidStarter> starter;
-  Needs<Commons::Events::EventCollection> events;
-  Needs<Commons::Events::UnplayedEntryRepository> unplayed;
+  Needs<Events::EventCollection> events;
+  Needs<Events::UnplayedEntryRepository> unplayed;
   Needs<IDateTimeProvider> now;
 };
 
@@ -103,7 +102,7 @@ struct EventPage {
   bool isReported = true;  // to analytics: the player has asked for it
 };
 
-class EventInfoPresenter final : public UI::Presenter, public ITimerListener {
+class EventInfoPresenter final : public Presenter, public ITimerListener {
  public:
   void Prepare() override {
     const auto& about = event.Event->Metadata;
@@ -149,7 +148,7 @@ class EventInfoPresenter final : public UI::Presenter, public ITimerListener {
   }
   void End() {
     if (std::exchange(hasEnded, true)) return;
-    notices->Show("event_over", UI::OverlayTextType::Info);
+    notices->Show("event_over", OverlayTextType::Info);
     Hide();
   }
 
@@ -188,11 +187,11 @@ class EventInfoPresenter final : public UI::Presenter, public ITimerListener {
   void RefreshEntry() {
     if (enter) Destroy(*enter->view->object);
     price = entry->PriceOf(event);
-    enter = ui->CreateFromAddress<Metagame::Commons::CostButtonPresenter>(
-        event.Event->Metadata.EntryButtonAddress, &*entryParent, CostInstance{event.InstanceId(), price});
+    enter = ui->CreateFromAddress<CostButtonPresenter>(event.Event->Metadata.EntryButtonAddress, &*entryParent,
+                                                       CostInstance{event.InstanceId(), price});
     const bool isTaken = event.Event->ConsumeOnEntry || !dynamic_cast<const CurrencyCost*>(price.get());
     enter->view->Part("Price").SetActive(isTaken && !dynamic_cast<const FreeCost*>(price.get()));
-    enter->view->object->Add<UI::HighlightTarget>().TargetId = "event_entry_button";
+    enter->view->object->Add<HighlightTarget>().TargetId = "event_entry_button";
     enter->OnButtonClicked.Add(*this, [this](const CostInstance&) { Enter(); });
   }
   Task<> Enter() {
@@ -203,13 +202,13 @@ class EventInfoPresenter final : public UI::Presenter, public ITimerListener {
     RefreshTime();
   }
 
-  UI::Element<Image> background;
-  UI::Element<Text> title{"Body/Poster/Title/Label"}, description{"Body/Page/Heading"};
-  UI::Element<Text> extraInfo{"Body/Page/Body/Bottom/ExtraInfo"};
-  UI::Element<Text> timeLabel{"Body/Poster/Time/Label"}, time{"Body/Poster/Time/Left"};
-  UI::Element<SceneObject> clock{"Body/Poster/Time"}, poster{"Body/Poster/Picture"}, rules{"Body/Page/Body/Rules"};
-  UI::Element<SceneObject> prizes{"Body/Page/Body/Bottom/Prizes/Row"}, entryParent{"Body/Page/Body/Bottom/Enter"};
-  std::shared_ptr<Metagame::Commons::CostButtonPresenter> enter;
+  Element<Image> background;
+  Element<Text> title{"Body/Poster/Title/Label"}, description{"Body/Page/Heading"};
+  Element<Text> extraInfo{"Body/Page/Body/Bottom/ExtraInfo"};
+  Element<Text> timeLabel{"Body/Poster/Time/Label"}, time{"Body/Poster/Time/Left"};
+  Element<SceneObject> clock{"Body/Poster/Time"}, poster{"Body/Poster/Picture"}, rules{"Body/Page/Body/Rules"};
+  Element<SceneObject> prizes{"Body/Page/Body/Bottom/Prizes/Row"}, entryParent{"Body/Page/Body/Bottom/Enter"};
+  std::shared_ptr<CostButtonPresenter> enter;
   CostPtr price;
   std::vector<EventRule> shownRules;
   bool hasEnded = false;
@@ -218,16 +217,16 @@ class EventInfoPresenter final : public UI::Presenter, public ITimerListener {
   Needs<EventEntry> entry;
   Needs<EventPlayHandler> play;
   Needs<CostLimitController> limits;
-  Needs<Commons::Events::GenericRewardInfoProvider> rewards;
-  NeedsAll<Commons::Events::IEventInfoProvider> infos;
-  Needs<Metagame::Commons::CombinedResourceRewardViewFactory> previews;
-  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
-  Needs<UI::MetaWidgetsPresenterHandler> metaWidgets;
-  NeedsRef<UI::OverlayTextContainer> notices;
-  Needs<UI::UiFactory> ui;
+  Needs<Events::GenericRewardInfoProvider> rewards;
+  NeedsAll<Events::IEventInfoProvider> infos;
+  Needs<CombinedResourceRewardViewFactory> previews;
+  Needs<DynamicResourceWidgets> purses;
+  Needs<MetaWidgetsPresenterHandler> metaWidgets;
+  NeedsRef<OverlayTextContainer> notices;
+  Needs<UiFactory> ui;
   Needs<TimerService> timers;
 };
-PRESENTER(EventInfoPresenter, "event-page", UI::ScreenPresented{""})
+PRESENTER(EventInfoPresenter, "event-page", ScreenPresented{""})
 REGISTER(EventInfoCard)
 
 class EventPages final : public virtual Service, public IEventPageRequester {
@@ -237,7 +236,7 @@ class EventPages final : public virtual Service, public IEventPageRequester {
   }
 
  private:
-  Needs<UI::UiFactory> ui;
+  Needs<UiFactory> ui;
 };
 
 // --- its ticket in the menu
@@ -245,9 +244,9 @@ class EventPages final : public virtual Service, public IEventPageRequester {
 class EventButtonPresenter final : public PipButton, public ITimerListener {
  public:
   void Prepare() override {
-    const Commons::Events::Event& known = *event->Event;
+    const Events::Event& known = *event->Event;
     name->text = known.Metadata.Name;
-    view->object->Add<UI::HighlightTarget>().TargetId = known.Id;
+    view->object->Add<HighlightTarget>().TargetId = known.Id;
     view->object->Get<GameFeatureButton>()->featureId = known.Id;
     button->clicked.Add(*this, [this] { Open(); });
     ShowBalance();
@@ -298,15 +297,15 @@ class EventButtonPresenter final : public PipButton, public ITimerListener {
       ui->CreateOverlay<EventInfoPresenter>(EventPage{*event});
   }
 
-  UI::Element<Button> button;
-  UI::Element<Text> name{"Name"}, time{"Running/Time"}, balance{"Running/Balance"};
-  UI::Element<SceneObject> clock{"Running/Clock"}, icon{"Running/Entry"};
+  Element<Button> button;
+  Element<Text> name{"Name"}, time{"Running/Time"}, balance{"Running/Balance"};
+  Element<SceneObject> clock{"Running/Clock"}, icon{"Running/Entry"};
   Needs<ActiveEventContext> event;
   Needs<EventEntry> entry;
   Needs<CostController> costs;
   Needs<CostLimitController> limits;
   Needs<PlayerResourceHandler> balances;
-  Needs<UI::UiFactory> ui;
+  Needs<UiFactory> ui;
   Needs<TimerService> timers;
 };
 PRESENTER(EventButtonPresenter, "event-ticket")
@@ -339,19 +338,19 @@ class ReturnToEventPageFlow final : public virtual Service, public IPlayScreenIn
 
  private:
   std::optional<ActiveEventContext> Played() const {
-    if (context->Source != Commons::MainMenuLoadingContext::Event) return std::nullopt;
+    if (context->Source != MainMenuLoadingContext::Event) return std::nullopt;
     for (const ActiveEventContext& running : events->GetActiveEventsForPlayer())
       if (running.Event->Id == context->EventId) return running;
     return std::nullopt;
   }
 
-  Needs<Commons::MainMenuLoadingContext> context;
-  Needs<Commons::Events::EventController> events;
-  Needs<UI::UiFactory> ui;
+  Needs<MainMenuLoadingContext> context;
+  Needs<Events::EventController> events;
+  Needs<UiFactory> ui;
 };
 
 void EventBindings::Configure(Builder& builder) {
-  builder.Register<Commons::Events::EventPlayHandler>();
+  builder.Register<Events::EventPlayHandler>();
   builder.Register<EventEntry>();
   builder.Register<EventPages>();
   builder.Register<ReturnToEventPageFlow>();

@@ -13,10 +13,8 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using namespace Commons;
-using namespace Commons::Events;
+using namespace Events;
 using Gameplay::GameplayEventRunConfiguration;
-using Talvero::Commons::CostConsumeResult;
 
 // What one kind of event decides about a run.
 struct GameplayEventRunPlan {
@@ -48,7 +46,7 @@ class GameplayEventStarter : public EventStarterBase<TConfiguration> {
     if (const auto entry = unplayed->Get())
       plan.runObjects.push_back(std::make_shared<Gameplay::GameplayEventEntry>(entry));
     news->Tell(RunStarted{*run, *world, event.Event->Id, configuration.EventAnalyticsIdentifier, plan.levelIndex});
-    music->PlayMusic(Talvero::Commons::Feedback::MusicType::Game, world->tune);
+    music->PlayMusic(MusicType::Game, world->tune);
     co_await loadingScreen->Toggle(true, false);
     co_await loader->LoadRunAsync({.run = run,
                                    .world = world,
@@ -73,7 +71,7 @@ class GameplayEventStarter : public EventStarterBase<TConfiguration> {
   }
 
   Needs<IStatProvider> stats;
-  Needs<Talvero::Commons::IDateTimeProvider> clock;
+  Needs<IDateTimeProvider> clock;
 
  private:
   std::shared_ptr<GameplayEventRunConfiguration> RoomsOf(const ActiveEventContext& event) const {
@@ -101,14 +99,14 @@ class GameplayEventStarter : public EventStarterBase<TConfiguration> {
     return run;
   }
 
-  Needs<Talvero::Commons::RandomFactory> randomFactory;
+  Needs<RandomFactory> randomFactory;
   Needs<SeededDeckBuilder> decks;
-  Needs<Talvero::Commons::News> news;
+  Needs<News> news;
   Needs<IRunLoader> loader;
   Needs<ILoadingScreenController> loadingScreen;
   Needs<UnplayedEntryRepository> unplayed;
-  Needs<Talvero::Commons::Feedback::IMusicManager> music;
-  NeedsAll<Talvero::Commons::ICrashReportKeySetter> crashReports;
+  Needs<IMusicManager> music;
+  NeedsAll<ICrashReportKeySetter> crashReports;
 };
 
 // Everybody's rooms and heroes of the date, with enemies as strong as the player's own world.
@@ -150,7 +148,7 @@ class DailyGameplayEventStarter final : public GameplayEventStarter<DailyGamepla
     return health;
   }
 
-  Needs<Talvero::Commons::SystemDateTimeProvider> device;  // everybody's date, also where a clock was ahead once
+  Needs<SystemDateTimeProvider> device;  // everybody's date, also where a clock was ahead once
   Needs<IGameProgressController> progress;
   Needs<WorldProvider> worlds;
   Needs<DailyGameplayEventRewardProvider> rewards;
@@ -190,7 +188,7 @@ class DeathAlleyEventStarter final : public GameplayEventStarter<DeathAlleyEvent
 };
 
 // The "+" of the purse with passes.
-class PurchaseDeathAlleyTicketHandler final : public virtual Service, public Metagame::IResourceWidgetPurchaseHandler {
+class PurchaseDeathAlleyTicketHandler final : public virtual Service, public IResourceWidgetPurchaseHandler {
  public:
   Task<bool> TryPurchaseResource(std::string resourceId) override {
     if (resourceId != resources->alleyPassId) co_return false;
@@ -200,8 +198,8 @@ class PurchaseDeathAlleyTicketHandler final : public virtual Service, public Met
 
  private:
   Task<bool> offer;
-  Needs<Metagame::Commons::ResourceSettings> resources;
-  Needs<Metagame::DealRequester> deals;
+  Needs<ResourceSettings> resources;
+  Needs<DealRequester> deals;
 };
 
 void EventStarterBindings::Configure(Builder& builder) {

@@ -8,8 +8,6 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using namespace Talvero::Ottrel::Commons;
-
 // --- one condition each
 
 template <class TCondition>
@@ -52,7 +50,7 @@ class FtueFlagSetConditionEvaluator final : public FtueConditionEvaluatorBase<Ft
   bool Holds(const FtueFlagSetCondition& condition) const override {
     return features->HasSeenFtue(condition.Flag) == condition.CheckSet;
   }
-  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<FeatureAccessTracker> features;
 };
 
 // --- all together

@@ -11,7 +11,7 @@ namespace Talvero::Ottrel::MainMenu {
 // --- one step after the other
 
 void FtueFlowRunner::Initialize() {
-  ui->OnViewLifecycle.Add(*this, [this](const Ref<UI::View>& view, bool made) {
+  ui->OnViewLifecycle.Add(*this, [this](const Ref<View>& view, bool made) {
     if (!made || !awaited || view->presenter != awaited) return;
     visited = view;
     highlight->SetHighlightEnabled(false);
@@ -20,7 +20,7 @@ void FtueFlowRunner::Initialize() {
 
 Task<> FtueFlowRunner::RunFlow(PlayScreenFtueFlow flow) {
   std::erase_if(flow.Steps, [this](const auto& step) { return step.Condition && !conditions->Holds(*step.Condition); });
-  if (!flow.Steps.empty()) highlight = ui->Create<UI::HighlightUiPresenter>(root->FtueRoot);
+  if (!flow.Steps.empty()) highlight = ui->Create<HighlightUiPresenter>(root->FtueRoot);
   Task<> away;  // on a screen that the last step has opened
   for (const PlayScreenFtueStep& step : flow.Steps) {
     if (!away.IsDone()) co_await away;
@@ -65,8 +65,8 @@ void FtueFlowRunner::GiveWhatIsMissing(const PlayScreenFtueStep& step) const {
 }
 
 void FtueFlowRunner::Report(const PlayScreenFtueStep& step) const {
-  for (const Commons::FtueAnalyticsDispatchContext& report : step.AnalyticsDispatches)
-    if (report.reason == Commons::FtueDispatchReason::ForceOpenClick) return reports->SendStep(report.description);
+  for (const FtueAnalyticsDispatchContext& report : step.AnalyticsDispatches)
+    if (report.reason == FtueDispatchReason::ForceOpenClick) return reports->SendStep(report.description);
 }
 
 // A button may open nothing after all. Nobody waits for that longer than it takes to open a screen.
@@ -88,8 +88,8 @@ class PlayScreenFtueRunner final : public virtual Service, public IPlayScreenInt
     const PlayScreenFtueFlow* due = Due();
     if (!due) co_return;
     if (due->IgnoreActiveRun && runs->Get()) runs->Delete();
-    SetStates(due->TemporarilyLockedFeatures, Commons::GameFeatureState::Locked);
-    SetStates(due->TemporarilyHiddenFeatures, Commons::GameFeatureState::Hidden);
+    SetStates(due->TemporarilyLockedFeatures, GameFeatureState::Locked);
+    SetStates(due->TemporarilyHiddenFeatures, GameFeatureState::Hidden);
     if (!due->ShownFeatureUnlocks.empty()) {
       for (const std::string& feature : due->ShownFeatureUnlocks) reports->SendStep(feature + "_unlocked_presented");
       co_await ui->CreateOverlay<GameFeatureUnlockPresenter>(GameFeatureUnlockContext{due->ShownFeatureUnlocks})
@@ -106,10 +106,10 @@ class PlayScreenFtueRunner final : public virtual Service, public IPlayScreenInt
     return nullptr;
   }
 
-  void SetStates(const std::vector<GameFeatureName>& ids, Commons::GameFeatureState state) const {
+  void SetStates(const std::vector<GameFeatureName>& ids, GameFeatureState state) const {
     if (ids.empty()) return;
-    const auto buttons = root->Canvas->object->GetAllInChildren<Commons::IGameFeatureButton>();
-    for (const Commons::GameFeatureUnlock& unlock : settings->FeatureUnlocks()) {
+    const auto buttons = root->Canvas->object->GetAllInChildren<IGameFeatureButton>();
+    for (const GameFeatureUnlock& unlock : settings->FeatureUnlocks()) {
       if (std::find(ids.begin(), ids.end(), unlock.Id) == ids.end()) continue;
       for (const auto& button : buttons)
         if (button->FeatureId() == unlock.Id) button->SetState(state, unlock.UnlocksAtWorld);
@@ -119,10 +119,10 @@ class PlayScreenFtueRunner final : public virtual Service, public IPlayScreenInt
   Needs<PlayScreenSettings> settings;
   Needs<FtueConditions> conditions;
   Needs<FtueFlowRunner> flows;
-  NeedsRef<UI::UiRoot> root;
-  Needs<UI::UiFactory> ui;
-  Needs<Commons::IActiveRunRepository> runs;
-  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  NeedsRef<UiRoot> root;
+  Needs<UiFactory> ui;
+  Needs<IActiveRunRepository> runs;
+  Needs<FeatureAccessTracker> features;
   Needs<MetaFtueAnalyticsHandler> reports;
 };
 

@@ -16,12 +16,12 @@ namespace Talvero::Ottrel::MainMenu {
 
 struct PlayScreenFtueStep {
   std::string Id;
-  std::string TargetId;                                             // of the HighlightTarget that the player is to tap
-  std::string Instructions;                                         // what he reads meanwhile
-  std::shared_ptr<IFtueCondition> Condition;                        // none: he always has to
-  std::vector<Talvero::Commons::ResourceAmount> RequiredResources;  // he is given what he lacks of them
-  const UI::PresenterClass* OpensView = nullptr;                    // he is left alone there, until he closes it
-  std::vector<Commons::FtueAnalyticsDispatchContext> AnalyticsDispatches;
+  std::string TargetId;                           // of the HighlightTarget that the player is to tap
+  std::string Instructions;                       // what he reads meanwhile
+  std::shared_ptr<IFtueCondition> Condition;      // none: he always has to
+  std::vector<ResourceAmount> RequiredResources;  // he is given what he lacks of them
+  const PresenterClass* OpensView = nullptr;      // he is left alone there, until he closes it
+  std::vector<FtueAnalyticsDispatchContext> AnalyticsDispatches;
   float Delay = 0;  // seconds in which he may first look at what his last tap has done
   DESCRIBE(PlayScreenFtueStep, (), Id, TargetId, Instructions, Condition, RequiredResources, OpensView,
            AnalyticsDispatches, Delay)
@@ -53,15 +53,15 @@ class FtueFlowRunner final : public virtual Service, public IInitializable {
   Task<> LetLook(float seconds);
 
   Needs<FtueConditions> conditions;
-  Needs<UI::UiFactory> ui;
-  Needs<UI::InputBlockerHandler> blocker;
-  NeedsRef<UI::UiRoot> root;
-  Needs<Talvero::Commons::PlayerResourceHandler> balances;
-  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<UiFactory> ui;
+  Needs<InputBlockerHandler> blocker;
+  NeedsRef<UiRoot> root;
+  Needs<PlayerResourceHandler> balances;
+  Needs<FeatureAccessTracker> features;
   Needs<MetaFtueAnalyticsHandler> reports;
-  std::shared_ptr<UI::HighlightUiPresenter> highlight;
-  const UI::PresenterClass* awaited = nullptr;  // the screen that the last tap opens
-  Ref<UI::View> visited;                        // while it is open
+  std::shared_ptr<HighlightUiPresenter> highlight;
+  const PresenterClass* awaited = nullptr;  // the screen that the last tap opens
+  Ref<View> visited;                        // while it is open
 };
 
 struct FtueFlowBindings {

@@ -8,27 +8,26 @@
 namespace Talvero::Ottrel::MainMenu {
 
 // The rooms themselves teach how to play: nothing has to be shown before.
-class FtueController final : public virtual Service, public Commons::IFtueController {
+class FtueController final : public virtual Service, public IFtueController {
  public:
   bool HasBeenShown() const override { return true; }
   Task<> ShowFtueAsync() override { co_return; }
 };
 
-class MetaFtueAnalyticsHandler final : public virtual Service, public Commons::IFtueAnalyticsHandler {
+class MetaFtueAnalyticsHandler final : public virtual Service, public IFtueAnalyticsHandler {
  public:
-  void SendStep(Commons::FtueDispatchReason reason, std::optional<int> number = std::nullopt) override {
-    if (reason == Commons::FtueDispatchReason::HeroCollected) SendStep("hero_claimed");
-    if (reason == Commons::FtueDispatchReason::TalentCollected) SendStep("talent_claimed");
+  void SendStep(FtueDispatchReason reason, std::optional<int> number = std::nullopt) override {
+    if (reason == FtueDispatchReason::HeroCollected) SendStep("hero_claimed");
+    if (reason == FtueDispatchReason::TalentCollected) SendStep("talent_claimed");
   }
   void SendStep(const std::string& description) {
-    if (!features->HasSeenFtue("gameplay_ftue_completed"))
-      news->Tell(Commons::FtueStep{steps->Progress(), description});
+    if (!features->HasSeenFtue("gameplay_ftue_completed")) news->Tell(FtueStep{steps->Progress(), description});
   }
 
  private:
-  Needs<Talvero::Commons::News> news;
-  Needs<Commons::IFtueStepProvider> steps;
-  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<News> news;
+  Needs<IFtueStepProvider> steps;
+  Needs<FeatureAccessTracker> features;
 };
 
 }  // namespace Talvero::Ottrel::MainMenu

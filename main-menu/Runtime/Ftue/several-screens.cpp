@@ -23,7 +23,7 @@ void FtuePresenter::Close() {
 }
 
 void FtuePresenter::Report(std::string_view what) {
-  news->Tell(Commons::FtueStep{++step, fmt::format("screen_{}_{}", screen, what)});
+  news->Tell(FtueStep{++step, fmt::format("screen_{}_{}", screen, what)});
 }
 
 PRESENTER(FtuePresenter, "several-screens")

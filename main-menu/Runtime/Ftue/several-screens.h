@@ -7,7 +7,7 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-class FtuePresenter final : public UI::Presenter {
+class FtuePresenter final : public Presenter {
  public:
   void Prepare() override;
 
@@ -16,9 +16,9 @@ class FtuePresenter final : public UI::Presenter {
   void Close();
   void Report(std::string_view what);
 
-  UI::Element<SceneObject> first{"First"}, second{"Second"};
-  UI::Element<Button> progress{"First/Progress"}, close{"Second/Done"};
-  Needs<Talvero::Commons::News> news;
+  Element<SceneObject> first{"First"}, second{"Second"};
+  Element<Button> progress{"First/Progress"}, close{"Second/Done"};
+  Needs<News> news;
   int screen = 1, step = 0;  // steps of its own, apart from those that all first steps share
 };
 

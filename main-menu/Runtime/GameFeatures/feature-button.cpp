@@ -4,8 +4,6 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using Commons::GameFeatureState;
-
 // A hidden one stays away until the menu is made anew.
 void GameFeatureButton::SetState(GameFeatureState state, int unlocksAtWorld) {
   isOpen = state == GameFeatureState::Unlocked;

@@ -9,7 +9,7 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-class GameFeatureButton : public Component, public Commons::IGameFeatureButton {
+class GameFeatureButton : public Component, public IGameFeatureButton {
  public:
   GameFeatureName featureId;  // none: it is always open
   Ref<Button> button;
@@ -18,7 +18,7 @@ class GameFeatureButton : public Component, public Commons::IGameFeatureButton {
   Ref<Image> icon, lockedShape;  // the lock's dark shape is that of the icon
 
   const std::string& FeatureId() const override { return featureId; }
-  void SetState(Commons::GameFeatureState state, int unlocksAtWorld) override;
+  void SetState(GameFeatureState state, int unlocksAtWorld) override;
   bool IsOpen() const { return isOpen; }
   Event<> changed;
   DESCRIBE(GameFeatureButton, (Component), featureId, button, lockedObjects, unlockedObjects, lockedText, icon,

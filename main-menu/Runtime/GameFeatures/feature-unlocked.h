@@ -24,14 +24,14 @@ struct GameFeatureUnlockContext {
   std::vector<GameFeatureName> UnlockedFeatures;
 };
 
-class GameFeatureUnlockPresenter final : public UI::Presenter {
+class GameFeatureUnlockPresenter final : public Presenter {
  public:
   void Prepare() override;
 
  private:
   Needs<GameFeatureUnlockContext> context;
   Needs<GameFeatureVisualSettings> settings;
-  UI::Element<SceneObject> container{"Features"};
+  Element<SceneObject> container{"Features"};
 };
 
 }  // namespace Talvero::Ottrel::MainMenu

@@ -6,8 +6,6 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using Metagame::Commons::ClaimRewardContext;
-
 static void ShowFirst(const SceneObject& all, int count) {
   for (SceneObject* one : all.Children()) one->SetActive(count-- > 0);
 }
@@ -43,11 +41,11 @@ class IdleHarvestButtonPresenter final : public PipButton, public ITimerListener
     OnTimerTick();
   }
 
-  UI::Element<Button> button;
-  UI::Element<SceneObject> items{"Cart/Items"};
+  Element<Button> button;
+  Element<SceneObject> items{"Cart/Items"};
   Needs<IdleHarvestController> harvest;
   Needs<TimerService> timer;
-  Needs<UI::UiFactory> ui;
+  Needs<UiFactory> ui;
 };
 PRESENTER(IdleHarvestButtonPresenter)
 
@@ -123,8 +121,7 @@ void QuickHarvestPresenter::ShowCosts() {
   if (!feature) return;
   for (const CostPtr& cost : harvest->GetQuickHarvestCosts()) {
     const CostInstance price{feature->FeatureId(), cost};
-    const auto button =
-        ui->CreateFromAddress<Metagame::Commons::CostButtonPresenter>("quick-harvest-cost", &*costs, price);
+    const auto button = ui->CreateFromAddress<CostButtonPresenter>("quick-harvest-cost", &*costs, price);
     button->SetInteractable(!limits->IsCostLimited(*cost, price.InstanceId));
     button->OnButtonClicked.Add(*this, [this](const CostInstance& chosen) { Harvest(chosen); });
     buttons.push_back(button);

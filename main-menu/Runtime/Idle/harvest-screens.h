@@ -11,11 +11,8 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using namespace Talvero::Commons;
-using namespace Talvero::Ottrel::Commons;
-
 // Open these only while the controller has an ActiveFeature().
-class IdleHarvestPresenter final : public UI::Presenter, public ITimerListener {
+class IdleHarvestPresenter final : public Presenter, public ITimerListener {
  public:
   void Prepare() override;
   void OnTimerTick() override { Refresh(); }
@@ -25,22 +22,22 @@ class IdleHarvestPresenter final : public UI::Presenter, public ITimerListener {
   void ShowLoads(int count);
   Task<> Claim();
 
-  UI::Element<SceneObject> items{"Cart/Items"}, steps{"Steps"}, rewards{"Rewards"}, growing{"Growing"};
-  UI::Element<Text> now{"Now/Time"}, longest{"Longest"}, untilNext{"Claim/Waiting/Time"};
-  UI::Element<SceneObject> waiting{"Claim/Waiting"}, quickPip{"Quick/Pip"};
-  UI::Element<Button> claim{"Claim"}, quick{"Quick"};
+  Element<SceneObject> items{"Cart/Items"}, steps{"Steps"}, rewards{"Rewards"}, growing{"Growing"};
+  Element<Text> now{"Now/Time"}, longest{"Longest"}, untilNext{"Claim/Waiting/Time"};
+  Element<SceneObject> waiting{"Claim/Waiting"}, quickPip{"Quick/Pip"};
+  Element<Button> claim{"Claim"}, quick{"Quick"};
   Needs<IdleHarvestController> harvest;
-  Needs<Metagame::Commons::CombinedResourceRewardViewFactory> previews;
-  Needs<Metagame::Commons::RewardClaimer> claimer;
-  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
+  Needs<CombinedResourceRewardViewFactory> previews;
+  Needs<RewardClaimer> claimer;
+  Needs<DynamicResourceWidgets> purses;
   Needs<TimerService> timer;
   Needs<QuestMessageBus> quests;
-  Needs<UI::UiFactory> ui;
+  Needs<UiFactory> ui;
   int shown = -1;  // loads in the cart
 };
 
 // Loads at once, for one of several prices.
-class QuickHarvestPresenter final : public UI::Presenter {
+class QuickHarvestPresenter final : public Presenter {
  public:
   void Prepare() override;
 
@@ -49,16 +46,16 @@ class QuickHarvestPresenter final : public UI::Presenter {
   Task<> Harvest(CostInstance price);
   Task<> Pay(CostInstance price);
 
-  UI::Element<SceneObject> rewards{"Rewards"}, costs{"Costs"};
+  Element<SceneObject> rewards{"Rewards"}, costs{"Costs"};
   Needs<IdleHarvestController> harvest;
   Needs<CostController> payments;
   Needs<CostLimitController> limits;
-  Needs<Metagame::Commons::CombinedResourceRewardViewFactory> previews;
-  Needs<Metagame::Commons::RewardClaimer> claimer;
-  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
+  Needs<CombinedResourceRewardViewFactory> previews;
+  Needs<RewardClaimer> claimer;
+  Needs<DynamicResourceWidgets> purses;
   Needs<QuestMessageBus> quests;
-  Needs<UI::UiFactory> ui;
-  std::vector<std::shared_ptr<Metagame::Commons::CostButtonPresenter>> buttons;
+  Needs<UiFactory> ui;
+  std::vector<std::shared_ptr<CostButtonPresenter>> buttons;
 };
 
 }  // namespace Talvero::Ottrel::MainMenu

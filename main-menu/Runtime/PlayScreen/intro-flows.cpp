@@ -44,12 +44,12 @@ class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow 
   }
 
   Task<> Show() override {
-    const auto popup = ui->CreateOverlay<UI::YesNoPresenter>(
-        UI::YesNoContext{.Title = "Welcome back!",
-                         .Text = "Your run isn't over yet. Go on where you left it?",
-                         .YesText = "Go on",
-                         .NoText = "Give up",
-                         .ReportedName = "resume_battle"});
+    const auto popup =
+        ui->CreateOverlay<YesNoPresenter>(YesNoContext{.Title = "Welcome back!",
+                                                       .Text = "Your run isn't over yet. Go on where you left it?",
+                                                       .YesText = "Go on",
+                                                       .NoText = "Give up",
+                                                       .ReportedName = "resume_battle"});
     purses->AddRequest(*popup, {});  // nothing is to be paid
     if (co_await popup->WaitForDecision())
       co_await play->BeginAsync();
@@ -81,10 +81,10 @@ class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow 
   Needs<WorldProvider> worlds;
   Needs<RunStarter> play;
   Needs<News> news;
-  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Needs<FeatureAccessTracker> features;
   Needs<IFtueStepProvider> steps;
-  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
-  Needs<UI::UiFactory> ui;
+  Needs<DynamicResourceWidgets> purses;
+  Needs<UiFactory> ui;
 };
 
 void IntroFlowBindings::Configure(Builder& builder) {

@@ -20,12 +20,12 @@ struct PlayScreenIntroFlowPriority {
   DESCRIBE(PlayScreenIntroFlowPriority, (), Type, Interrupts)
 };
 
-class PlayScreenSettings : public Settings, public Commons::IGameFeatureSettings {
+class PlayScreenSettings : public Settings, public IGameFeatureSettings {
  public:
   std::vector<PlayScreenIntroFlowPriority> introFlowPriorities;  // the first one first; flows not named here come last
   std::vector<PlayScreenFtueFlow> ftueFlows;                     // the first one that is due is shown
-  std::vector<Commons::GameFeatureUnlock> featureUnlocks;        // what isn't named here is there from the start
-  const std::vector<Commons::GameFeatureUnlock>& FeatureUnlocks() const override { return featureUnlocks; }
+  std::vector<GameFeatureUnlock> featureUnlocks;                 // what isn't named here is there from the start
+  const std::vector<GameFeatureUnlock>& FeatureUnlocks() const override { return featureUnlocks; }
   DESCRIBE(PlayScreenSettings, (), introFlowPriorities, ftueFlows, featureUnlocks)
 };
 

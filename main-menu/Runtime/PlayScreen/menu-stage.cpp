@@ -6,8 +6,6 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using namespace Talvero::Ottrel::Commons;
-
 static constexpr float heroSize = 5.8f;  // however large it is in a room
 
 static constexpr float largestGrowth = 1.2f;

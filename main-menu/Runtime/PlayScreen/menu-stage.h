@@ -12,8 +12,8 @@ class MenuStage : public Component {
   Ref<SceneObject> scenery;  // where the world's landscape goes
   Ref<SceneObject> place;    // where the hero stands
 
-  void ShowWorld(const Commons::WorldConfiguration& world);
-  void ShowHero(const Commons::CharacterConfiguration& hero);
+  void ShowWorld(const WorldConfiguration& world);
+  void ShowHero(const CharacterConfiguration& hero);
   void HideHero();
   void Cheer();  // the hero jumps for joy
 

@@ -12,7 +12,7 @@ namespace Talvero::Ottrel::MainMenu {
 class PipButtonsHandler final : public virtual Service, public IInitializable, public ITickable {
  public:
   void Initialize() override {
-    ui->OnViewLifecycle.Add(*this, [this](const Ref<UI::View>&, bool made) { hasClosed |= !made; });
+    ui->OnViewLifecycle.Add(*this, [this](const Ref<View>&, bool made) { hasClosed |= !made; });
   }
   void Tick() override {
     if (std::exchange(hasClosed, false)) outdated.Raise();
@@ -27,11 +27,11 @@ class PipButtonsHandler final : public virtual Service, public IInitializable, p
   Event<> outdated;    // each button finds out anew whether its pip shows
 
  private:
-  Needs<UI::UiFactory> ui;
+  Needs<UiFactory> ui;
   bool hasClosed = false;
 };
 
-class PipButton : public UI::Presenter {
+class PipButton : public Presenter {
  public:
   void Prepare() override {
     pips->asked.Add(*this, [this](bool& any) { any |= ShowsPip(); });
@@ -50,7 +50,7 @@ class PipButton : public UI::Presenter {
  private:
   bool ShowsPip() const { return (!feature || feature->IsOpen()) && IsPipActive(); }  // nobody is called to a lock
 
-  UI::Element<SceneObject> pip{"Pip"};
+  Element<SceneObject> pip{"Pip"};
   const Ref<GameFeatureButton> feature = view->object->Get<GameFeatureButton>();
   Needs<PipButtonsHandler> pips;
 };

@@ -11,7 +11,7 @@ namespace Talvero::Ottrel::MainMenu {
 class PlayScreenInitializer final : public virtual Service {
  public:
   void InitializePlayScreen(const SceneObject& screen) {
-    quests->SendProgress(Commons::QuestType::Login, 1);
+    quests->SendProgress(QuestType::Login, 1);
     events->Show(*screen.Child("Events"));
     ShowWhatIsOpen(screen);
   }
@@ -19,8 +19,8 @@ class PlayScreenInitializer final : public virtual Service {
  private:
   // Whoever owns a feature hears that it is open, with or without a button here.
   void ShowWhatIsOpen(const SceneObject& screen) {
-    const auto buttons = screen.GetAllInChildren<Commons::IGameFeatureButton>(Inactive::Include);
-    for (const Commons::GameFeatureUnlock& unlock : settings->FeatureUnlocks()) {
+    const auto buttons = screen.GetAllInChildren<IGameFeatureButton>(Inactive::Include);
+    for (const GameFeatureUnlock& unlock : settings->FeatureUnlocks()) {
       const auto [state, unlocksAtWorld] = features->GetState(unlock.Id);
       const auto button = std::find_if(buttons.begin(), buttons.end(),
                                        [&](const auto& button) { return button->FeatureId() == unlock.Id; });
@@ -28,10 +28,10 @@ class PlayScreenInitializer final : public virtual Service {
     }
   }
 
-  Needs<Commons::QuestMessageBus> quests;
+  Needs<QuestMessageBus> quests;
   Needs<EventButtons> events;
-  Needs<Commons::GameFeatureController> features;
-  Needs<Commons::IGameFeatureSettings> settings;
+  Needs<GameFeatureController> features;
+  Needs<IGameFeatureSettings> settings;
 };
 
 }  // namespace Talvero::Ottrel::MainMenu

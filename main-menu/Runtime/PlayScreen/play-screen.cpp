@@ -3,7 +3,7 @@
 #include "game-commons/Runtime/Characters/UI/star-display.h"
 #include "game-commons/Runtime/Characters/character-controller.h"
 #include "game-commons/Runtime/Talents/UI/talents-screen.h"
-#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "game-commons/Runtime/Worlds/room-list.h"
 #include "main-menu/Runtime/Characters/character-collection.h"
 #include "main-menu/Runtime/PlayScreen/food-view.h"
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
@@ -18,7 +18,7 @@ namespace Talvero::Ottrel::MainMenu {
 
 // --- buttons
 
-class PlayRunButtonPresenter final : public UI::Presenter {
+class PlayRunButtonPresenter final : public Presenter {
  public:
   void Prepare() override {
     cost->text = std::to_string(settings->runEnergyCost);
@@ -29,8 +29,8 @@ class PlayRunButtonPresenter final : public UI::Presenter {
  private:
   void Refresh() { pip->SetActive(!pips->HasVisiblePip()); }
 
-  UI::Element<Text> cost{"Cost"};
-  UI::Element<SceneObject> pip{"Pip"};
+  Element<Text> cost{"Cost"};
+  Element<SceneObject> pip{"Pip"};
   Needs<GameplaySettings> settings;
   Needs<PipButtonsHandler> pips;
 };
@@ -50,23 +50,21 @@ class PacksButton : public PipButton {
 
  private:
   const std::string keyId;
-  UI::Element<Button> button;
-  Needs<UI::UiFactory> ui;
+  Element<Button> button;
+  Needs<UiFactory> ui;
   Needs<PlayerResourceHandler> balances;
 };
 
 class TalentButtonPresenter final : public PacksButton<TalentsScreenPresenter> {
  public:
-  explicit TalentButtonPresenter(std::shared_ptr<Metagame::Commons::ResourceSettings> resources)
-      : PacksButton(resources->talentKeys) {}
+  explicit TalentButtonPresenter(std::shared_ptr<ResourceSettings> resources) : PacksButton(resources->talentKeys) {}
 };
 PRESENTER(TalentButtonPresenter)
 
 // One of them may also be ready to grow: then the first one is.
 class HeroesButtonPresenter final : public PacksButton<CharacterCollectionScreenPresenter> {
  public:
-  explicit HeroesButtonPresenter(std::shared_ptr<Metagame::Commons::ResourceSettings> resources)
-      : PacksButton(resources->heroKeys) {}
+  explicit HeroesButtonPresenter(std::shared_ptr<ResourceSettings> resources) : PacksButton(resources->heroKeys) {}
   bool IsPipActive() const override {
     const auto& all = characters->characters;
     return PacksButton::IsPipActive() || std::any_of(all.begin(), all.end(), [this](const auto& hero) {
@@ -84,7 +82,7 @@ PRESENTER(HeroesButtonPresenter)
 // --- the hero
 
 // Someone who can grow now, or else any of the player's heroes.
-class PlayScreenHeroHighlightPresenter final : public UI::Presenter {
+class PlayScreenHeroHighlightPresenter final : public Presenter {
  public:
   void Prepare() override {
     balances->PlayerResourceUpdated.Add(*this, [this](auto&) {
@@ -132,11 +130,11 @@ class PlayScreenHeroHighlightPresenter final : public UI::Presenter {
     stage->ShowHero(configuration);
   }
 
-  UI::Element<Text> name{"Name"}, level{"Level"};
-  UI::Element<StarDisplay> stars{"Stars"};
-  UI::Element<SceneObject> pip{"Pip"};
+  Element<Text> name{"Name"}, level{"Level"};
+  Element<StarDisplay> stars{"Stars"};
+  Element<SceneObject> pip{"Pip"};
   Needs<CharacterUpgradeScreenRequester> growing;
-  UI::Element<Button> touch{"Touch"};
+  Element<Button> touch{"Touch"};
   NeedsRef<MenuStage> stage;
   Needs<IFeedbackController> feedbacks;
   Needs<PlayerCharacterProvider> heroes;
@@ -152,13 +150,13 @@ PRESENTER(PlayScreenHeroHighlightPresenter)
 
 // --- the screen
 
-class PlayScreenPresenter final : public UI::Presenter {
+class PlayScreenPresenter final : public Presenter {
  public:
   void Prepare() override {
     initializer->InitializePlayScreen(*view->object);
     days->OnDayStarted().Add(*this, [this](DateTime) { initializer->InitializePlayScreen(*view->object); });
     play->clicked.Add(*this, [this] { runs->PlayRunAsync(); });
-    settings->clicked.Add(*this, [this] { ui->CreateOverlay<Metagame::Commons::SettingsPopupPresenter>(); });
+    settings->clicked.Add(*this, [this] { ui->CreateOverlay<SettingsPopupPresenter>(); });
     BeginMusic();
     purses->AddRequest(*this, {resources->energyResourceId, resources->goldResourceId, resources->gemsResourceId});
     introFlows->RunAsync();
@@ -181,7 +179,7 @@ class PlayScreenPresenter final : public UI::Presenter {
     const int index = progress->GetCurrentWorldIndex();
     const std::shared_ptr<WorldConfiguration> world = worlds->GetWorld(index).Get();
     const int room = std::min(progress->GetRoomInWorld(), world->RoomCount() - 1);
-    const int shown = Gameplay::RoomConfigurationProvider::GetRoomVisualIndex(*world, room);
+    const int shown = RoomConfigurationProvider::GetRoomVisualIndex(*world, room);
     title->text = world->displayName;
     number->text = fmt::format("{}.", index + 1);
     const int all = world->VisualRoomCount();
@@ -199,18 +197,18 @@ class PlayScreenPresenter final : public UI::Presenter {
     if (food && count == food->TopLayer()) food->PlayFinished();
   }
 
-  UI::Element<Button> play{"Play"}, settings{"Settings"};
-  UI::Element<Text> title{"World/Title"}, number{"World/Number"}, rooms{"World/Way/Label"};
-  UI::Element<Image> way{"World/Way/Fill"}, mechanic{"World/Mechanic"};
-  UI::Element<PlayScreenFoodView> food{"World/Food"};
+  Element<Button> play{"Play"}, settings{"Settings"};
+  Element<Text> title{"World/Title"}, number{"World/Number"}, rooms{"World/Way/Label"};
+  Element<Image> way{"World/Way/Fill"}, mechanic{"World/Mechanic"};
+  Element<PlayScreenFoodView> food{"World/Food"};
   NeedsRef<MenuStage> stage;
   Needs<IGameProgressController> progress;
   Needs<WorldProvider> worlds;
   Needs<PaidStarter> runs;
-  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
-  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<DynamicResourceWidgets> purses;
+  Needs<ResourceSettings> resources;
   Needs<IntroFlows> introFlows;
-  Needs<UI::UiFactory> ui;
+  Needs<UiFactory> ui;
   Needs<Feedback::IMusicManager> music;
   Needs<MainMenuLoadingContext> context;
   Needs<PlayScreenInitializer> initializer;

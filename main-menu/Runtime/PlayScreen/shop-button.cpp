@@ -7,8 +7,6 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using namespace Talvero::Commons;
-
 // Its pip tells of keys that wait to be used, and of things that the player hasn't seen yet.
 class ShopButtonPresenter final : public PipButton {
  public:
@@ -33,12 +31,12 @@ class ShopButtonPresenter final : public PipButton {
     RefreshPip();
   }
 
-  UI::Element<Button> button;
-  Needs<Metagame::IInAppShopRequester> shop;
-  Needs<Metagame::PackAndBundleItemProvider> offers;
+  Element<Button> button;
+  Needs<IInAppShopRequester> shop;
+  Needs<PackAndBundleItemProvider> offers;
   Needs<ShopItemCollection> catalogue;
-  Needs<Metagame::Commons::FeatureAccessTracker> features;
-  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<FeatureAccessTracker> features;
+  Needs<ResourceSettings> resources;
   Needs<PlayerResourceHandler> balances;
 };
 PRESENTER(ShopButtonPresenter)

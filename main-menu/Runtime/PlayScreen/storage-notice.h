@@ -25,13 +25,13 @@ class StorageNotice final : public virtual Service, public ITickable {
 
  private:
   void Tell(std::string title, std::string text) const {
-    ui->CreateOverlay<UI::YesNoPresenter>(
-        UI::YesNoContext{.Title = std::move(title), .Text = std::move(text), .YesText = "Ok"});
+    ui->CreateOverlay<YesNoPresenter>(
+        YesNoContext{.Title = std::move(title), .Text = std::move(text), .YesText = "Ok"});
   }
 
   double next = Time::UnscaledNow() + 1;  // when the menu has come in, and whatever else is open has closed
-  Needs<UI::UiFactory> ui;
-  NeedsRef<UI::UiRoot> root;
+  Needs<UiFactory> ui;
+  NeedsRef<UiRoot> root;
 };
 
 }  // namespace Talvero::Ottrel::MainMenu

@@ -6,8 +6,6 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using namespace Talvero::Commons;
-
 class AchievementPresenter final : public QuestRowPresenter {
  public:
   void Prepare() override {
@@ -41,12 +39,12 @@ class AchievementPresenter final : public QuestRowPresenter {
                           reward->Position());
   }
 
-  UI::Element<Text> steps{"Medal/Step"};
-  UI::Element<SceneObject> reward{"Reward"}, bronze{"Medal/Bronze"}, silver{"Medal/Silver"}, gold{"Medal/Gold"};
+  Element<Text> steps{"Medal/Step"};
+  Element<SceneObject> reward{"Reward"}, bronze{"Medal/Bronze"}, silver{"Medal/Silver"}, gold{"Medal/Gold"};
   Needs<AchievementContext> context;
   Needs<AchievementController> achievements;
-  Needs<Metagame::Commons::CombinedResourceRewardViewFactory> previews;
-  Needs<Metagame::Commons::RewardClaimer> claimer;
+  Needs<CombinedResourceRewardViewFactory> previews;
+  Needs<RewardClaimer> claimer;
 };
 PRESENTER(AchievementPresenter, "award-row")
 
@@ -59,9 +57,9 @@ class AchievementsPresenter final : public QuestContainerPresenterBase {
   bool HaveActionableItems() const override { return achievements->IsAnyAchievementClaimable(); }
 
  private:
-  UI::Element<SceneObject> list{"List"};
+  Element<SceneObject> list{"List"};
   Needs<AchievementController> achievements;
-  Needs<UI::UiFactory> ui;
+  Needs<UiFactory> ui;
 };
 PRESENTER(AchievementsPresenter)
 

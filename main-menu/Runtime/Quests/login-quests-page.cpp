@@ -6,9 +6,6 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using namespace Talvero::Commons;
-using Metagame::Commons::ClaimRewardContext;
-
 class LoginQuestsPresenter final : public QuestContainerPresenterBase {
  public:
   void Prepare() override {
@@ -57,8 +54,8 @@ class LoginQuestsPresenter final : public QuestContainerPresenterBase {
   }
 
   Needs<LoginQuestsController> calendars;
-  Needs<Metagame::Commons::CombinedResourceRewardViewFactory> previews;
-  Needs<Metagame::Commons::RewardClaimer> claimer;
+  Needs<CombinedResourceRewardViewFactory> previews;
+  Needs<RewardClaimer> claimer;
 };
 PRESENTER(LoginQuestsPresenter)
 

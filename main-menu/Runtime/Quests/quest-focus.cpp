@@ -33,7 +33,7 @@ class HeroQuestsFocusHandler final : public virtual Service, public IQuestFocusH
   void OnFocus(QuestType) override { ui->CreateOverlay<CharacterCollectionScreenPresenter>(); }
 
  private:
-  Needs<UI::UiFactory> ui;
+  Needs<UiFactory> ui;
 };
 
 class TalentQuestsFocusHandler final : public virtual Service, public IQuestFocusHandler {
@@ -44,7 +44,7 @@ class TalentQuestsFocusHandler final : public virtual Service, public IQuestFocu
   void OnFocus(QuestType) override { ui->CreateOverlay<TalentsScreenPresenter>(); }
 
  private:
-  Needs<UI::UiFactory> ui;
+  Needs<UiFactory> ui;
 };
 
 class HarvestQuestsFocusHandler final : public virtual Service, public IQuestFocusHandler {
@@ -62,7 +62,7 @@ class HarvestQuestsFocusHandler final : public virtual Service, public IQuestFoc
 
  private:
   Needs<IdleHarvestController> harvest;
-  Needs<UI::UiFactory> ui;
+  Needs<UiFactory> ui;
 };
 
 class OpenShopQuestFocusHandler final : public virtual Service, public IQuestFocusHandler {
@@ -76,7 +76,7 @@ class OpenShopQuestFocusHandler final : public virtual Service, public IQuestFoc
   }
 
  private:
-  Needs<Metagame::IInAppShopRequester> shop;
+  Needs<IInAppShopRequester> shop;
   Needs<QuestToIdMapping> mapping;
 };
 

@@ -6,13 +6,13 @@
 namespace Talvero::Ottrel::MainMenu {
 
 struct IQuestFocusHandler {
-  virtual std::vector<Commons::QuestType> Types() const = 0;
-  virtual void OnFocus(Commons::QuestType type) = 0;
+  virtual std::vector<QuestType> Types() const = 0;
+  virtual void OnFocus(QuestType type) = 0;
 };
 
 class QuestFocusController final : public virtual Service {
  public:
-  void Focus(Commons::QuestType type) const;  // does nothing for quests that have no place of their own
+  void Focus(QuestType type) const;  // does nothing for quests that have no place of their own
 
  private:
   NeedsAll<IQuestFocusHandler> handlers;

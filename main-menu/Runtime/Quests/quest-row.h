@@ -6,7 +6,7 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-class QuestRowPresenter : public UI::Presenter {
+class QuestRowPresenter : public Presenter {
  public:
   void Prepare() override;
 
@@ -15,9 +15,9 @@ class QuestRowPresenter : public UI::Presenter {
   virtual void Claim() = 0;
 
  private:
-  UI::Element<Button> claim{"Claim"}, go{"Go"};
-  UI::Element<Text> description{"Description"}, count{"Way/Label"};
-  UI::Element<Image> way{"Way/Fill"};
+  Element<Button> claim{"Claim"}, go{"Go"};
+  Element<Text> description{"Description"}, count{"Way/Label"};
+  Element<Image> way{"Way/Fill"};
   Lazy<QuestsPopupPresenter> popup;
   QuestType type{};
 };

@@ -51,8 +51,8 @@ class QuestsButtonPresenter final : public PipButton {
     RefreshPip();
   }
 
-  UI::Element<Button> button;
-  Needs<UI::UiFactory> ui;
+  Element<Button> button;
+  Needs<UiFactory> ui;
   Needs<QuestMessageBus> quests;
   Needs<TimedQuestsController> timedQuests;
   Needs<LoginQuestsController> calendars;

@@ -9,27 +9,25 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using namespace Talvero::Ottrel::Commons;
-
 // A page. The name of its object is the id of what it shows.
 struct IQuestContainerPresenter {
   virtual bool HaveActionableItems() const = 0;  // something can be claimed there
 };
-class QuestContainerPresenterBase : public UI::Presenter, public IQuestContainerPresenter {
+class QuestContainerPresenterBase : public Presenter, public IQuestContainerPresenter {
  public:
   void OnEnabled(bool enabled) override {
-    if (enabled) news->Tell(UI::ScreenPresented{Talvero::Commons::StringUtility::ToSnakeCase(Id())});
+    if (enabled) news->Tell(ScreenPresented{StringUtility::ToSnakeCase(Id())});
   }
 
  protected:
   const std::string& Id() const { return view->object->name; }
 
  private:
-  Needs<Talvero::Commons::News> news;
+  Needs<News> news;
 };
 
 // There is a tab for each page, in the same order.
-class QuestsPopupPresenter final : public UI::Presenter {
+class QuestsPopupPresenter final : public Presenter {
  public:
   void Prepare() override;
   void GoTo(QuestType type);  // closes it
@@ -37,10 +35,10 @@ class QuestsPopupPresenter final : public UI::Presenter {
  private:
   void RefreshPips();
 
-  UI::Element<SceneObject> tabs{"Tabs"};
+  Element<SceneObject> tabs{"Tabs"};
   NeedsAll<IQuestContainerPresenter> pages;
   Needs<QuestFocusController> focus;
-  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
+  Needs<DynamicResourceWidgets> purses;
 };
 
 // Of its parts that are named after states, one is seen.

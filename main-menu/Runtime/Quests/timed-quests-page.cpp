@@ -9,9 +9,6 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using namespace Talvero::Commons;
-using Metagame::Commons::ClaimRewardContext;
-
 constexpr const char* Trophies = "trophies";  // they fly like resources, but nobody owns them
 
 // --- a task
@@ -34,11 +31,11 @@ class TimedQuestPresenter final : public QuestRowPresenter {
     emissions->EmitAsync(Trophies, context->RewardedTrophies, trophies->object->Position());
   }
 
-  UI::Element<Text> trophies{"Trophies"};
+  Element<Text> trophies{"Trophies"};
   Needs<QuestSet> set;
   Needs<TimedQuestProgressContext> context;
   Needs<TimedQuestsController> quests;
-  Needs<Metagame::Commons::RewardEmissions> emissions;
+  Needs<RewardEmissions> emissions;
 };
 PRESENTER(TimedQuestPresenter, "quest-task")
 
@@ -118,16 +115,16 @@ class TimedQuestContainerPresenter final : public QuestContainerPresenterBase, p
     if (view) ShowTrophies();
   }
 
-  UI::Element<Text> time{"Time/Left"};
-  UI::Element<SceneObject> tasks{"Tasks/List"}, chests{"Chests/Row"};
-  UI::Element<Metagame::Commons::RewardAnchor> purse{"Chests/Purse"};
-  UI::Element<UI::RampingText> trophies{"Chests/Purse"};
-  UI::Element<Image> way{"Chests/Way/Fill"};
-  UI::Element<Button> open{"Chests/Open"};
+  Element<Text> time{"Time/Left"};
+  Element<SceneObject> tasks{"Tasks/List"}, chests{"Chests/Row"};
+  Element<RewardAnchor> purse{"Chests/Purse"};
+  Element<RampingText> trophies{"Chests/Purse"};
+  Element<Image> way{"Chests/Way/Fill"};
+  Element<Button> open{"Chests/Open"};
   Needs<TimedQuestsController> quests;
-  Needs<UI::UiFactory> ui;
+  Needs<UiFactory> ui;
   Needs<TimerService> timer;
-  Needs<Metagame::Commons::RewardClaimer> claimer;
+  Needs<RewardClaimer> claimer;
   Lazy<QuestsPopupPresenter> popup;
 };
 PRESENTER(TimedQuestContainerPresenter)

@@ -10,8 +10,6 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using namespace Talvero::Commons;
-
 void TellFailedStart();  // to the player, who can do nothing but quit then
 
 class SplashSteps final : public virtual Service {

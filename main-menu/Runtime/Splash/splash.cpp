@@ -23,8 +23,7 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using Metagame::Commons::FeatureAccessTracker;
-using Metagame::Commons::FeatureAccessConstants::FirstPlay;
+using FeatureAccessConstants::FirstPlay;
 
 // --- the steps
 
@@ -38,7 +37,7 @@ class WaitForAdsToInitialize final : public virtual Service, public IPreloadStep
   }
 
  private:
-  Needs<Metagame::IAds> ads;
+  Needs<IAds> ads;
 };
 
 class EstablishNotificationPermissions final : public virtual Service, public IPreloadStep {
@@ -87,7 +86,7 @@ class GraphicStateWarmupLoadingStep final : public virtual Service, public ILoad
   Needs<ShaderPreloadSettings> shaders;
 };
 
-class SplashScreenPresenter final : public UI::Presenter {
+class SplashScreenPresenter final : public Presenter {
  public:
   void Prepare() override { steps->RunAsync(); }
 
@@ -100,9 +99,9 @@ PRESENTER(SplashScreenPresenter)
 
 // Without a scope, which may be what failed.
 void TellFailedStart() {
-  const Ref<UI::UiRoot> ui = Find<UI::UiRoot>();
+  const Ref<UiRoot> ui = Find<UiRoot>();
   if (!ui) return;
-  const Ref<UI::View> view = Clone(Assets::NeedTemplate("blocking-text"), &*ui->OverlayRoot).Get<UI::View>();
+  const Ref<View> view = Clone(Assets::NeedTemplate("blocking-text"), &*ui->OverlayRoot).Get<View>();
   view->Part("Title").Get<Text>()->text = "Something went wrong";
   view->Part("Text").Get<Text>()->text = "The game can't start. Nothing you own is lost. Please try it once more.";
   view->Part("Quit").Get<Button>()->clicked.Add(*view, [] { Application::Quit(); });
@@ -173,7 +172,7 @@ class SplashLifetimeScope final : public SceneScope {
     builder.Register<TemplateMainMenuLoader>();
     builder.Register<OttrelPostSplashResolver>();
     builder.Register<SplashLoadingScreenController>();
-    UI::SceneUiBindings::Configure(builder);  // last: its view begins the steps, and all others listen by then
+    SceneUiBindings::Configure(builder);  // last: its view begins the steps, and all others listen by then
   }
   DESCRIBE(SplashLifetimeScope, (SceneScope))
 

@@ -8,9 +8,7 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using namespace Talvero::Commons;
-
-class TermsPresenter final : public UI::Presenter {
+class TermsPresenter final : public Presenter {
  public:
   void Prepare() override {
     text->text = settings->BodyText;
@@ -23,9 +21,9 @@ class TermsPresenter final : public UI::Presenter {
   Task<> WaitForAccept() const { return accepted; }
 
  private:
-  UI::Element<Text> text{"Panel/Body/Text"};
-  UI::Element<UI::TextLinks> links{"Links"};
-  UI::Element<Button> accept{"Accept"};
+  Element<Text> text{"Panel/Body/Text"};
+  Element<TextLinks> links{"Links"};
+  Element<Button> accept{"Accept"};
   Needs<TermsSettings> settings;
   Source<> accepted{*this};
 };
@@ -47,7 +45,7 @@ Task<> TermsAcceptance::ProcessAsync() {
     popup = ui->CreateOverlay<TermsPresenter>();
     co_await popup->WaitForAccept();
   }
-  Preferences::SetText(Commons::RegistrationDateProvider::Preference, DateText(clock->UtcNow()));
+  Preferences::SetText(RegistrationDateProvider::Preference, DateText(clock->UtcNow()));
   Files::WriteDue();
   news->Tell(TermsPopupPresented{});
   if (popup) co_await popup->Hide();

@@ -19,17 +19,17 @@ class TermsSettings final : public Settings {
   DESCRIBE(TermsSettings, (), ToSLink, PrivacyPolicyLink, BodyText)
 };
 
-class TermsAcceptance final : public virtual Service, public Talvero::Commons::IPreloadStep {
+class TermsAcceptance final : public virtual Service, public IPreloadStep {
  public:
   std::string Description() const override { return "Presenting Terms of Service and Privacy Policy"; }
   Task<> ProcessAsync() override;
 
  private:
-  Needs<Commons::RegistrationDateProvider> registration;
-  Needs<UI::UiFactory> ui;
-  Needs<Talvero::Commons::IDateTimeProvider> clock;
-  Needs<Metagame::IGdprRegionRetriever> region;
-  Needs<Talvero::Commons::News> news;
+  Needs<RegistrationDateProvider> registration;
+  Needs<UiFactory> ui;
+  Needs<IDateTimeProvider> clock;
+  Needs<IGdprRegionRetriever> region;
+  Needs<News> news;
 };
 
 }  // namespace Talvero::Ottrel::MainMenu

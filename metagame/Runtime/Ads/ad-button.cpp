@@ -10,16 +10,13 @@
 
 namespace Talvero::Metagame::inline Ads {
 
-using namespace Talvero::Commons;
-using Talvero::UI::Element;
-
 class AdPlacement : public Component {
  public:
   AdPlacementName placementId;
   DESCRIBE(AdPlacement, (Component), placementId)
 };
 
-class AdButtonPresenter final : public Talvero::UI::Presenter, public ITickable {
+class AdButtonPresenter final : public Presenter, public ITickable {
  public:
   void Prepare() override {
     if (const ResourceReward* reward = config->Get()->RewardOf(placementId)) {
@@ -72,7 +69,7 @@ class AdButtonPresenter final : public Talvero::UI::Presenter, public ITickable 
   Needs<PlayerResourceHandler> balances;
   Needs<PendingReceipts> pendingReceipts;
   Needs<ResourceIconLoader> icons;
-  Needs<Commons::RewardEmissions> emissions;
+  Needs<RewardEmissions> emissions;
   bool watching = false;
   float sinceShown = 0;
 };

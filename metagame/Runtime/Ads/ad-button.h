@@ -21,14 +21,14 @@ class AdViewCounter final : public virtual Service {
 
 // Tells of each reward that an ad button has given.
 struct IAdButtonHandler {
-  virtual Event<Talvero::Commons::ResourceReceiptPtr>& OnAdWatched() = 0;
+  virtual Event<ResourceReceiptPtr>& OnAdWatched() = 0;
 };
 class AdButtonHandler final : public virtual Service, public IAdButtonHandler {
  public:
-  Event<Talvero::Commons::ResourceReceiptPtr>& OnAdWatched() override { return watched; }
+  Event<ResourceReceiptPtr>& OnAdWatched() override { return watched; }
 
  private:
-  Event<Talvero::Commons::ResourceReceiptPtr> watched;
+  Event<ResourceReceiptPtr> watched;
 };
 
 }  // namespace Talvero::Metagame::inline Ads

@@ -24,7 +24,7 @@ class PlacementsConfiguration : public Settings {
 
 struct AdPlacementRewards {
   AdPlacementName adPlacementId;
-  std::vector<Talvero::Commons::ResourceReward> rewards;  // an ad button gives the first one
+  std::vector<ResourceReward> rewards;  // an ad button gives the first one
   DESCRIBE(AdPlacementRewards, (), adPlacementId, rewards)
 };
 struct AdPlacementViewCap {
@@ -33,22 +33,22 @@ struct AdPlacementViewCap {
   DESCRIBE(AdPlacementViewCap, (), adPlacementId, viewCap)
 };
 
-class AdConfig : public Talvero::Commons::RemoteConfigBase {
+class AdConfig : public RemoteConfigBase {
  public:
   std::vector<AdPlacementRewards> adPlacementRewards;
-  std::vector<AdPlacementViewCap> dailyAdViewCaps;  // from midnight to midnight, UTC
-  std::vector<AdPlacementViewCap> levelAdViewCaps;  // of ad buttons, until their scene ends
-  ProductName PurchaseDisableAdsProductId;          // whoever bought that sees no adverts,
-  std::vector<ResourceName> DisableAdsResourceIds;  // nor does who ever had one of these
-  const Talvero::Commons::ResourceReward* RewardOf(std::string_view placementId) const;  // nullptr when there is none
-  DESCRIBE(AdConfig, (Talvero::Commons::RemoteConfigBase), adPlacementRewards, dailyAdViewCaps, levelAdViewCaps,
+  std::vector<AdPlacementViewCap> dailyAdViewCaps;                     // from midnight to midnight, UTC
+  std::vector<AdPlacementViewCap> levelAdViewCaps;                     // of ad buttons, until their scene ends
+  ProductName PurchaseDisableAdsProductId;                             // whoever bought that sees no adverts,
+  std::vector<ResourceName> DisableAdsResourceIds;                     // nor does who ever had one of these
+  const ResourceReward* RewardOf(std::string_view placementId) const;  // nullptr when there is none
+  DESCRIBE(AdConfig, (RemoteConfigBase), adPlacementRewards, dailyAdViewCaps, levelAdViewCaps,
            PurchaseDisableAdsProductId, DisableAdsResourceIds)
 };
 
 // Whether so many views are enough.
 bool HasReachedCap(const std::vector<AdPlacementViewCap>& caps, std::string_view placementId, int views);
 
-class AdConfigProvider final : public Talvero::Commons::CachedRemoteConfigProvider<AdConfig> {
+class AdConfigProvider final : public CachedRemoteConfigProvider<AdConfig> {
  public:
   using CachedRemoteConfigProvider::CachedRemoteConfigProvider;
 };

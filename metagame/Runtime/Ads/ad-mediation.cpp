@@ -8,8 +8,6 @@
 
 namespace Talvero::Metagame::inline Ads {
 
-using namespace Talvero::Commons;
-
 // --- where, how often, and for whom
 
 const PlacementConfiguration* PlacementsConfiguration::Find(std::string_view placementId) const {

@@ -10,13 +10,13 @@
 
 namespace Talvero::Metagame::inline Ads {
 
-class AdViewCountStats : public Talvero::Commons::StringIdEntityBase {  // by the player
+class AdViewCountStats : public StringIdEntityBase {  // by the player
  public:
   std::map<std::string, int> AdUnitViewCounts;  // by placement
   DateTime CreationDate{};                      // on this day
-  DESCRIBE(AdViewCountStats, (Talvero::Commons::StringIdEntityBase), AdUnitViewCounts, CreationDate)
+  DESCRIBE(AdViewCountStats, (StringIdEntityBase), AdUnitViewCounts, CreationDate)
 };
-using AdViewCountStatsRepository = Talvero::Commons::JsonFileRepository<std::string, AdViewCountStats>;
+using AdViewCountStatsRepository = JsonFileRepository<std::string, AdViewCountStats>;
 
 class AdMediationClient final : public virtual Service,
                                 public IAds,
@@ -56,9 +56,9 @@ class AdMediationClient final : public virtual Service,
   Needs<AdConfigProvider> config;
   Needs<IAdsAvailabilityProvider> availability;
   Needs<AdViewCountStatsRepository> views;
-  Needs<Talvero::Commons::LocalPlayerProvider> players;
-  Needs<Talvero::Commons::IDateTimeProvider> clock;
-  Needs<Talvero::Commons::News> news;
+  Needs<LocalPlayerProvider> players;
+  Needs<IDateTimeProvider> clock;
+  Needs<News> news;
   bool initialized = false;
   bool isGdprRegion = true;             // until it is known
   std::map<std::string, int> failures;  // to load, in a row, by placement

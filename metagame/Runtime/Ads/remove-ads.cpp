@@ -6,8 +6,6 @@
 
 namespace Talvero::Metagame::inline Ads {
 
-using namespace Talvero::Commons;
-
 void DisableAdsPurchaseProcessor::LateTick() {
   if (processed->list.empty()) return;
   const std::string& product = config->Get()->PurchaseDisableAdsProductId;
@@ -31,7 +29,7 @@ void DisableAdsPurchaseProcessor::HideUnwantedBanners() const {
   if (availability->SkipAds()) ads->HideBanners();
 }
 
-class PurchaseDisableAdsButtonPresenter final : public Talvero::UI::Presenter {
+class PurchaseDisableAdsButtonPresenter final : public Presenter {
  public:
   void Prepare() override {
     purchase->clicked.Add(*this, [this] {
@@ -66,18 +64,18 @@ class PurchaseDisableAdsButtonPresenter final : public Talvero::UI::Presenter {
     view->object->SetActive(false);
   }
   void Tell(std::string title, std::string text, std::string yes) const {
-    ui->CreateOverlay<Talvero::UI::YesNoPresenter>(
-        Talvero::UI::YesNoContext{.Title = std::move(title), .Text = std::move(text), .YesText = std::move(yes)});
+    ui->CreateOverlay<YesNoPresenter>(
+        YesNoContext{.Title = std::move(title), .Text = std::move(text), .YesText = std::move(yes)});
   }
 
-  Talvero::UI::Element<Button> purchase;
+  Element<Button> purchase;
   Needs<AdConfigProvider> config;
   Needs<IAdsAvailabilityProvider> availability;
   Needs<ShopItemCollection> items;
   Needs<InAppController> store;
   Needs<ProcessedIaps> processed;
   NeedsAll<ISuppressDisableAds> suppressors;
-  Needs<Talvero::UI::UiFactory> ui;
+  Needs<UiFactory> ui;
   Needs<DisableAdsPurchaseProcessor> processor;
   Task<> purchasing;
 };

@@ -20,8 +20,7 @@ class DisableAdsPurchaseProcessor final : public virtual Service,
  public:
   void LateTick() override;
   void RecordOwned() const;  // the store says so, though nothing here tells of it
-  void OnPurchaseCompleted(const Talvero::Commons::ShopItemConfig& item,
-                           const ConsumePurchaseContext& context) override;
+  void OnPurchaseCompleted(const ShopItemConfig& item, const ConsumePurchaseContext& context) override;
 
  private:
   void HideUnwantedBanners() const;
@@ -29,8 +28,8 @@ class DisableAdsPurchaseProcessor final : public virtual Service,
   Needs<AdConfigProvider> config;
   Needs<IAds> ads;
   Needs<IAdsAvailabilityProvider> availability;
-  Needs<Talvero::Commons::ProcessedIaps> processed;
-  Needs<Talvero::Commons::InAppController> store;
+  Needs<ProcessedIaps> processed;
+  Needs<InAppController> store;
 };
 
 }  // namespace Talvero::Metagame::inline Ads

@@ -7,8 +7,6 @@
 
 namespace Talvero::Metagame {
 
-using namespace Talvero::Commons;
-
 // --- the cloud service for analytics
 
 static std::string NetworkOf(const AdNotice& notice) {

@@ -9,12 +9,12 @@ namespace Talvero::Metagame {
 class AppEventsController final : public virtual Service, public IInitializable {
  public:
   void Initialize() override { StartAsync(); }
-  void SendEvent(std::string_view name, const Talvero::Commons::EventParameters& parameters = {},
+  void SendEvent(std::string_view name, const EventParameters& parameters = {},
                  std::optional<float> value = std::nullopt) const;
 
  private:
   Task<> StartAsync();
-  Needs<Talvero::Commons::IAppEvents> service;
+  Needs<IAppEvents> service;
 };
 
 // Each brings those who write for one of these services.

@@ -11,9 +11,6 @@
 
 namespace Talvero::Metagame::inline Deals {
 
-using namespace Talvero::Commons;
-using Talvero::UI::Element;
-
 using DealsContext = std::vector<const Deal*>;
 
 // --- one deal
@@ -23,12 +20,12 @@ struct DealPurchaseContext {
   int PurchaseCount;  // which tells the price
 };
 
-class DealPurchasePresenter final : public Talvero::UI::Presenter {
+class DealPurchasePresenter final : public Presenter {
  public:
   void Prepare() override {
     for (const ResourceReward& reward : context->Deal->Rewards) rewards->Create(reward, {.ShowPrefix = false});
     const CostPtr& price = context->Deal->GetCost(context->PurchaseCount);
-    button = ui->Create<Commons::CostButtonPresenter>(&*priceParent, CostInstance{context->Deal->Id, price});
+    button = ui->Create<CostButtonPresenter>(&*priceParent, CostInstance{context->Deal->Id, price});
     button->OnButtonClicked.Add(*this, [this](const CostInstance& price) { Buy(price); });
   }
   Event<> Purchased;
@@ -51,20 +48,20 @@ class DealPurchasePresenter final : public Talvero::UI::Presenter {
                  currency->ResourceId, currency->Amount);
   }
 
-  Element<Commons::DynamicRewardContainer> rewards{"Rewards"};
+  Element<DynamicRewardContainer> rewards{"Rewards"};
   Element<SceneObject> priceParent{"Price"};
   Needs<DealPurchaseContext> context;
   Needs<DealPurchasingService> deals;
   Needs<InsufficientFundsMitigator> mitigator;
-  Needs<Talvero::UI::UiFactory> ui;
-  std::shared_ptr<Commons::CostButtonPresenter> button;
+  Needs<UiFactory> ui;
+  std::shared_ptr<CostButtonPresenter> button;
 };
 PRESENTER(DealPurchasePresenter, "deal-purchase")
 
 // --- all of them
 
 // Decides true once something is bought.
-class DealsPresenter final : public Talvero::UI::DecisionPresenter<bool> {
+class DealsPresenter final : public DecisionPresenter<bool> {
  public:
   void Prepare() override {
     close->clicked.Add(*this, [this] { Decide(false); });
@@ -93,8 +90,8 @@ class DealsPresenter final : public Talvero::UI::DecisionPresenter<bool> {
   Element<SceneObject> entries{"Deals"};
   Needs<DealsContext> deals;
   Needs<PurchaseDealHistoryProvider> history;
-  Needs<Commons::DynamicResourceWidgets> purses;
-  Needs<Talvero::UI::UiFactory> ui;
+  Needs<DynamicResourceWidgets> purses;
+  Needs<UiFactory> ui;
 };
 PRESENTER(DealsPresenter, "deals")
 

@@ -14,7 +14,7 @@ class DealRequester final : public virtual Service {
 
  private:
   Needs<DealPurchasingService> deals;
-  Needs<Talvero::UI::UiFactory> ui;
+  Needs<UiFactory> ui;
 };
 
 }  // namespace Talvero::Metagame::inline Deals

@@ -5,8 +5,6 @@
 
 namespace Talvero::Metagame::inline Deals {
 
-using namespace Talvero::Commons;
-
 const CostPtr& Deal::GetCost(int purchaseCount) const {
   return Costs.at(std::clamp(purchaseCount, 0, static_cast<int>(Costs.size()) - 1));
 }

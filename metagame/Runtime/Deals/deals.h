@@ -11,11 +11,11 @@ namespace Talvero::Metagame::inline Deals {
 
 struct Deal {
   std::string Id;
-  std::vector<Talvero::Commons::CostPtr> Costs;  // of the first purchase, the second... the last one stays
-  std::vector<Talvero::Commons::ResourceReward> Rewards;
+  std::vector<CostPtr> Costs;  // of the first purchase, the second... the last one stays
+  std::vector<ResourceReward> Rewards;
   std::optional<TimeSpan> CostResetDuration;  // after which the first price is back; without it, purchases don't count
-  const Talvero::Commons::CostPtr& GetCost(int purchaseCount) const;
-  const Talvero::Commons::CostPtr& DefaultCost() const { return GetCost(0); }
+  const CostPtr& GetCost(int purchaseCount) const;
+  const CostPtr& DefaultCost() const { return GetCost(0); }
   DESCRIBE(Deal, (), Id, Costs, Rewards, CostResetDuration)
 };
 
@@ -31,7 +31,7 @@ struct PurchaseDealContext {
   const Deals::Deal* Deal = nullptr;
   std::string Source;  // where, for analytics
   bool ShowRewards = true;
-  std::optional<Talvero::Commons::ResourceReward> AdReward;  // for an advert beside it
+  std::optional<ResourceReward> AdReward;  // for an advert beside it
 };
 // Deals that let the player go on. The refill of energy and the offer of another life name theirs in GameplaySettings.
 class DealSettings : public Settings {
@@ -41,13 +41,13 @@ class DealSettings : public Settings {
   DESCRIBE(DealSettings, (), purchaseLivesId, playOnIds)
 };
 
-class PurchaseDealHistoryItem : public Talvero::Commons::StringIdEntityBase {
+class PurchaseDealHistoryItem : public StringIdEntityBase {
  public:
   int SpanIndex = 0;  // the period in which it was bought
   int PurchaseCount = 0;
-  DESCRIBE(PurchaseDealHistoryItem, (Talvero::Commons::StringIdEntityBase), SpanIndex, PurchaseCount)
+  DESCRIBE(PurchaseDealHistoryItem, (StringIdEntityBase), SpanIndex, PurchaseCount)
 };
-using PurchaseDealHistoryRepository = Talvero::Commons::JsonFileRepository<std::string, PurchaseDealHistoryItem>;
+using PurchaseDealHistoryRepository = JsonFileRepository<std::string, PurchaseDealHistoryItem>;
 
 // How often deals were bought since their prices were last back at the first one.
 class PurchaseDealHistoryProvider final : public virtual Service {
@@ -60,7 +60,7 @@ class PurchaseDealHistoryProvider final : public virtual Service {
 
   Needs<DealCollection> deals;
   Needs<PurchaseDealHistoryRepository> records;
-  Needs<Talvero::Commons::ScheduleProvider> schedule;
+  Needs<ScheduleProvider> schedule;
 };
 
 struct ItemPurchased {  // news
@@ -74,20 +74,19 @@ class DealPurchasingService final : public virtual Service {
   // Pays the price for someone who has bought it so often, and gives what was paid for.
   Task<DealPurchaseResult> Purchase(std::string dealId, std::string purchaseSource, int purchaseCount);
 
-  std::vector<Talvero::Commons::CostInstance> GetDealCosts(const std::vector<std::string>& dealIds,
-                                                           int purchaseCount) const;
+  std::vector<CostInstance> GetDealCosts(const std::vector<std::string>& dealIds, int purchaseCount) const;
   std::vector<const Deal*> GetDeals(std::string_view resourceId) const;  // those that sell it
 
  private:
-  void Give(const Deal& deal, const Talvero::Commons::Cost& price, const std::string& source);
+  void Give(const Deal& deal, const Cost& price, const std::string& source);
 
   Needs<DealCollection> deals;
-  Needs<Talvero::Commons::CostController> costs;
-  Needs<Talvero::Commons::CostLimitController> limits;
-  Needs<Talvero::Commons::PlayerResourceHandler> balances;
+  Needs<CostController> costs;
+  Needs<CostLimitController> limits;
+  Needs<PlayerResourceHandler> balances;
   Needs<PurchaseDealHistoryProvider> history;
-  Needs<Talvero::Commons::InAppController> store;
-  Needs<Talvero::Commons::News> news;
+  Needs<InAppController> store;
+  Needs<News> news;
 };
 
 struct DealBindings {

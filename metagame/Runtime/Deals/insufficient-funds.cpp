@@ -4,8 +4,6 @@
 
 namespace Talvero::Metagame::inline Deals {
 
-using namespace Talvero::Commons;
-
 // --- for a price
 
 bool InsufficientFundsMitigator::IsSold(std::string_view resourceId, int amount) const {

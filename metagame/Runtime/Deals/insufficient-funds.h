@@ -43,9 +43,9 @@ class WidgetPurchasingHandler final : public virtual Service {
   Task<> Offer(std::string resourceId) const;
   bool CanHoldMore(std::string_view resourceId) const;
 
-  Needs<Talvero::Commons::IReadOnlyResourceRepository> resources;
-  Needs<Talvero::Commons::PlayerResourceHandler> balances;
-  Needs<Talvero::Commons::PlayerResourceMultiplierHandler> infinity;
+  Needs<IReadOnlyResourceRepository> resources;
+  Needs<PlayerResourceHandler> balances;
+  Needs<PlayerResourceMultiplierHandler> infinity;
   Needs<DealPurchasingService> deals;
   Needs<DealRequester> dealPopups;
   Needs<InAppShopLayoutConfiguration> shelves;

@@ -4,9 +4,6 @@
 
 namespace Talvero::Metagame::inline Purchasing {
 
-using namespace Talvero::Commons;
-using Commons::ClaimRewardContext;
-
 class IapShopRewardContextProvider final : public virtual Service, public IShopRewardContextProvider {
  public:
   bool CanHandle(const ConsumePurchaseContext& context) const override { return context.Shop == ShopType::IapShop; }
@@ -51,10 +48,10 @@ void PurchaseConsumer::Tell(const ShopItemConfig& item, const ConsumePurchaseCon
   for (const auto& listener : listeners)
     Log::Guarded("a listener to purchases", [&] { listener->OnPurchaseCompleted(item, context); });
   for (const ResourceReward& reward : item.ResourceRewards)
-    news->Tell(Commons::RewardReceived{"iap_purchase", reward.ResourceId, reward.Amount});
+    news->Tell(RewardReceived{"iap_purchase", reward.ResourceId, reward.Amount});
   for (const TimedReward& reward : item.TimedRewards)
-    news->Tell(Commons::RewardReceived{
-        "iap_purchase", (reward.Multiplier == 0 ? "infinite_" : "") + reward.AffectedResources[0], reward.Multiplier});
+    news->Tell(RewardReceived{"iap_purchase", (reward.Multiplier == 0 ? "infinite_" : "") + reward.AffectedResources[0],
+                              reward.Multiplier});
   for (const ResourceReward& reward : item.ResourceRewards)
     if (reward.ResourceId == resources->noAdsResourceId) syncedKeys->AddKey(reward.ResourceId);
 }

@@ -29,13 +29,12 @@ struct ConsumePurchaseContext {
 // Tells what a purchase brings. The first one that can handle it does.
 struct IShopRewardContextProvider {
   virtual bool CanHandle(const ConsumePurchaseContext& context) const = 0;
-  virtual Commons::ClaimRewardContext GetRewardContext(const ConsumePurchaseContext& context) const = 0;
+  virtual ClaimRewardContext GetRewardContext(const ConsumePurchaseContext& context) const = 0;
 };
 
 // Hears of every purchase that was given.
 struct IPurchaseCompletedListener {
-  virtual void OnPurchaseCompleted(const Talvero::Commons::ShopItemConfig& item,
-                                   const ConsumePurchaseContext& context) = 0;
+  virtual void OnPurchaseCompleted(const ShopItemConfig& item, const ConsumePurchaseContext& context) = 0;
 };
 
 class PurchaseConsumer final : public virtual Service {
@@ -48,16 +47,16 @@ class PurchaseConsumer final : public virtual Service {
   bool IsShowing() const { return showing > 0; }  // something that was bought
 
  private:
-  Commons::ClaimRewardContext RewardsOf(const ConsumePurchaseContext& context) const;
-  void Tell(const Talvero::Commons::ShopItemConfig& item, const ConsumePurchaseContext& context);
+  ClaimRewardContext RewardsOf(const ConsumePurchaseContext& context) const;
+  void Tell(const ShopItemConfig& item, const ConsumePurchaseContext& context);
 
-  Needs<Talvero::Commons::ShopItemCollection> items;
-  Needs<Talvero::Commons::ProcessedIaps> processed;
-  Needs<Talvero::Commons::InAppController> store;
-  Needs<Commons::RewardClaimer> claimer;
-  Needs<Commons::ResourceSettings> resources;
-  Needs<Talvero::Commons::News> news;
-  Needs<Talvero::Commons::ISyncedKeyValueStore> syncedKeys;
+  Needs<ShopItemCollection> items;
+  Needs<ProcessedIaps> processed;
+  Needs<InAppController> store;
+  Needs<RewardClaimer> claimer;
+  Needs<ResourceSettings> resources;
+  Needs<News> news;
+  Needs<ISyncedKeyValueStore> syncedKeys;
   NeedsAll<IShopRewardContextProvider> providers;
   NeedsAll<IPurchaseCompletedListener> listeners;
   int showing = 0;
@@ -69,8 +68,8 @@ class UnclaimedPurchases final : public virtual Service, public ILateTickable {
   void LateTick() override;
 
  private:
-  Needs<Talvero::Commons::ShopItemCollection> items;
-  Needs<Talvero::Commons::ProcessedIaps> processed;
+  Needs<ShopItemCollection> items;
+  Needs<ProcessedIaps> processed;
   Needs<PurchaseConsumer> consumer;
   std::set<std::pair<std::string, std::string>> tried;  // products and their transactions
 };

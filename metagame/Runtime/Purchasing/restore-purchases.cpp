@@ -5,9 +5,6 @@
 
 namespace Talvero::Metagame::inline Purchasing {
 
-using namespace Talvero::Commons;
-using Talvero::UI::YesNoContext;
-
 void PurchaseRestoreHandler::Initialize() {
   restorer->PurchasesRestored().Add(*this, [this] { GiveBack(); });
 }
@@ -17,21 +14,21 @@ void PurchaseRestoreHandler::GiveBack() {
   if (syncedKeys->HasKey(noAds) && !balances->GetPlayerResource(noAds)) balances->Update(noAds, 1);
 }
 
-class PurchaseRestoreButtonPresenter final : public Talvero::UI::Presenter {
+class PurchaseRestoreButtonPresenter final : public Presenter {
  public:
   void Prepare() override {
     view->object->SetActive(restorer->CanRestore());
     restore->clicked.Add(*this, [this] { restorer->RestorePurchases(); });
     restorer->PurchasesRestored().Add(*this, [this] {
-      ui->CreateOverlay<Talvero::UI::YesNoPresenter>(
+      ui->CreateOverlay<YesNoPresenter>(
           YesNoContext{.Title = "Successful!", .Text = "Purchases have been restored!", .YesText = "Nice"});
     });
   }
 
  private:
-  Talvero::UI::Element<Button> restore;
+  Element<Button> restore;
   Needs<IPurchaseRestorer> restorer;
-  Needs<Talvero::UI::UiFactory> ui;
+  Needs<UiFactory> ui;
 };
 PRESENTER(PurchaseRestoreButtonPresenter, "restore-button")
 

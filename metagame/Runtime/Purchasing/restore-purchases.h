@@ -16,10 +16,10 @@ class PurchaseRestoreHandler final : public virtual Service, public IInitializab
  private:
   void GiveBack();
 
-  Needs<Talvero::Commons::IPurchaseRestorer> restorer;
-  Needs<Talvero::Commons::ISyncedKeyValueStore> syncedKeys;
-  Needs<Commons::ResourceSettings> resources;
-  Needs<Talvero::Commons::PlayerResourceHandler> balances;
+  Needs<IPurchaseRestorer> restorer;
+  Needs<ISyncedKeyValueStore> syncedKeys;
+  Needs<ResourceSettings> resources;
+  Needs<PlayerResourceHandler> balances;
 };
 
 }  // namespace Talvero::Metagame::inline Purchasing

@@ -14,7 +14,7 @@ Task<> RatingsController::ShowRateUs() {
 }
 
 // The same by a popup of the game.
-class RateUsPresenter final : public Talvero::UI::Presenter {
+class RateUsPresenter final : public Presenter {
  public:
   void Prepare() override {
     rate->clicked.Add(*this, [this] { Rate(); });
@@ -28,8 +28,8 @@ class RateUsPresenter final : public Talvero::UI::Presenter {
     if (view) Hide();
   }
 
-  Talvero::UI::Element<Button> rate{"Rate"};
-  Talvero::UI::Element<SceneObject> loading{"Loading"}, container{"Container"};
+  Element<Button> rate{"Rate"};
+  Element<SceneObject> loading{"Loading"}, container{"Container"};
   Needs<RatingsController> ratings;
 };
 

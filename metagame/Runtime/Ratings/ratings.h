@@ -13,7 +13,7 @@ struct IReviewManager {
   virtual std::string ProductPage() const = 0;            // of the game, in the store
 };
 
-class RatingsController final : public virtual Service, public Talvero::UI::IScreenShownCallback {
+class RatingsController final : public virtual Service, public IScreenShownCallback {
  public:
   Task<> ShowRateUs();  // done when the store has asked, or won't
   Task<> OnScreenShown() override { return ShowRateUs(); }
@@ -23,12 +23,12 @@ class RatingsController final : public virtual Service, public Talvero::UI::IScr
   Needs<IReviewManager> store;
 };
 
-class RatingSettings : public Talvero::Commons::RemoteConfigBase {
+class RatingSettings : public RemoteConfigBase {
  public:
   int AvailableAtLevel = 0;
   DESCRIBE(RatingSettings, (RemoteConfigBase), AvailableAtLevel)
 };
-class RatingSettingsProvider final : public Talvero::Commons::CachedRemoteConfigProvider<RatingSettings> {
+class RatingSettingsProvider final : public CachedRemoteConfigProvider<RatingSettings> {
  public:
   using CachedRemoteConfigProvider::CachedRemoteConfigProvider;
 };

@@ -4,8 +4,6 @@
 
 namespace Talvero::Metagame::inline Shop {
 
-using namespace Talvero::Commons;
-
 // --- the shelves
 
 const InAppShopLayout* InAppShopLayoutConfiguration::Find(std::string_view category) const {

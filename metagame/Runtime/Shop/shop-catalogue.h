@@ -30,42 +30,42 @@ class InAppShopLayoutConfiguration : public Settings {
 };
 
 struct InAppShopItem {
-  const Talvero::Commons::ShopItemConfig* ShopItem;
+  const ShopItemConfig* ShopItem;
   int CoveredSlots;
 };
 
 // Keeps things from being offered.
 struct IShopItemExclusionEvaluator {
-  virtual bool Excluded(const Talvero::Commons::ShopItemConfig& item) const = 0;
+  virtual bool Excluded(const ShopItemConfig& item) const = 0;
 };
 
 // What can't be bought any more. Things that come back with the next day or week stay.
 class PurchaseLimitShopItemExclusionEvaluator final : public virtual Service, public IShopItemExclusionEvaluator {
  public:
-  bool Excluded(const Talvero::Commons::ShopItemConfig& item) const override;
+  bool Excluded(const ShopItemConfig& item) const override;
 
  private:
-  Needs<Talvero::Commons::CostLimitController> limits;
+  Needs<CostLimitController> limits;
 };
 
 // What is for players who have come further.
 class LevelProgressShopItemExclusionEvaluator final : public virtual Service, public IShopItemExclusionEvaluator {
  public:
-  bool Excluded(const Talvero::Commons::ShopItemConfig& item) const override;
+  bool Excluded(const ShopItemConfig& item) const override;
 
  private:
-  Needs<Commons::IMetaProgressProvider> progress;
+  Needs<IMetaProgressProvider> progress;
 };
 
 // Bundles that the player has seen for as long as the makers offer them.
 class BundleDecayShopItemExclusionEvaluator final : public virtual Service, public IShopItemExclusionEvaluator {
  public:
-  bool Excluded(const Talvero::Commons::ShopItemConfig& item) const override;
+  bool Excluded(const ShopItemConfig& item) const override;
 
  private:
-  Needs<Talvero::Commons::InAppSettingsProvider> settings;
-  Needs<Commons::FeatureAccessTracker> features;
-  Needs<Talvero::Commons::IDateTimeProvider> clock;
+  Needs<InAppSettingsProvider> settings;
+  Needs<FeatureAccessTracker> features;
+  Needs<IDateTimeProvider> clock;
 };
 
 class PackAndBundleItemProvider final : public virtual Service {
@@ -79,7 +79,7 @@ class PackAndBundleItemProvider final : public virtual Service {
   Items GetWithGoldRequirement(int slotsToFill, int goldRequirement) const;
   Items GetWithGemRequirement(int slotsToFill, int gemRequirement) const;
 
-  bool IsOffered(const Talvero::Commons::ShopItemConfig& item) const;
+  bool IsOffered(const ShopItemConfig& item) const;
 
  private:
   Items OfCategory(std::string_view category) const;
@@ -88,8 +88,8 @@ class PackAndBundleItemProvider final : public virtual Service {
   int SizeOf(std::string_view category) const;
 
   Needs<InAppShopLayoutConfiguration> layouts;
-  Needs<Commons::ResourceSettings> resources;
-  Needs<Talvero::Commons::ShopItemCollection> catalogue;
+  Needs<ResourceSettings> resources;
+  Needs<ShopItemCollection> catalogue;
   NeedsAll<IShopItemExclusionEvaluator> exclusions;
 };
 
@@ -99,12 +99,12 @@ class InAppDailyCostInstanceProvider final : public virtual Service {
   std::string Today() const { return std::to_string(days->DaysSince(settings->OriginDateUtc)); }
 
  private:
-  Needs<Talvero::Commons::DailyTimerService> days;
-  Needs<Talvero::Commons::TimeSettings> settings;
+  Needs<DailyTimerService> days;
+  Needs<TimeSettings> settings;
 };
 
 // Level restrictions of a thing; the highest is what a player needs. 0: there are none.
-int MinLevelOf(const Talvero::Commons::ShopItemConfig& item);
+int MinLevelOf(const ShopItemConfig& item);
 
 // For the whole game.
 struct RootShopBindings {

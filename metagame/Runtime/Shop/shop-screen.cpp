@@ -8,8 +8,6 @@
 
 namespace Talvero::Metagame::inline Shop {
 
-using namespace Talvero::Commons;
-
 // --- what lies on the shelves
 
 void InAppShopPresenter::Prepare() {
@@ -72,7 +70,7 @@ void InAppShopPresenter::PutUpGachas() {
   if (!shelf || gachas.empty() || request->HideGachas) return;
   shelf->SetActive(true);
   for (const auto& gacha : gachas)
-    ui->Fill(*Clone(Assets::NeedTemplate(gacha->Address), shelf->Child("Tiles")).Get<UI::View>());
+    ui->Fill(*Clone(Assets::NeedTemplate(gacha->Address), shelf->Child("Tiles")).Get<View>());
 }
 
 SceneObject* InAppShopPresenter::ShelfOf(std::string_view category) const {
@@ -164,11 +162,9 @@ void InAppShopPresenter::Explain(const PurchaseResult& purchase) {
 }
 
 // Nothing is sold meanwhile, not even by the purses.
-void InAppShopPresenter::Tell(UI::YesNoContext words) {
-  purses->AddRequest(*ui->CreateOverlay<UI::YesNoPresenter>(words), {});
-}
+void InAppShopPresenter::Tell(YesNoContext words) { purses->AddRequest(*ui->CreateOverlay<YesNoPresenter>(words), {}); }
 
-PRESENTER(InAppShopPresenter, "shop", UI::ScreenPresented{"shop"})
+PRESENTER(InAppShopPresenter, "shop", ScreenPresented{"shop"})
 
 // --- the way in
 
@@ -190,9 +186,9 @@ class ShopPopupRequester final : public virtual Service, public IInAppShopReques
     return ui->CreateFromAddress<InAppShopPresenter>(request.CustomShopAddress, root->OverlayRoot, request);
   }
 
-  Needs<UI::UiFactory> ui;
-  NeedsRef<UI::UiRoot> root;
-  Needs<Commons::IMainMenuInfoProvider> menu;
+  Needs<UiFactory> ui;
+  NeedsRef<UiRoot> root;
+  Needs<IMainMenuInfoProvider> menu;
   std::map<std::string, std::shared_ptr<InAppShopPresenter>> open;  // by the address of its template
 };
 

@@ -33,7 +33,7 @@ struct ShopGacha {
 };
 
 // It was given the request that opened it.
-class InAppShopPresenter final : public Talvero::UI::Presenter {
+class InAppShopPresenter final : public Presenter {
  public:
   void Prepare() override;
   void OnClosed() override { answer.Complete(sold); }
@@ -50,33 +50,33 @@ class InAppShopPresenter final : public Talvero::UI::Presenter {
   void ShowAllItems();
   SceneObject* ShelfOf(std::string_view category) const;  // nullptr: it isn't shown here
   bool Sells(std::string_view category) const;
-  bool IsSold(const Talvero::Commons::ShopItemConfig& item) const;
+  bool IsSold(const ShopItemConfig& item) const;
 
   Task<> Buy(std::string itemId);
   Task<> GoOn();
   void Congratulate(std::string_view itemId);
-  void Explain(const Talvero::Commons::PurchaseResult& purchase);
-  void Tell(Talvero::UI::YesNoContext words);
+  void Explain(const PurchaseResult& purchase);
+  void Tell(YesNoContext words);
 
-  Talvero::UI::Element<InAppShopView> look;
-  Talvero::UI::Element<ScrollView> shelves{"Shelves"};
-  Talvero::UI::Element<Talvero::UI::SectionTabs> tabs{"Tabs"};
-  Talvero::UI::Element<Button> showAll{"ShowAll"};
+  Element<InAppShopView> look;
+  Element<ScrollView> shelves{"Shelves"};
+  Element<SectionTabs> tabs{"Tabs"};
+  Element<Button> showAll{"ShowAll"};
   Needs<ShopRequest> request;
   Needs<PackAndBundleItemProvider> offers;
   NeedsAll<ShopGacha> gachas;
   Needs<InAppShopLayoutConfiguration> layouts;
-  Needs<Talvero::Commons::ShopItemCollection> catalogue;
-  Needs<Talvero::Commons::InAppController> store;
-  Needs<Talvero::Commons::ShopPurchaser> purchaser;
+  Needs<ShopItemCollection> catalogue;
+  Needs<InAppController> store;
+  Needs<ShopPurchaser> purchaser;
   Needs<PurchaseConsumer> consumer;
-  Needs<Commons::FeatureAccessTracker> features;
-  Needs<Talvero::Commons::IReadOnlyResourceRepository> resourceTypes;
-  Needs<Commons::ResourceSettings> resources;
-  Needs<Commons::DynamicResourceWidgets> purses;
-  Needs<Talvero::UI::LoadingOverlayHandler> loading;
-  Needs<Talvero::Commons::DailyTimerService> days;
-  Needs<Talvero::UI::UiFactory> ui;
+  Needs<FeatureAccessTracker> features;
+  Needs<IReadOnlyResourceRepository> resourceTypes;
+  Needs<ResourceSettings> resources;
+  Needs<DynamicResourceWidgets> purses;
+  Needs<LoadingOverlayHandler> loading;
+  Needs<DailyTimerService> days;
+  Needs<UiFactory> ui;
   Lazy<IInAppShopRequester> shop;
   Source<bool> answer{*this};
   bool sold = false;  // something that nobody was told of yet

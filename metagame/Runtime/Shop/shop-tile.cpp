@@ -7,8 +7,6 @@
 
 namespace Talvero::Metagame::inline Shop {
 
-using namespace Talvero::Commons;
-
 // What can't be bought now stands there still and in grey. Its name and its price stay readable.
 void InAppShopItemView::SetInteractable(bool interactable) {
   object->Get<Button>()->interactable = interactable;
@@ -35,7 +33,7 @@ void InAppShopItemPresenter::Prepare() {
   bannerText->text = item.BannerText;
   for (const Ref<ShopTag>& mark : view->object->GetAllInChildren<ShopTag>(Inactive::Include))
     mark->object->SetActive(mark->tag == item.Tag);
-  if (item.Cost) Commons::CreateCostDisplay(*ui, *price, {item.Id, item.Cost}, Commons::CostDisplaySize::Large);
+  if (item.Cost) CreateCostDisplay(*ui, *price, {item.Id, item.Cost}, CostDisplaySize::Large);
   isLarge ? ShowResources() : ShowAmount();
   ShowOtherRewards();
   tile->SetInteractable(IsPurchasable());

@@ -21,7 +21,7 @@ class InAppShopItemView : public Component {
   DESCRIBE(InAppShopItemView, (Component), size, soldOut)
 };
 
-class InAppShopItemPresenter final : public Talvero::UI::Presenter {
+class InAppShopItemPresenter final : public Presenter {
  public:
   void Prepare() override;
   Event<> OnBuyButtonClicked;
@@ -34,16 +34,16 @@ class InAppShopItemPresenter final : public Talvero::UI::Presenter {
   template <class TReward>
   void Show(const TReward& reward, std::string_view scaledBy);
 
-  Talvero::UI::Element<Button> buy;
-  Talvero::UI::Element<InAppShopItemView> tile;
-  Talvero::UI::Element<Text> title{"Title"}, amount{"Amount"}, bannerText{"Banner/Label"};
-  Talvero::UI::Element<Image> icon{"Icon"};
-  Talvero::UI::Element<SceneObject> banner{"Banner"}, price{"Price"};
-  Talvero::UI::Element<Commons::DynamicRewardContainer> rewards{"Rewards"};
+  Element<Button> buy;
+  Element<InAppShopItemView> tile;
+  Element<Text> title{"Title"}, amount{"Amount"}, bannerText{"Banner/Label"};
+  Element<Image> icon{"Icon"};
+  Element<SceneObject> banner{"Banner"}, price{"Price"};
+  Element<DynamicRewardContainer> rewards{"Rewards"};
   Needs<InAppShopItem> offer;
   Needs<InAppShopLayoutConfiguration> layouts;
-  Needs<Talvero::Commons::CostLimitController> limits;
-  Needs<Talvero::UI::UiFactory> ui;
+  Needs<CostLimitController> limits;
+  Needs<UiFactory> ui;
 };
 
 }  // namespace Talvero::Metagame::inline Shop

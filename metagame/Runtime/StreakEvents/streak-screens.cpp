@@ -90,13 +90,13 @@ Task<> StreakEventScoreSliderPresenter::AnimateToIndexAsync(int index, std::stop
 
 // --- the popup
 
-class StreakEventInfoPresenter final : public UI::Presenter {
+class StreakEventInfoPresenter final : public Presenter {
  public:
   Task<> WaitForClose() const { return WaitForCloseAsync(); }
 };
 PRESENTER(StreakEventInfoPresenter, "streak-info")
 
-class StreakEventDurationPresenter final : public UI::Presenter, public ITimerListener {
+class StreakEventDurationPresenter final : public Presenter, public ITimerListener {
  public:
   void Prepare() override {
     timers->RegisterListener(*this, 1s);
@@ -108,7 +108,7 @@ class StreakEventDurationPresenter final : public UI::Presenter, public ITimerLi
   }
 
  private:
-  UI::Element<Text> time{"Time"};
+  Element<Text> time{"Time"};
   Needs<StreakEventPresenterContext> event;
   Needs<TimerService> timers;
   Needs<IDateTimeProvider> clock;
@@ -121,7 +121,7 @@ struct StreakEventRewardContext {
   bool Claimed;
 };
 
-class StreakEventRewardPresenter final : public UI::Presenter {
+class StreakEventRewardPresenter final : public Presenter {
  public:
   void Prepare() override {
     tier->text = std::to_string(context->TierIndex + 1);
@@ -131,15 +131,15 @@ class StreakEventRewardPresenter final : public UI::Presenter {
   }
 
  private:
-  UI::Element<Text> tier{"Tier"};
-  UI::Element<SceneObject> way{"WayOn"}, claimed{"Claimed"};
-  UI::Element<TierRewardViews> rewards{"Reward"};
+  Element<Text> tier{"Tier"};
+  Element<SceneObject> way{"WayOn"}, claimed{"Claimed"};
+  Element<TierRewardViews> rewards{"Reward"};
   Needs<StreakEventRewardContext> context;
   Needs<RewardViewDisplayHandler> display;
 };
 PRESENTER(StreakEventRewardPresenter, "streak-reward")
 
-class StreakEventPresenter final : public UI::Presenter, public ITickable {
+class StreakEventPresenter final : public Presenter, public ITickable {
  public:
   void Prepare() override {
     const StreakEventConfiguration& configuration = *event->EventContext.Configuration;
@@ -163,11 +163,11 @@ class StreakEventPresenter final : public UI::Presenter, public ITickable {
   }
 
   bool isThere = false;
-  UI::Element<Text> title{"Panel/Title"};
-  UI::Element<Button> info{"Panel/Info"};
-  UI::Element<ScrollView> list{"Panel/Body/Rewards"};
+  Element<Text> title{"Panel/Title"};
+  Element<Button> info{"Panel/Info"};
+  Element<ScrollView> list{"Panel/Body/Rewards"};
   Needs<StreakEventPresenterContext> event;
-  Needs<UI::UiFactory> ui;
+  Needs<UiFactory> ui;
 };
 PRESENTER(StreakEventPresenter, "streak-popup")
 

@@ -18,7 +18,6 @@
 
 namespace Talvero::Metagame::StreakEvents {
 
-using namespace Talvero::Commons;
 using namespace Talvero::Commons::Events;
 
 // The event, and from where the screens begin: as it was before a level, or as it is.
@@ -50,7 +49,7 @@ class TierRewardViews : public Component {
 };
 
 // The way through the active tier, what it pays, and what the next win is worth.
-class StreakEventProgressPresenter final : public UI::Presenter {
+class StreakEventProgressPresenter final : public Presenter {
  public:
   void Prepare() override;
   void UpdateProgress(float progress);
@@ -59,16 +58,16 @@ class StreakEventProgressPresenter final : public UI::Presenter {
   Task<> ProgressAsync(std::stop_token stop);  // to where the event is now
 
  private:
-  UI::Element<Text> amount{"Bar/Label"}, score{"Score"};
-  UI::Element<Image> bar{"Bar/Fill"};
-  UI::Element<TierRewardViews> rewards{"Reward"};
+  Element<Text> amount{"Bar/Label"}, score{"Score"};
+  Element<Image> bar{"Bar/Fill"};
+  Element<TierRewardViews> rewards{"Reward"};
   Needs<StreakEventPresenterContext> event;
   Needs<RewardViewDisplayHandler> display;
   Needs<StreakEventAnimationSettings> settings;
 };
 
 // What wins in a row are worth. A window over them shows the current one lit.
-class StreakEventScoreSliderPresenter final : public UI::Presenter, public ITickable {
+class StreakEventScoreSliderPresenter final : public Presenter, public ITickable {
  public:
   void Prepare() override;
   void Tick() override;
@@ -77,12 +76,12 @@ class StreakEventScoreSliderPresenter final : public UI::Presenter, public ITick
  private:
   int Clamped(int index) const;
 
-  UI::Element<SceneObject> slots{"Slots"}, indicator{"Indicator"}, lit{"Indicator/Lit"};
+  Element<SceneObject> slots{"Slots"}, indicator{"Indicator"}, lit{"Indicator/Lit"};
   float place = 0;  // the slot under the window; between two of them while it moves
   Needs<StreakEventPresenterContext> event;
 };
 
-class StreakEventButtonPresenter final : public UI::Presenter {
+class StreakEventButtonPresenter final : public Presenter {
  public:
   void Prepare() override;
   const std::string& EventId() const { return event->EventContext.ActiveStreakEvent->Id; }
@@ -91,11 +90,11 @@ class StreakEventButtonPresenter final : public UI::Presenter {
   Task<> AnimateSliderStreak(std::stop_token stop = {});  // nothing, when the next win is worth as much as before
 
  private:
-  UI::Element<Button> button;
+  Element<Button> button;
   Needs<StreakEventPresenterContext> event;
   Needs<StreakEventProgressPresenter> progress;
   Needs<StreakEventScoreSliderPresenter> slider;
-  Needs<UI::UiFactory> ui;
+  Needs<UiFactory> ui;
 };
 
 // In the place of the button while the event is locked.

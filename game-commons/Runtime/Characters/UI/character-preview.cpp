@@ -11,7 +11,7 @@ struct PreviewedCharacter {
   std::string CharacterId;
 };
 
-class CharacterPreviewPresenter final : public UI::Presenter {
+class CharacterPreviewPresenter final : public Presenter {
  public:
   void Prepare() override {
     const CharacterConfiguration& hero = *characters->TryGetCharacter(context->CharacterId);
@@ -30,12 +30,12 @@ class CharacterPreviewPresenter final : public UI::Presenter {
 
   const Needs<PreviewedCharacter> context;
   const double opened = Time::UnscaledNow();
-  UI::Element<Text> title{"Title"}, description{"Description"};
-  UI::Element<TextureImage> portrait{"Hero"};
-  UI::Element<Button> goOn{"Continue"};
+  Element<Text> title{"Title"}, description{"Description"};
+  Element<TextureImage> portrait{"Hero"};
+  Element<Button> goOn{"Continue"};
   Needs<CharacterCollection> characters;
   Needs<CharacterRenderDataProvider> portraits;
-  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
+  Needs<DynamicResourceWidgets> purses;
 };
 
 Task<> CharacterPreviews::ShowAsync(std::string characterId) {

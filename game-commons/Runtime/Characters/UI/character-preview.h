@@ -12,8 +12,8 @@ class CharacterPreviews final : public virtual Service {
 
  private:
   Needs<CharacterCollection> characters;
-  Needs<UI::UiFactory> ui;
-  NeedsRef<UI::UiRoot> root;
+  Needs<UiFactory> ui;
+  NeedsRef<UiRoot> root;
   bool open = false;  // one at a time
 };
 

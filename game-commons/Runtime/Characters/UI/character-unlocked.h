@@ -14,23 +14,23 @@ struct UnlockedCharacter {
   std::string CharacterId;
 };
 
-class CharacterUnlockedPresenter final : public UI::Presenter {
+class CharacterUnlockedPresenter final : public Presenter {
  public:
   void Prepare() override;
 
  private:
   const Needs<UnlockedCharacter> unlocked;
-  UI::Element<Text> title{"Title"}, description{"Description"}, attack{"Attack/Amount"}, health{"Health/Amount"};
-  UI::Element<TextureImage> portrait{"Portrait"};
-  UI::Element<StarDisplay> stars{"Stars"};
-  UI::Element<Image> progress{"Shards/Fill"};
-  UI::Element<Text> shardCount{"Shards/Label"};
-  UI::Element<Button> fine{"Fine"}, info{"Info"};
+  Element<Text> title{"Title"}, description{"Description"}, attack{"Attack/Amount"}, health{"Health/Amount"};
+  Element<TextureImage> portrait{"Portrait"};
+  Element<StarDisplay> stars{"Stars"};
+  Element<Image> progress{"Shards/Fill"};
+  Element<Text> shardCount{"Shards/Label"};
+  Element<Button> fine{"Fine"}, info{"Info"};
   Needs<CharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
   Needs<CharacterRenderDataProvider> portraits;
   Needs<CharacterPreviews> previews;
-  Needs<Talvero::Commons::IFeedbackController> feedbacks;
+  Needs<IFeedbackController> feedbacks;
   Needs<HeroPullDefaults> costs;
   Needs<HeroTokenRepository> tokens;
 };

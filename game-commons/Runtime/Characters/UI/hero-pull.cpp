@@ -13,7 +13,7 @@ class HeroRewardCardPresenter final : public RewardCardPresenter {
   Commons::Rarity Rarity() const override { return hero.rarity; }
 
   void ShowAnother(size_t turn) override {
-    if (others.empty()) Talvero::Commons::Shuffle(others = characters->characters);
+    if (others.empty()) Shuffle(others = characters->characters);
     ShowFace(*others[turn % others.size()]);
     portrait->color = {};
     ShowDetails(false);
@@ -63,8 +63,8 @@ class HeroRewardCardPresenter final : public RewardCardPresenter {
     progress->object->SetActive(known);
   }
 
-  UI::Element<TextureImage> portrait{"Portrait"};
-  UI::Element<Text> level{"Level"};
+  Element<TextureImage> portrait{"Portrait"};
+  Element<Text> level{"Level"};
   Needs<HeroPullDefaults> costs;
   Needs<CharacterRenderDataProvider> portraits;
   Needs<CharacterCollection> characters;
@@ -102,8 +102,7 @@ class HeroGachaSettings final : public GachaSettings {
 class HeroPullPresenter final : public PullPresenter {
  public:
   HeroPullPresenter(std::shared_ptr<HeroGachaSettings> settings, std::shared_ptr<HeroGachaController> gacha,
-                    std::shared_ptr<HeroGachaFlow> packs,
-                    std::shared_ptr<Metagame::Commons::ResourceSettings> resources)
+                    std::shared_ptr<HeroGachaFlow> packs, std::shared_ptr<ResourceSettings> resources)
       : PullPresenter(settings, gacha, packs, resources->heroKeys,
                       {"heroes", "hero_claimed", FtueDispatchReason::HeroCollected}) {}
 

@@ -10,8 +10,7 @@ namespace Talvero::Ottrel::Commons::inline Characters {
 
 class HeroGachaFlow final : public GachaFlow {
  public:
-  HeroGachaFlow(std::shared_ptr<HeroGachaController> gacha,
-                std::shared_ptr<Metagame::Commons::ResourceSettings> resources)
+  HeroGachaFlow(std::shared_ptr<HeroGachaController> gacha, std::shared_ptr<ResourceSettings> resources)
       : GachaFlow(gacha, resources->heroKeys, CharacterConstants::CharacterGachaSource) {}
 
   std::shared_ptr<RewardCardPresenter> CreateCard(Ref<SceneObject> parent, RewardCardContext card) override;

@@ -31,11 +31,10 @@ Task<> DeckCardPresenter::SetVisible(bool visible) {
   return view->Play(visible ? "FaceUp" : "FaceDown");
 }
 
-Talvero::Commons::FuncCubicBezierTrajectory DeckCardTarget::GetTrajectory(Ref<SceneObject> start,
-                                                                          Ref<SceneObject> target,
-                                                                          bool enteringTarget) const {
+FuncCubicBezierTrajectory DeckCardTarget::GetTrajectory(Ref<SceneObject> start, Ref<SceneObject> target,
+                                                        bool enteringTarget) const {
   const auto control = [own = Ref<SceneObject>(object)](Vec3 point) { return [=] { return own->ToWorld(point); }; };
-  Talvero::Commons::FuncCubicBezierTrajectory way;
+  FuncCubicBezierTrajectory way;
   way.P1 = [start] { return start->Position(); };
   way.P2 = control(enteringTarget ? controlPoint2 : controlPoint1);
   way.P3 = control(enteringTarget ? controlPoint1 : controlPoint2);

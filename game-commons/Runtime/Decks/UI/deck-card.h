@@ -22,7 +22,7 @@ class LevelText : public Component {
   DESCRIBE(LevelText, (Component), levelColors)
 };
 
-class DeckCardPresenter final : public UI::Presenter {
+class DeckCardPresenter final : public Presenter {
  public:
   void Prepare() override;
   void OnEnabled(bool enabled) override;
@@ -33,10 +33,10 @@ class DeckCardPresenter final : public UI::Presenter {
   Event<> OnSelect;
 
  private:
-  UI::Element<Animator> turning, selection{"Selection"};
-  UI::Element<Button> button{"Card"};
-  UI::Element<TextureImage> portrait{"Portrait"};
-  UI::Element<LevelText> level{"Level"};
+  Element<Animator> turning, selection{"Selection"};
+  Element<Button> button{"Card"};
+  Element<TextureImage> portrait{"Portrait"};
+  Element<LevelText> level{"Level"};
   Needs<CharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
   Needs<CharacterRenderDataProvider> portraits;
@@ -49,8 +49,7 @@ class DeckCardTarget : public Component {
   Vec3 controlPoint1{0}, controlPoint2{0};  // from here; cards leave by the first and arrive by the second
   float animationDuration = 0.3f;
   // Both ends may move while a card flies.
-  Talvero::Commons::FuncCubicBezierTrajectory GetTrajectory(Ref<SceneObject> start, Ref<SceneObject> target,
-                                                            bool enteringTarget) const;
+  FuncCubicBezierTrajectory GetTrajectory(Ref<SceneObject> start, Ref<SceneObject> target, bool enteringTarget) const;
   DESCRIBE(DeckCardTarget, (Component), controlPoint1, controlPoint2, animationDuration)
 };
 

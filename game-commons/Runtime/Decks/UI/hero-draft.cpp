@@ -58,7 +58,7 @@ void DeckSelectionPresenter::ClearDraft() {
 void DeckSelectionPresenter::Select(const DraftCharacterContext& character) {
   if (!armed) return;
   if (character.locked)
-    notices->Show(NotUnlocked, UI::OverlayTextType::Warning);
+    notices->Show(NotUnlocked, OverlayTextType::Warning);
   else
     CharacterSelected(character.characterId);
 }
@@ -125,6 +125,6 @@ void DeckBindings::Configure(Builder& builder) {
 }
 
 PRESENTER(DraftCharacterPresenter, "draft-card")
-PRESENTER(DeckSelectionPresenter, "hero-draft", UI::ScreenPresented{"hero_draft"})
+PRESENTER(DeckSelectionPresenter, "hero-draft", ScreenPresented{"hero_draft"})
 
 }  // namespace Talvero::Ottrel::Commons::inline Decks

@@ -31,7 +31,7 @@ struct DraftCharacterContext {
   std::string characterId;
   bool locked = false;
 };
-class DraftCharacterPresenter final : public UI::Presenter {
+class DraftCharacterPresenter final : public Presenter {
  public:
   void Prepare() override;
 
@@ -39,18 +39,18 @@ class DraftCharacterPresenter final : public UI::Presenter {
   Event<> OnSelect;
 
  private:
-  UI::Element<Button> button{"Card"}, info{"Info"};
-  UI::Element<TextureImage> portrait{"Portrait"};
-  UI::Element<Text> name{"Name"}, description{"Description"};
-  UI::Element<LevelText> level{"Level"};
-  UI::Element<SceneObject> badge{"Badge"}, lock{"Lock"};
+  Element<Button> button{"Card"}, info{"Info"};
+  Element<TextureImage> portrait{"Portrait"};
+  Element<Text> name{"Name"}, description{"Description"};
+  Element<LevelText> level{"Level"};
+  Element<SceneObject> badge{"Badge"}, lock{"Lock"};
   Needs<CharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
   Needs<CharacterRenderDataProvider> portraits;
   Needs<CharacterPreviews> previews;
 };
 
-class DeckSelectionPresenter final : public UI::Presenter {
+class DeckSelectionPresenter final : public Presenter {
  public:
   void Prepare() override;
   Task<std::vector<std::string>> WaitForDeckSelection() const { return selected; }  // the newest pick first
@@ -65,17 +65,17 @@ class DeckSelectionPresenter final : public UI::Presenter {
   void UpdateTexts();
   bool IsFull() const { return static_cast<int>(picked.size()) >= settings->totalDeckSize; }
 
-  UI::Element<SceneObject> draft{"Draft"}, slots{"Slots"}, flying{"Flying"};
-  UI::Element<Text> count{"Count"}, rerollsLeft{"Reroll/Label"};
-  UI::Element<Button> reroll{"Reroll"};
+  Element<SceneObject> draft{"Draft"}, slots{"Slots"}, flying{"Flying"};
+  Element<Text> count{"Count"}, rerollsLeft{"Reroll/Label"};
+  Element<Button> reroll{"Reroll"};
   Needs<DeckSettings> settings;
   Needs<DraftController> drafts;
   Needs<PlayerCharacterProvider> heroes;
   Needs<IStatProvider> stats;
-  Needs<Talvero::Commons::News> news;
-  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
-  Needs<UI::UiFactory> ui;
-  NeedsRef<UI::OverlayTextContainer> notices;
+  Needs<News> news;
+  Needs<DynamicResourceWidgets> purses;
+  Needs<UiFactory> ui;
+  NeedsRef<OverlayTextContainer> notices;
 
   std::vector<std::string> offered;  // heroes of this draft
   std::vector<std::shared_ptr<DraftCharacterPresenter>> cards;
@@ -90,7 +90,7 @@ class DeckBuilder final : public virtual Service, public IDeckBuilder {
   Task<Deck> BuildAsync() override;
 
  private:
-  Needs<UI::UiFactory> ui;
+  Needs<UiFactory> ui;
   Needs<DraftController> drafts;
 };
 

@@ -30,10 +30,10 @@ Task<> GachaFlow::Deal(Ref<SceneObject> table, int count) {
         table,
         {.Id = pull->Id, .CardsGiven = pull->Amount, .CardsInInventory = CountOf(pull->Id), .SkipAnimations = i > 0});
     co_await card->PlayAcceptAsync();
-    balances->Update(key, -1, {.changeContext = Talvero::Commons::ResourceChangeContext{.Source = source}});
+    balances->Update(key, -1, {.changeContext = ResourceChangeContext{.Source = source}});
     Keep(*pull);
     gacha->Given();
-    news->Tell(Metagame::Commons::RewardReceived{source, AnalyticsName(pull->Id), pull->Amount});
+    news->Tell(RewardReceived{source, AnalyticsName(pull->Id), pull->Amount});
     co_await card->ProgressToAsync(CountOf(pull->Id));
     co_await SendOff(card, pull->Id);
   }

@@ -23,7 +23,7 @@ class GachaFlow : public virtual Service {
   virtual std::string AnalyticsName(const std::string& id) const { return id; }
   virtual Task<> SendOff(std::shared_ptr<RewardCardPresenter> card, std::string id);
 
-  Needs<UI::UiFactory> ui;
+  Needs<UiFactory> ui;
 
  private:
   Task<> Deal(Ref<SceneObject> table, int count);
@@ -31,9 +31,9 @@ class GachaFlow : public virtual Service {
 
   const std::shared_ptr<GachaPullController> gacha;
   const std::string key, source;
-  Needs<Talvero::Commons::PlayerResourceHandler> balances;
-  Needs<Talvero::Commons::PlayerResourceMultiplierHandler> infinite;
-  Needs<Talvero::Commons::News> news;
+  Needs<PlayerResourceHandler> balances;
+  Needs<PlayerResourceMultiplierHandler> infinite;
+  Needs<News> news;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline GachaPulls

@@ -28,8 +28,7 @@ Task<> GachaProgress::FillAsync(int from, int to, int limit, float speed) {
   sparks->Play();
   co_await Animate(*this, seconds / speed, Ease::InOutQuad, [=, this](float part) mutable {
     const int now = from + RoundToInt(part * static_cast<float>(to - from));
-    if (now != std::exchange(shown, now))
-      Ask<Talvero::Commons::IFeedbackController>(*this)->PlayFeedback("score_counted");
+    if (now != std::exchange(shown, now)) Ask<IFeedbackController>(*this)->PlayFeedback("score_counted");
     label->text = fmt::format("{}/{}", now, limit);
     fill->fillAmount = glm::mix(static_cast<float>(from), static_cast<float>(to), part) / static_cast<float>(limit);
     sparks->object->SetPosition(fill->FillEdge());

@@ -7,12 +7,8 @@
 
 namespace Talvero::Ottrel::Commons::inline GachaPulls {
 
-using Metagame::Commons::CostDisplaySize;
-using Talvero::Commons::CostInstance;
-using Talvero::Commons::CurrencyCost;
-
 void PullPresenter::Prepare() {
-  const Metagame::Deal& bundle = deals->Get(settings->purchaseKeysDealId);
+  const Deal& bundle = deals->Get(settings->purchaseKeysDealId);
   purchaseAmount->text = fmt::format("Open {}", bundle.Rewards.at(0).Amount);
   CreateCostDisplay(*ui, *purchasePrice, {bundle.Id, bundle.DefaultCost()}, CostDisplaySize::Small);
   useKeys->clicked.Add(*this, [this] { Open(CanAffordPull() ? "" : settings->purchaseKeyDealId); });
@@ -76,9 +72,9 @@ Task<> PullPresenter::Open(std::string keysDeal) {
 Task<bool> PullPresenter::Buy(std::string dealId) {
   const auto result = co_await purchases->Purchase(dealId, reports.purchaseSource, 0);
   const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deals->Get(dealId).DefaultCost());
-  if (result == Metagame::DealPurchaseResult::InsufficientFunds && price)  // nobody waits: this may be in the shop
+  if (result == DealPurchaseResult::InsufficientFunds && price)  // nobody waits: this may be in the shop
     help->MitigateInsufficientFundsAsync(price->ResourceId, price->Amount, reports.purchaseSource);
-  co_return result == Metagame::DealPurchaseResult::Purchased;
+  co_return result == DealPurchaseResult::Purchased;
 }
 
 Task<> PullPresenter::Pull(int count) {

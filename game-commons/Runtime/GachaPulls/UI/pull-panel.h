@@ -28,7 +28,7 @@ struct PullReports {
   FtueDispatchReason firstClaim;
 };
 
-class PullPresenter : public UI::Presenter {
+class PullPresenter : public Presenter {
  public:
   void Prepare() override;
 
@@ -59,18 +59,18 @@ class PullPresenter : public UI::Presenter {
   const PullReports reports;
   bool busy = false;  // buying or opening
 
-  UI::Element<Text> epicPity{"Epic"}, legendaryPity{"Legendary"}, useAmount{"UseKeys/Label"},
+  Element<Text> epicPity{"Epic"}, legendaryPity{"Legendary"}, useAmount{"UseKeys/Label"},
       purchaseAmount{"PurchaseKeys/Label"};
-  UI::Element<Button> useKeys{"UseKeys"}, purchaseKeys{"PurchaseKeys"};
-  UI::Element<SceneObject> usePrice{"UseKeys/Price"}, purchasePrice{"PurchaseKeys/Price"}, pip{"UseKeys/Pip"};
-  Needs<UI::UiFactory> ui;
-  Needs<UI::MetaWidgetsPresenterHandler> metaWidgets;
-  Needs<Metagame::DealCollection> deals;
-  Needs<Metagame::DealPurchasingService> purchases;
-  Needs<Metagame::InsufficientFundsMitigator> help;
-  Needs<Talvero::Commons::CostController> costs;
-  Needs<Talvero::Commons::PlayerResourceHandler> balances;
-  Needs<Metagame::Commons::FeatureAccessTracker> features;
+  Element<Button> useKeys{"UseKeys"}, purchaseKeys{"PurchaseKeys"};
+  Element<SceneObject> usePrice{"UseKeys/Price"}, purchasePrice{"PurchaseKeys/Price"}, pip{"UseKeys/Pip"};
+  Needs<UiFactory> ui;
+  Needs<MetaWidgetsPresenterHandler> metaWidgets;
+  Needs<DealCollection> deals;
+  Needs<DealPurchasingService> purchases;
+  Needs<InsufficientFundsMitigator> help;
+  Needs<CostController> costs;
+  Needs<PlayerResourceHandler> balances;
+  Needs<FeatureAccessTracker> features;
   Needs<IFtueAnalyticsHandler> firstSteps;
   Needs<QuestMessageBus> quests;
   Needs<StatWidgetHandler> widgets;

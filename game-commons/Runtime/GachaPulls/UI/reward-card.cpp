@@ -12,7 +12,7 @@ void RewardCardPresenter::Prepare() {
   amountText->text = fmt::format("+{}", context->CardsGiven);
   SetRarity(*light, Rarity());
   isNew->SetActive(false);
-  SetSpeed(context->SkipAnimations || UI::SkipAnimationsProvider::SkipAnimations() ? skipAnimationSpeed : 1);
+  SetSpeed(context->SkipAnimations || SkipAnimationsProvider::SkipAnimations() ? skipAnimationSpeed : 1);
   whenHidden = [this] { ShowAnother(++turned); };
   ShowAnother(turned);
   anywhere->clicked.Add(*this, [this] {

@@ -18,7 +18,7 @@ struct RewardCardContext {
   bool SkipAnimations = false;               // the first card takes its time, the others come fast
 };
 
-class RewardCardPresenter : public UI::Presenter {
+class RewardCardPresenter : public Presenter {
  public:
   void Prepare() override;
   void OnAnimationEvent(std::string_view name) override;
@@ -37,19 +37,19 @@ class RewardCardPresenter : public UI::Presenter {
   Task<> FlipAsync(std::function<void()> change);  // nobody sees it changing
   Task<> FillAsync(int from, int to, int limit) { return progress->FillAsync(from, to, limit, speed); }
 
-  UI::Element<SceneObject> face{"Face"};
-  UI::Element<Text> name{"Name"};
-  UI::Element<StarDisplay> stars{"Stars"};
-  UI::Element<GachaProgress> progress{"Progress"};
+  Element<SceneObject> face{"Face"};
+  Element<Text> name{"Name"};
+  Element<StarDisplay> stars{"Stars"};
+  Element<GachaProgress> progress{"Progress"};
 
  private:
   void SetSpeed(float times);
 
-  UI::Element<Animator> moves, amount{"Amount"};
-  UI::Element<Text> amountText{"Amount/Number"};
-  UI::Element<SceneObject> light{"Light"}, isNew{"New"};
-  UI::Element<Button> anywhere{"Anywhere"};
-  Needs<Talvero::Commons::IFeedbackController> feedbacks;
+  Element<Animator> moves, amount{"Amount"};
+  Element<Text> amountText{"Amount/Number"};
+  Element<SceneObject> light{"Light"}, isNew{"New"};
+  Element<Button> anywhere{"Anywhere"};
+  Needs<IFeedbackController> feedbacks;
   std::function<void()> whenHidden;
   size_t turned = 0;
   float speed = 1;
@@ -57,13 +57,13 @@ class RewardCardPresenter : public UI::Presenter {
 };
 
 // The stage on which packs are opened.
-class GachaPresenter final : public UI::Presenter {
+class GachaPresenter final : public Presenter {
  public:
   void Prepare() override { purses->AddRequest(*this, {}); }  // none: nothing distracts
-  const UI::Element<SceneObject> CardContainer{"CardContainer"};
+  const Element<SceneObject> CardContainer{"CardContainer"};
 
  private:
-  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
+  Needs<DynamicResourceWidgets> purses;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline GachaPulls

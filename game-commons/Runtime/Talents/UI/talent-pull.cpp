@@ -16,7 +16,7 @@ class TalentRewardCardPresenter final : public RewardCardPresenter {
     if (others.empty()) {
       for (const TalentCard& other : cards->configurations)
         if (other.Rarity == card.Rarity) others.push_back(&other);
-      Talvero::Commons::Shuffle(others);
+      Shuffle(others);
     }
     ShowFace(*others[turn % others.size()], 1);
     stars->object->SetActive(false);
@@ -73,10 +73,10 @@ class TalentRewardCardPresenter final : public RewardCardPresenter {
     }
   }
 
-  UI::Element<Image> icon{"Icon"};
+  Element<Image> icon{"Icon"};
   Needs<TalentCards> cards;
   Needs<TalentCardDefaults> defaults;
-  Needs<Talvero::Commons::IFeedbackController> feedbacks;
+  Needs<IFeedbackController> feedbacks;
   const TalentCard& card = *cards->Get(context->Id);
   std::vector<const TalentCard*> others;
 };
@@ -98,8 +98,7 @@ class TalentSettings final : public GachaSettings {
 class TalentPullPresenter final : public PullPresenter {
  public:
   TalentPullPresenter(std::shared_ptr<TalentSettings> settings, std::shared_ptr<TalentGachaController> gacha,
-                      std::shared_ptr<TalentGachaFlow> packs,
-                      std::shared_ptr<Metagame::Commons::ResourceSettings> resources)
+                      std::shared_ptr<TalentGachaFlow> packs, std::shared_ptr<ResourceSettings> resources)
       : PullPresenter(settings, gacha, packs, resources->talentKeys,
                       {std::string(TalentConstants::TalentsPurchaseSource), "talent_claimed",
                        FtueDispatchReason::TalentCollected}) {}

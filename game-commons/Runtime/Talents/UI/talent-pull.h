@@ -11,8 +11,7 @@ constexpr Color Asleep{0.45f, 0.38f, 0.6f, 1};  // the picture of a talent that 
 
 class TalentGachaFlow final : public GachaFlow {
  public:
-  TalentGachaFlow(std::shared_ptr<TalentGachaController> gacha,
-                  std::shared_ptr<Metagame::Commons::ResourceSettings> resources)
+  TalentGachaFlow(std::shared_ptr<TalentGachaController> gacha, std::shared_ptr<ResourceSettings> resources)
       : GachaFlow(gacha, resources->talentKeys, TalentConstants::TalentsGachaSource) {}
 
   std::shared_ptr<RewardCardPresenter> CreateCard(Ref<SceneObject> parent, RewardCardContext card) override;

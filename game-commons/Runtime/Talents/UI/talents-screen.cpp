@@ -12,7 +12,7 @@ struct TalentCardContext {
 };
 
 // One that was never drawn shows its back.
-class GridTalentPresenter final : public UI::Presenter {
+class GridTalentPresenter final : public Presenter {
  public:
   void Prepare() override {
     const TalentCard& card = *cards->Get(context->Id);
@@ -34,10 +34,10 @@ class GridTalentPresenter final : public UI::Presenter {
 
  private:
   const Needs<TalentCardContext> context;
-  UI::Element<SceneObject> front{"Front"}, back{"Back"};
-  UI::Element<Image> icon{"Icon"}, shape{"Back/Shape"}, bar{"Copies/Fill"};
-  UI::Element<Text> name{"Name"}, copies{"Copies/Label"};
-  UI::Element<StarDisplay> stars{"Stars"};
+  Element<SceneObject> front{"Front"}, back{"Back"};
+  Element<Image> icon{"Icon"}, shape{"Back/Shape"}, bar{"Copies/Fill"};
+  Element<Text> name{"Name"}, copies{"Copies/Label"};
+  Element<StarDisplay> stars{"Stars"};
   Needs<TalentCards> cards;
   Needs<TalentCardDefaults> defaults;
   Needs<PlayerTalentController> talents;
@@ -61,6 +61,6 @@ void TalentsScreenPresenter::RefreshCards() {
 }
 
 PRESENTER(GridTalentPresenter, "talent-card")
-PRESENTER(TalentsScreenPresenter, "talents-screen", UI::ScreenPresented{"talents_screen"})
+PRESENTER(TalentsScreenPresenter, "talents-screen", ScreenPresented{"talents_screen"})
 
 }  // namespace Talvero::Ottrel::Commons::inline Talents

@@ -5,20 +5,20 @@
 
 namespace Talvero::Ottrel::Commons::inline Talents {
 
-class TalentsScreenPresenter final : public UI::Presenter {
+class TalentsScreenPresenter final : public Presenter {
  public:
   void Prepare() override;
 
  private:
   void RefreshCards();  // those that are furthest first
 
-  UI::Element<SceneObject> cards{"Cards"};
+  Element<SceneObject> cards{"Cards"};
   Needs<TalentCards> catalogue;
   Needs<PlayerTalentController> talents;
   Needs<TalentGachaFlow> packs;
-  Needs<UI::UiFactory> ui;
-  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
-  Needs<Metagame::Commons::ResourceSettings> resources;
+  Needs<UiFactory> ui;
+  Needs<DynamicResourceWidgets> purses;
+  Needs<ResourceSettings> resources;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Talents

@@ -3,7 +3,6 @@
 
 #include "commons/Runtime/Trajectories/trajectories.h"
 #include "engine/data/assets.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -4,7 +4,6 @@
 #include "engine/ui/ui.h"
 #include "game-commons/Runtime/Skills/skill.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
-#include "gameplay/gameplay.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

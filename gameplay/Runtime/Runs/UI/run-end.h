@@ -38,7 +38,7 @@ class RunCompletedPresenter : public Presenter {
   Element<RampingText> score{"Facts/Score"};
   Needs<RunRewardHandler> rewardHandler;
   Needs<CharacterCollection> characters;
-  Needs<Metagame::IAds> ads;
+  Needs<IAds> ads;
   Needs<IRunLoader> loader;
   Needs<ILoadingScreenController> loadingScreen;
   Needs<News> news;
@@ -53,7 +53,7 @@ class RunWinPresenter final : public RunCompletedPresenter {
   Task<> Show() override;
 
  private:
-  Needs<Metagame::RatingsController> ratings;
+  Needs<RatingsController> ratings;
 };
 
 class RunLosePresenter final : public RunCompletedPresenter {

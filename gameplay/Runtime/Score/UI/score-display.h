@@ -45,7 +45,7 @@ class RoomScorePresenter final : public Presenter, public ITickable {
   Needs<ScoreConfiguration> configuration;
   Needs<FloatingTextRequests> texts;
   Needs<IFeedbackController> feedback;
-  Needs<Metagame::Commons::DynamicResourceWidgets> purses;
+  Needs<DynamicResourceWidgets> purses;
   NeedsRef<RenderingStack> rendering;
 
   std::vector<Drawer> drawers;

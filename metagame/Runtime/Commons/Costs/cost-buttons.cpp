@@ -6,9 +6,6 @@
 
 namespace Talvero::Metagame::Commons::inline Costs {
 
-using namespace Talvero::Commons;
-using Talvero::UI::Element;
-
 // The colours of an amount that can be paid, and of one that can't.
 class CostDisplay : public Component {
  public:
@@ -17,7 +14,7 @@ class CostDisplay : public Component {
 };
 
 template <class TCost>
-class CostDisplayPresenter : public Talvero::UI::Presenter {
+class CostDisplayPresenter : public Presenter {
  protected:
   int64_t Remaining() const { return limits->GetRemainingPurchases(*cost, price->InstanceId); }
   void ShowRemaining() {
@@ -106,13 +103,13 @@ class FreeCostDisplayPresenter final : public CostDisplayPresenter<FreeCost>, pu
   float sinceShown = 0;
 };
 
-void CreateCostDisplay(Talvero::UI::UiFactory& ui, SceneObject& parent, CostInstance price, CostDisplaySize size) {
+void CreateCostDisplay(UiFactory& ui, SceneObject& parent, CostInstance price, CostDisplaySize size) {
   const Cost& cost = *price.Cost;
   const std::string kind = SimpleNameOf(typeid(cost));
   const std::string address = kind + (size == CostDisplaySize::Large ? "Display_Large" : "Display_Small");
   const SceneObject* display = Assets::Template(address);
   if (!display) throw std::invalid_argument("No cost display found for cost type " + kind);
-  ui.Fill(*Clone(*display, &parent).Get<Talvero::UI::View>(), {Instance(std::move(price))});
+  ui.Fill(*Clone(*display, &parent).Get<View>(), {Instance(std::move(price))});
 }
 
 void CostButtonPresenter::Prepare() {

@@ -15,8 +15,7 @@ enum class CostDisplaySize { Large, Small };
 BOOST_DESCRIBE_ENUM(CostDisplaySize, Large, Small)
 
 // Shows a price below any object. Each kind has a template for each size, such as CurrencyCostDisplay_Small.
-void CreateCostDisplay(Talvero::UI::UiFactory& ui, SceneObject& parent, Talvero::Commons::CostInstance price,
-                       CostDisplaySize size);
+void CreateCostDisplay(UiFactory& ui, SceneObject& parent, CostInstance price, CostDisplaySize size);
 
 // Where a button shows its price.
 class CostDisplayContainer : public Component {
@@ -27,21 +26,21 @@ class CostDisplayContainer : public Component {
 
 // As wide as its price. Other templates may be put up instead: a button with a "Label", and a CostDisplayContainer
 // named "Price".
-class CostButtonPresenter final : public Talvero::UI::Presenter {
+class CostButtonPresenter final : public Presenter {
  public:
   void Prepare() override;
   void SetInteractable(bool interactable) { button->interactable = interactable; }
   void SetBusy(bool isBusy) { busy->SetActive(isBusy); }  // while it is being paid
   void SetLabel(std::string_view text);                   // before the price
-  Event<const Talvero::Commons::CostInstance&> OnButtonClicked;
+  Event<const CostInstance&> OnButtonClicked;
 
  private:
-  Talvero::UI::Element<Button> button;
-  Talvero::UI::Element<Text> label{"Label"};
-  Talvero::UI::Element<SceneObject> busy{"Busy"};
-  Talvero::UI::Element<CostDisplayContainer> container{"Price"};
-  Needs<Talvero::Commons::CostInstance> price;
-  Needs<Talvero::UI::UiFactory> ui;
+  Element<Button> button;
+  Element<Text> label{"Label"};
+  Element<SceneObject> busy{"Busy"};
+  Element<CostDisplayContainer> container{"Price"};
+  Needs<CostInstance> price;
+  Needs<UiFactory> ui;
 };
 
 }  // namespace Talvero::Metagame::Commons::inline Costs

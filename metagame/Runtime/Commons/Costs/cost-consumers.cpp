@@ -7,8 +7,6 @@
 
 namespace Talvero::Metagame::Commons::inline Costs {
 
-using namespace Talvero::Commons;
-
 class CurrencyCostConsumer final : public CostConsumer<CurrencyCost> {
   bool IsOffered(const CurrencyCost& cost) const override { return HasMeans(cost); }
   bool HasMeans(const CurrencyCost& cost) const override {

@@ -32,7 +32,7 @@ void FeatureAccessTracker::RecordFeatureFlag(std::string_view featureId, std::st
 }
 
 // Older games kept their marks in another file.
-class MigrateFeatures final : public virtual Service, public Talvero::Commons::IDataMigrationStep {
+class MigrateFeatures final : public virtual Service, public IDataMigrationStep {
  public:
   std::string Description() const override { return "Moving feature access from obsolete tracking repository"; }
   bool IsNecessary() const override { return !old->GetAll().empty(); }
@@ -48,8 +48,8 @@ class MigrateFeatures final : public virtual Service, public Talvero::Commons::I
 };
 
 void FeatureBindings::Configure(Builder& builder) {
-  Talvero::Commons::RegisterPrivateRepository<FeatureTrackingRepository>(builder);
-  Talvero::Commons::RegisterPrivateRepository<TrackedFeaturesRepository>(builder);
+  RegisterPrivateRepository<FeatureTrackingRepository>(builder);
+  RegisterPrivateRepository<TrackedFeaturesRepository>(builder);
   builder.Register<FeatureAccessTracker>();
   builder.Register<MigrateFeatures>();
 }

@@ -11,19 +11,19 @@ struct FeatureFlag {
   DateTime CreatedAt{};
   DESCRIBE(FeatureFlag, (), Flag, ApplicationVersion, CreatedAt)
 };
-class TrackedFeature : public Talvero::Commons::StringIdEntityBase {
+class TrackedFeature : public StringIdEntityBase {
  public:
   std::vector<FeatureFlag> Flags;
-  DESCRIBE(TrackedFeature, (Talvero::Commons::StringIdEntityBase), Flags)
+  DESCRIBE(TrackedFeature, (StringIdEntityBase), Flags)
 };
-using TrackedFeaturesRepository = Talvero::Commons::JsonFileRepository<std::string, TrackedFeature>;
+using TrackedFeaturesRepository = JsonFileRepository<std::string, TrackedFeature>;
 
 // The same as older games stored it.
 class FeatureTrackingStatus : public TrackedFeature {
  public:
   DESCRIBE(FeatureTrackingStatus, (TrackedFeature))
 };
-using FeatureTrackingRepository = Talvero::Commons::JsonFileRepository<std::string, FeatureTrackingStatus>;
+using FeatureTrackingRepository = JsonFileRepository<std::string, FeatureTrackingStatus>;
 
 namespace FeatureAccessConstants {
 constexpr std::string_view FeatureAccessedFlag = "FeatureAccessed", ViewedFtue = "ViewedFtue", FirstPlay = "first_play";
@@ -53,7 +53,7 @@ class FeatureAccessTracker final : public virtual Service {
 
  private:
   Needs<TrackedFeaturesRepository> features;
-  Needs<Talvero::Commons::IDateTimeProvider> clock;
+  Needs<IDateTimeProvider> clock;
   std::vector<std::string> changed;  // since the game started
 };
 

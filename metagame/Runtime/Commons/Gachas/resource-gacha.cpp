@@ -4,8 +4,6 @@
 
 namespace Talvero::Metagame::Commons::inline Gachas {
 
-using namespace Talvero::Commons;
-
 // Null when chance falls behind the last weight, as it always does when all are 0.
 static const ResourceWeight* Draw(const std::vector<ResourceWeight>& weights, IRandom& random) {
   float full = 0, total = 0;

@@ -26,11 +26,11 @@ class ResourceGachaConfigurations : public Object {  // a document
 class ResourceGachaResolver final : public virtual Service {
  public:
   // One reward for each resource that was drawn, in the order in which they came first. Fails without its table.
-  std::vector<Talvero::Commons::ResourceReward> Resolve(const Talvero::Commons::GachaReward& gacha);
+  std::vector<ResourceReward> Resolve(const GachaReward& gacha);
 
  private:
   Needs<ResourceGachaConfigurations> tables;
-  const std::shared_ptr<Talvero::Commons::IRandom> random = Needs<Talvero::Commons::RandomFactory>()->Create();
+  const std::shared_ptr<IRandom> random = Needs<RandomFactory>()->Create();
 };
 
 struct RootGachaBindings {

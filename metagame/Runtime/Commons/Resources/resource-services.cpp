@@ -4,8 +4,6 @@
 
 namespace Talvero::Metagame::Commons::inline Resources {
 
-using namespace Talvero::Commons;
-
 // Also gives players of earlier versions what is new.
 class DefaultPlayerResourceInitializer final : public virtual Service, public IInitializable {
   void Initialize() override {

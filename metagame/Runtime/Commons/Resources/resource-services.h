@@ -11,7 +11,7 @@ namespace Talvero::Metagame::Commons::inline Resources {
 
 class DefaultPlayerResources : public Object {  // a document
  public:
-  std::vector<Talvero::Commons::ResourceAmount> Amounts;
+  std::vector<ResourceAmount> Amounts;
   DESCRIBE(DefaultPlayerResources, (), Amounts)
 };
 
@@ -23,10 +23,10 @@ class DailyResourceReplenishService final : public virtual Service, public IInit
  private:
   void Replenish();
 
-  Needs<Talvero::Commons::PlayerResourceHandler> balances;
-  Needs<Talvero::Commons::IReadOnlyResourceRepository> resources;
-  Needs<Talvero::Commons::DailyTimerService> days;
-  Needs<Talvero::Commons::TimeSettings> settings;
+  Needs<PlayerResourceHandler> balances;
+  Needs<IReadOnlyResourceRepository> resources;
+  Needs<DailyTimerService> days;
+  Needs<TimeSettings> settings;
 };
 
 // What the player's purses showed last, in whatever scene. Before that: what he had when the game started.
@@ -39,8 +39,8 @@ class SeenAmounts final : public virtual Service, public IInitializable {
   std::map<std::string, int> amounts;
 
  private:
-  Needs<Talvero::Commons::IReadOnlyResourceRepository> resources;
-  Needs<Talvero::Commons::PlayerResourceHandler> balances;
+  Needs<IReadOnlyResourceRepository> resources;
+  Needs<PlayerResourceHandler> balances;
 };
 
 class InfiniteEnergyHandler final : public virtual Service {
@@ -50,7 +50,7 @@ class InfiniteEnergyHandler final : public virtual Service {
   }
 
  private:
-  Needs<Talvero::Commons::PlayerResourceMultiplierHandler> infinite;
+  Needs<PlayerResourceMultiplierHandler> infinite;
   Needs<ResourceSettings> settings;
 };
 

@@ -14,9 +14,6 @@
 
 namespace Talvero::Metagame::Commons::inline Resources {
 
-using namespace Talvero::Commons;
-using Talvero::UI::Element;
-
 // --- one purse
 
 // The colours of its amount. Only what has a limit can be full, and tells when it is used up.
@@ -27,7 +24,7 @@ class ResourceWidgetView : public Component {
 };
 
 // Its RewardAnchor says for which resource it is. A tap buys more.
-class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITickable {
+class ResourceWidgetPresenter final : public Presenter, public ITickable {
  public:
   void Prepare() override {
     resource = resources->Get(anchor->resourceId);
@@ -149,11 +146,11 @@ class ResourceWidgetPresenter final : public Talvero::UI::Presenter, public ITic
   Needs<PendingReceipts> pending;
   Needs<IDateTimeProvider> clock;
   Needs<DailyTimerService> days;
-  Needs<Talvero::UI::PopTextController> popTexts;
+  Needs<PopTextController> popTexts;
   Needs<WidgetPurchasingHandler> purchases;
   Needs<SeenAmounts> seen;
   Needs<IFeedbackController> feedback;
-  NeedsRef<Talvero::UI::UiRoot> root;
+  NeedsRef<UiRoot> root;
   const Resource* resource = nullptr;
   bool isSold = false;
   int shown = 0, start = 0, goal = 0;  // where the count is, where it began and where it ends
@@ -195,7 +192,7 @@ const ResourceWidgetDisplayRequest& DynamicResourceWidgets::Current() const {
 }
 
 // The bar. Each purse is made when it is first wanted, and slides in and out.
-class DynamicResourceWidgetsPresenter final : public Talvero::UI::Presenter {
+class DynamicResourceWidgetsPresenter final : public Presenter {
  public:
   void Prepare() override {
     requests->Changed.Add(*this, [this] {
@@ -232,7 +229,7 @@ class DynamicResourceWidgetsPresenter final : public Talvero::UI::Presenter {
     made.name = resourceId;
     made.Get<RewardAnchor>()->resourceId = resourceId;
     purse = made.Get<Rect>();
-    ui->Fill(*made.Get<Talvero::UI::View>());
+    ui->Fill(*made.Get<View>());
     drawers->AddDrawer(purse, false);
     return purse;
   }
@@ -242,10 +239,10 @@ class DynamicResourceWidgetsPresenter final : public Talvero::UI::Presenter {
     view->object->SetSiblingIndex(root->OverlayRoot->SiblingIndex() - (above ? 0 : 1));
   }
 
-  Element<Talvero::UI::SlidingDrawerContainerView> drawers;
+  Element<SlidingDrawerContainerView> drawers;
   Needs<DynamicResourceWidgets> requests;
-  Needs<Talvero::UI::UiFactory> ui;
-  NeedsRef<Talvero::UI::UiRoot> root;
+  Needs<UiFactory> ui;
+  NeedsRef<UiRoot> root;
   std::map<std::string, Ref<Rect>> purses;
 };
 PRESENTER(DynamicResourceWidgetsPresenter)

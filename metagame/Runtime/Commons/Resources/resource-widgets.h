@@ -32,7 +32,7 @@ class DynamicResourceWidgets final : public virtual Service {
   struct Standing;
 
   std::vector<std::shared_ptr<Standing>> requests;
-  NeedsRef<Talvero::UI::UiRoot> root;
+  NeedsRef<UiRoot> root;
 };
 
 }  // namespace Talvero::Metagame::Commons::inline Resources

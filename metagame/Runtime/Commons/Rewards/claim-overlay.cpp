@@ -2,8 +2,6 @@
 
 namespace Talvero::Metagame::Commons::inline Rewards {
 
-using namespace Talvero::Commons;
-
 void ClaimRewardFlowPresenter::Prepare() {
   const auto looks = Assets::Load<RewardViewObjects>("reward-views");
   for (const ResourceReward& reward : context->ResourceRewards) Add(looks->FlowResourceRewardView, reward);

@@ -18,7 +18,7 @@ class ClaimRewardView : public Component {
            rewardObjectsAlphaCurve, rewardObjectsPositionCurve)
 };
 
-class ClaimRewardFlowPresenter final : public Talvero::UI::Presenter {
+class ClaimRewardFlowPresenter final : public Presenter {
  public:
   void Prepare() override;
   Task<> WaitForClaimAsync();
@@ -31,14 +31,14 @@ class ClaimRewardFlowPresenter final : public Talvero::UI::Presenter {
   void Pose(float progress);
   Task<> SpawnRewardsAsync();
 
-  Talvero::UI::Element<ClaimRewardView> curves;
-  Talvero::UI::Element<Text> title{"Title/Label"}, hint{"Hint"};
-  Talvero::UI::Element<SceneObject> rewards{"Rewards"}, layouts{"Layouts"};
-  Talvero::UI::Element<Button> tap{"Shade"};
+  Element<ClaimRewardView> curves;
+  Element<Text> title{"Title/Label"}, hint{"Hint"};
+  Element<SceneObject> rewards{"Rewards"}, layouts{"Layouts"};
+  Element<Button> tap{"Shade"};
   Needs<ClaimRewardContext> context;
-  Needs<Talvero::Commons::RewardViewDisplayHandler> handler;
-  Needs<Talvero::Commons::IFeedbackController> feedbacks;
-  std::vector<Ref<Talvero::Commons::FadeableRewardView>> views;
+  Needs<RewardViewDisplayHandler> handler;
+  Needs<IFeedbackController> feedbacks;
+  std::vector<Ref<FadeableRewardView>> views;
   const Source<> claimed{*this};
 };
 

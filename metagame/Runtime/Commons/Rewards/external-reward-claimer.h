@@ -7,8 +7,8 @@
 namespace Talvero::Metagame::Commons::inline Rewards {
 
 struct IExternalRewardClaimer {
-  virtual bool CanClaim(const Talvero::Commons::IReward& reward) const = 0;
-  virtual Task<> ClaimAsync(std::shared_ptr<Talvero::Commons::IReward> reward) = 0;
+  virtual bool CanClaim(const IReward& reward) const = 0;
+  virtual Task<> ClaimAsync(std::shared_ptr<IReward> reward) = 0;
 };
 
 }  // namespace Talvero::Metagame::Commons::inline Rewards

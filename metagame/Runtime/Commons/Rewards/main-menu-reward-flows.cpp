@@ -2,8 +2,6 @@
 
 namespace Talvero::Metagame::Commons::inline Rewards {
 
-using namespace Talvero::Commons;
-
 using Receipts = std::vector<std::shared_ptr<const TransactionReceipt>>;
 using Icons = std::shared_ptr<RewardEmissionTask>;
 

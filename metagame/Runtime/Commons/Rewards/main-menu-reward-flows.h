@@ -31,7 +31,7 @@ class GoldRewardFlowProvider final : public virtual Service, public IMainMenuRew
 
  private:
   Needs<ResourceSettings> resources;
-  Needs<Talvero::Commons::PendingReceipts> pending;
+  Needs<PendingReceipts> pending;
   Needs<RewardEmissions> emissions;
 };
 

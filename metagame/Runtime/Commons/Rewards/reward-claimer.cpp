@@ -6,8 +6,6 @@
 
 namespace Talvero::Metagame::Commons::inline Rewards {
 
-using namespace Talvero::Commons;
-
 // Draws the surprises, and fails while nothing is given yet.
 void RewardClaimer::Prepare(ClaimRewardContext& context) const {
   for (const GachaReward& gacha : context.GachaRewards)

@@ -18,13 +18,13 @@
 namespace Talvero::Metagame::Commons::inline Rewards {
 
 struct ClaimRewardContext {
-  std::vector<Talvero::Commons::ResourceReward> ResourceRewards;
-  std::vector<Talvero::Commons::TimedReward> TimedRewards;
-  std::vector<Talvero::Commons::GachaReward> GachaRewards;
-  std::vector<Talvero::Commons::CostLimitMultiplierReward> CostLimitMultipliers;
-  std::vector<std::shared_ptr<Talvero::Commons::IReward>> ExternalRewards;  // of kinds that other parts grant
-  bool TapToClaim = false;                                                  // the overlay waits for the player
-  std::string Source = "reward_event";                                      // for analytics
+  std::vector<ResourceReward> ResourceRewards;
+  std::vector<TimedReward> TimedRewards;
+  std::vector<GachaReward> GachaRewards;
+  std::vector<CostLimitMultiplierReward> CostLimitMultipliers;
+  std::vector<std::shared_ptr<IReward>> ExternalRewards;  // of kinds that other parts grant
+  bool TapToClaim = false;                                // the overlay waits for the player
+  std::string Source = "reward_event";                    // for analytics
   std::string InternalTransactionId;
   std::string Title = "Rewards!";
   bool ShowWidgetsWhileClaiming = true;  // false: the screen has purses of its own for all of it
@@ -46,28 +46,28 @@ class RewardClaimer final : public virtual Service {
   Task<> ClaimRewards(ClaimRewardContext context, TransformParams from);
 
  private:
-  using Receipts = std::vector<Talvero::Commons::ResourceReceiptPtr>;
+  using Receipts = std::vector<ResourceReceiptPtr>;
   struct Given;
 
   void Prepare(ClaimRewardContext& context) const;
   Receipts Grant(ClaimRewardContext& context);
-  std::shared_ptr<IExternalRewardClaimer> ClaimerOf(const Talvero::Commons::IReward& reward) const;  // or it fails
+  std::shared_ptr<IExternalRewardClaimer> ClaimerOf(const IReward& reward) const;  // or it fails
   std::vector<std::string> PursesOf(const Receipts& receipts) const;
   Task<> ShowAsync(ClaimRewardContext context, Receipts receipts);
-  Task<> Collect(Talvero::Commons::ResourceReceiptPtr receipt, TransformParams from);
+  Task<> Collect(ResourceReceiptPtr receipt, TransformParams from);
 
-  Needs<Talvero::Commons::PlayerResourceHandler> balances;
-  Needs<Talvero::Commons::PlayerResourceMultiplierHandler> multipliers;
-  Needs<Talvero::Commons::PendingReceipts> pendingReceipts;
-  Needs<Talvero::Commons::IReadOnlyResourceRepository> resources;
-  Needs<Talvero::Commons::CostLimitMultiplierHandler> limits;
-  Needs<Talvero::Commons::News> news;
+  Needs<PlayerResourceHandler> balances;
+  Needs<PlayerResourceMultiplierHandler> multipliers;
+  Needs<PendingReceipts> pendingReceipts;
+  Needs<IReadOnlyResourceRepository> resources;
+  Needs<CostLimitMultiplierHandler> limits;
+  Needs<News> news;
   Needs<ResourceGachaResolver> gachas;
   NeedsAll<IExternalRewardClaimer> externalClaimers;
   Needs<RewardEmissions> emissions;
   Needs<DynamicResourceWidgets> purses;
-  Needs<Talvero::UI::UiFactory> ui;
-  NeedsRef<Talvero::UI::UiRoot> root;
+  Needs<UiFactory> ui;
+  NeedsRef<UiRoot> root;
 };
 
 }  // namespace Talvero::Metagame::Commons::inline Rewards

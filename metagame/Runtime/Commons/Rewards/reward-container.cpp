@@ -5,8 +5,6 @@
 
 namespace Talvero::Metagame::Commons::inline Rewards {
 
-using namespace Talvero::Commons;
-
 template <class TView, class TReward>
 static TView& Fill(DynamicRewardContainer& container, const Ref<TView>& look, const TReward& reward,
                    const RewardViewDisplayContext& context) {

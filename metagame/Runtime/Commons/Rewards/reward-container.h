@@ -8,14 +8,14 @@ namespace Talvero::Metagame::Commons::inline Rewards {
 
 class DynamicRewardContainer : public Component {
  public:
-  Ref<Talvero::Commons::ResourceRewardView> resourceRewardViewTemplate, gachaRewardViewTemplate;
-  Ref<Talvero::Commons::ResourceRewardView> nonConsumableRewardViewTemplate;  // of what the player owns for good
-  Ref<Talvero::Commons::TimedRewardView> timedRewardViewTemplate;
+  Ref<ResourceRewardView> resourceRewardViewTemplate, gachaRewardViewTemplate;
+  Ref<ResourceRewardView> nonConsumableRewardViewTemplate;  // of what the player owns for good
+  Ref<TimedRewardView> timedRewardViewTemplate;
 
-  using Context = Talvero::Commons::RewardViewDisplayContext;
-  Talvero::Commons::ResourceRewardView& Create(const Talvero::Commons::ResourceReward& reward, const Context& context);
-  Talvero::Commons::ResourceRewardView& Create(const Talvero::Commons::GachaReward& reward, const Context& context);
-  Talvero::Commons::TimedRewardView& Create(const Talvero::Commons::TimedReward& reward, const Context& context);
+  using Context = RewardViewDisplayContext;
+  ResourceRewardView& Create(const ResourceReward& reward, const Context& context);
+  ResourceRewardView& Create(const GachaReward& reward, const Context& context);
+  TimedRewardView& Create(const TimedReward& reward, const Context& context);
   DESCRIBE(DynamicRewardContainer, (Component), resourceRewardViewTemplate, gachaRewardViewTemplate,
            nonConsumableRewardViewTemplate, timedRewardViewTemplate)
 };

@@ -9,8 +9,6 @@
 
 namespace Talvero::Metagame::Commons::inline Rewards {
 
-using namespace Talvero::Commons;
-
 // One icon, and how all of them fly.
 class RewardEmission : public Component {
  public:

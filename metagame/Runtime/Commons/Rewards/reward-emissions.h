@@ -58,7 +58,7 @@ class RewardEmissions final : public virtual Service {
   Task<> EmitAsync(std::string resourceId, int amount, TransformParams from,
                    std::function<void()> onFirstArrived = nullptr);
   // The same for what a receipt is for: time without end, say, is a single icon that tells how long.
-  Task<> EmitAsync(Talvero::Commons::ResourceReceiptPtr receipt, TransformParams from);
+  Task<> EmitAsync(ResourceReceiptPtr receipt, TransformParams from);
   // A single icon of anything, to a place behind the screen.
   Task<> FlyIntoRoomAsync(std::shared_ptr<Sprite> sprite, Vec3 from, Vec2 place);
 
@@ -74,10 +74,10 @@ class RewardEmissions final : public virtual Service {
   Task<> Fly(Ref<RewardEmission> icon, Ref<RewardAnchor> anchor, float turn);
   Task<> Travel(Ref<RewardEmission> icon, Vec3 to) const;
 
-  NeedsRef<Talvero::UI::UiRoot> root;
+  NeedsRef<UiRoot> root;
   Needs<RewardEmissionSpriteMap> sprites;
-  Needs<Talvero::Commons::ResourceIconLoader> icons;
-  Needs<Talvero::Commons::IFeedbackController> feedbacks;
+  Needs<ResourceIconLoader> icons;
+  Needs<IFeedbackController> feedbacks;
 };
 
 }  // namespace Talvero::Metagame::Commons::inline Rewards

@@ -4,8 +4,6 @@
 
 namespace Talvero::Metagame::Commons::inline Rewards {
 
-using namespace Talvero::Commons;
-
 const ResourceCombination* ResourceCombinations::GetCombination(std::string_view resourceId) const {
   for (const ResourceCombination& one : combinations)
     if (std::find(one.ResourceIds.begin(), one.ResourceIds.end(), resourceId) != one.ResourceIds.end()) return &one;

@@ -29,18 +29,14 @@ class ResourceCombinations : public Settings {
 
 class CombinedResourceRewardViewFactory final : public virtual Service {
  public:
-  using Views = std::vector<Ref<Talvero::Commons::ResourceRewardView>>;
+  using Views = std::vector<Ref<ResourceRewardView>>;
 
   // In the order of the rewards. Screens may bring templates of their own.
-  Views Create(const std::vector<Talvero::Commons::ResourceReward>& rewards,
-               const std::vector<Talvero::Commons::GachaReward>& gachaRewards,
-               const CombinedRewardDisplayContext& context, SceneObject& parent,
-               const Talvero::Commons::RewardViewObjects& looks) const;
-  Views Create(const std::vector<Talvero::Commons::ResourceReward>& rewards,
-               const std::vector<Talvero::Commons::GachaReward>& gachaRewards,
+  Views Create(const std::vector<ResourceReward>& rewards, const std::vector<GachaReward>& gachaRewards,
+               const CombinedRewardDisplayContext& context, SceneObject& parent, const RewardViewObjects& looks) const;
+  Views Create(const std::vector<ResourceReward>& rewards, const std::vector<GachaReward>& gachaRewards,
                const CombinedRewardDisplayContext& context, SceneObject& parent) const {
-    return Create(rewards, gachaRewards, context, parent,
-                  *Assets::Load<Talvero::Commons::RewardViewObjects>("reward-views"));
+    return Create(rewards, gachaRewards, context, parent, *Assets::Load<RewardViewObjects>("reward-views"));
   }
 
  private:
@@ -48,10 +44,10 @@ class CombinedResourceRewardViewFactory final : public virtual Service {
     std::shared_ptr<Sprite> icon;
     int64_t amount;
   };
-  std::vector<Preview> Combine(const std::vector<Talvero::Commons::ResourceReward>& rewards) const;
-  Preview Single(const Talvero::Commons::ResourceReward& reward) const;
+  std::vector<Preview> Combine(const std::vector<ResourceReward>& rewards) const;
+  Preview Single(const ResourceReward& reward) const;
 
-  Needs<Talvero::Commons::IReadOnlyResourceRepository> resources;
+  Needs<IReadOnlyResourceRepository> resources;
   Needs<ResourceCombinations> combinations;
 };
 

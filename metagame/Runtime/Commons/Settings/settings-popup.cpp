@@ -14,14 +14,12 @@
 
 namespace Talvero::Metagame::Commons {
 
-using Talvero::UI::Element;
-
 // The settings themselves, in a popup or on any page. They are up to date whenever they come into sight.
-class SettingsPresenter final : public Talvero::UI::Presenter {
+class SettingsPresenter final : public Presenter {
  public:
   void Prepare() override {
     copy->clicked.Add(*this, [this] { Window::CopyText(ids->Get()); });
-    fastCards->Toggled.Add(*this, [](bool fast) { Talvero::UI::SkipAnimationsProvider::SetSkipAnimations(fast); });
+    fastCards->Toggled.Add(*this, [](bool fast) { SkipAnimationsProvider::SetSkipAnimations(fast); });
     reminders->Toggled.Add(*this, [this](bool on) { SwitchReminders(on); });
     help->clicked.Add(*this, [this] { support->OpenSupport(); });
     deleteAll->clicked.Add(*this, [this] { Delete(); });
@@ -36,7 +34,7 @@ class SettingsPresenter final : public Talvero::UI::Presenter {
     const bool isTested = test.find_first_not_of(" \t\r\n") != test.npos;
     version->text = fmt::format("v{}{}", Application::Version(), isTested ? fmt::format(" ({})", test) : "");
     id->text = ids->Get();
-    fastCards->SetValue(Talvero::UI::SkipAnimationsProvider::SkipAnimations());
+    fastCards->SetValue(SkipAnimationsProvider::SkipAnimations());
     reminders->SetValue(notifications->Enabled());
   }
 
@@ -48,30 +46,30 @@ class SettingsPresenter final : public Talvero::UI::Presenter {
 
   // The large green button keeps everything: it is the one that fingers find by themselves.
   Task<> Delete() {
-    const auto question = ui->CreateOverlay<Talvero::UI::YesNoPresenter>(
-        Talvero::UI::YesNoContext{.Title = "Delete?",
-                                  .Text = "Are you sure? You will lose all your progress and purchases",
-                                  .YesText = "No",
-                                  .NoText = "Yes"});
+    const auto question = ui->CreateOverlay<YesNoPresenter>(
+        YesNoContext{.Title = "Delete?",
+                     .Text = "Are you sure? You will lose all your progress and purchases",
+                     .YesText = "No",
+                     .NoText = "Yes"});
     const bool keep = co_await question->WaitForDecision();
     if (keep) co_return;
     progression->DeleteProgression();
-    ui->CreateOverlay<Talvero::UI::BlockingTextPresenter>(Talvero::UI::BlockingTextContext{
-        .Title = "Deleted", .Body = "Your account has been deleted. Please restart the game."});
+    ui->CreateOverlay<BlockingTextPresenter>(
+        BlockingTextContext{.Title = "Deleted", .Body = "Your account has been deleted. Please restart the game."});
   }
 
   Element<Text> version{"Version"}, id{"Player/Id"};
   Element<Button> copy{"Player/Copy"}, help{"Help"}, deleteAll{"Player/Delete"};
-  Element<Talvero::UI::ToggleButton> fastCards{"FastCards/Switch"}, reminders{"Notifications/Switch"};
-  Needs<Talvero::Commons::NotificationsController> notifications;
-  Needs<Talvero::UI::UiFactory> ui;
-  Needs<Talvero::Commons::ILocalIdProvider> ids;
-  Needs<Talvero::Commons::IAbTestConfigProvider> tests;
+  Element<ToggleButton> fastCards{"FastCards/Switch"}, reminders{"Notifications/Switch"};
+  Needs<NotificationsController> notifications;
+  Needs<UiFactory> ui;
+  Needs<ILocalIdProvider> ids;
+  Needs<IAbTestConfigProvider> tests;
   Needs<BasicEmailSupportManager> support;
   Needs<ProgressionManager> progression;
 };
 
 PRESENTER(SettingsPresenter)
-PRESENTER(SettingsPopupPresenter, "settings-popup", Talvero::UI::ScreenPresented{"settings_screen"})
+PRESENTER(SettingsPopupPresenter, "settings-popup", ScreenPresented{"settings_screen"})
 
 }  // namespace Talvero::Metagame::Commons

@@ -6,7 +6,7 @@
 
 namespace Talvero::Metagame::Commons {
 
-class SettingsPopupPresenter final : public Talvero::UI::Presenter {
+class SettingsPopupPresenter final : public Presenter {
  public:
   void Prepare() override { purses->AddRequest(*this, {}); }  // none is seen meanwhile
 

@@ -10,8 +10,6 @@
 
 namespace Talvero::Metagame::Commons {
 
-using Talvero::Commons::EscapeString;
-
 // --- letters
 
 std::string BasicEmailSupportManager::Letter() const {
@@ -27,7 +25,7 @@ void BasicEmailSupportManager::OpenSupport() const { Window::OpenUrl(Letter()); 
 // --- the page where players meet
 
 // The first visit pays.
-class SocialButtonPresenter final : public Talvero::UI::Presenter {
+class SocialButtonPresenter final : public Presenter {
  public:
   void Prepare() override {
     badge->SetActive(!features->HasAccessedFeature(Feature));
@@ -46,8 +44,8 @@ class SocialButtonPresenter final : public Talvero::UI::Presenter {
     if (view) badge->SetActive(false);
   }
 
-  Talvero::UI::Element<Button> button;
-  Talvero::UI::Element<SceneObject> badge{"Badge"}, reward{"Badge/Reward"};
+  Element<Button> button;
+  Element<SceneObject> badge{"Badge"}, reward{"Badge/Reward"};
   Needs<SocialSettings> settings;
   Needs<FeatureAccessTracker> features;
   Needs<CombinedResourceRewardViewFactory> previews;

@@ -10,9 +10,9 @@ namespace Talvero::Metagame::Commons {
 
 class SocialSettings : public Settings {
  public:
-  std::string supportAddress;                         // for letters
-  std::string socialPageUrl;                          // where players meet
-  Talvero::Commons::ResourceReward firstClickReward;  // for the first visit
+  std::string supportAddress;       // for letters
+  std::string socialPageUrl;        // where players meet
+  ResourceReward firstClickReward;  // for the first visit
   DESCRIBE(SocialSettings, (), supportAddress, socialPageUrl, firstClickReward)
 };
 
@@ -23,8 +23,8 @@ class BasicEmailSupportManager final : public virtual Service {
 
  private:
   Needs<SocialSettings> settings;
-  Needs<Talvero::Commons::IDateTimeProvider> clock;
-  Needs<Talvero::Commons::ILocalIdProvider> ids;
+  Needs<IDateTimeProvider> clock;
+  Needs<ILocalIdProvider> ids;
 };
 
 }  // namespace Talvero::Metagame::Commons

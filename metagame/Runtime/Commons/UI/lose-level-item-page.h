@@ -4,7 +4,7 @@
 #include "commons/talvero.h"
 #include "engine/drawing/render.h"
 
-namespace Talvero::Metagame::Commons::inline UI {
+namespace Talvero::Metagame::Commons {
 
 class LoseLevelItemPage : public Component {
  public:
@@ -14,4 +14,4 @@ class LoseLevelItemPage : public Component {
   DESCRIBE(LoseLevelItemPage, (Component), text)
 };
 
-}  // namespace Talvero::Metagame::Commons::inline UI
+}  // namespace Talvero::Metagame::Commons

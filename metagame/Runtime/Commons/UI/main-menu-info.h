@@ -3,7 +3,7 @@
 
 #include "ui/ui-root.h"
 
-namespace Talvero::Metagame::Commons::inline UI {
+namespace Talvero::Metagame::Commons {
 
 struct IMainMenuInfoProvider {
   virtual bool IsOnMainMenu() const = 0;
@@ -17,7 +17,7 @@ class MainMenuInfoProvider final : public virtual Service, public IMainMenuInfoP
   }
 
  private:
-  NeedsRef<Talvero::UI::UiRoot> root;
+  NeedsRef<UiRoot> root;
 };
 
 class GameplayMainMenuInfoProvider final : public virtual Service, public IMainMenuInfoProvider {
@@ -25,4 +25,4 @@ class GameplayMainMenuInfoProvider final : public virtual Service, public IMainM
   bool IsOnMainMenu() const override { return false; }
 };
 
-}  // namespace Talvero::Metagame::Commons::inline UI
+}  // namespace Talvero::Metagame::Commons
