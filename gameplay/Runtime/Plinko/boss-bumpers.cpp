@@ -44,9 +44,6 @@ class BossPlinkoBumperInitializationSystem final : public GameplaySystemBase {
         SetUp(*bumper, *configuration);
       else
         bumper->object->SetActive(false);
-    MessageBus<PlinkoBumperDamageContext>::RegisterListener(*this, [](const PlinkoBumperDamageContext& hit) {
-      hit.Bumper->SetProgress(static_cast<float>(hit.Bumper->Hp()) / static_cast<float>(hit.Bumper->MaxHp()));
-    });
     MessageBus<PlinkoBumperDestroyedContext>::RegisterListener(
         *this, [this](const PlinkoBumperDestroyedContext& burst) { Pay(*burst.Bumper); });
   }

@@ -10,7 +10,7 @@ namespace Talvero::Ottrel::Gameplay {
 
 void PlinkoBumper::OnCreated() {
   bumper->hit.Add(*this, [this](int hitsLeft) {
-    ShowCracks();
+    ShowHealth();
     MessageBus<PlinkoBumperDamageContext>::SendMessage({this});
     if (hitsLeft > 0) return;
     Burst();
@@ -20,15 +20,15 @@ void PlinkoBumper::OnCreated() {
 
 void PlinkoBumper::SetHealth(int hp, int maxHp) {
   bumper->SetHits(hp, maxHp);
-  SetProgress(Clamp01(Left()));
-  ShowCracks();
+  ShowHealth();
 }
 
 void PlinkoBumper::SetProgress(float left) {
   if (progressImage) progressImage->fillAmount = left;
 }
 
-void PlinkoBumper::ShowCracks() {
+void PlinkoBumper::ShowHealth() {
+  SetProgress(Left());
   for (size_t i = 0; i < cracks.size(); ++i)
     cracks[i]->SetActive(1 - Left() > static_cast<float>(i) / static_cast<float>(cracks.size()));
 }

@@ -22,6 +22,7 @@ class PlinkoBumper : public Component {
 
   int Hp() const { return bumper->HitsLeft(); }
   int MaxHp() const { return bumper->maxHits; }
+  float Left() const { return Clamp01(static_cast<float>(Hp()) / static_cast<float>(MaxHp())); }  // as a part of it
   void SetHealth(int hp, int maxHp);
   void SetProgress(float left);  // as a part of the whole
   void DisplayRewards(std::shared_ptr<Sprite> icon, int amount);
@@ -30,8 +31,7 @@ class PlinkoBumper : public Component {
   DESCRIBE(PlinkoBumper, (Component), bumperSize, Id, bumper, cracks, burst, burstFeedback, progressImage, icon, amount)
 
  private:
-  float Left() const { return static_cast<float>(Hp()) / static_cast<float>(MaxHp()); }
-  void ShowCracks();
+  void ShowHealth();
   void Burst();
 };
 

@@ -130,12 +130,8 @@ void PlinkoBumperController::ShowReward(PlinkoBumper& bumper) const {
     bumper.DisplayRewards(icons->LoadSprite(entry->ResourceReward->ResourceId), entry->ResourceReward->Amount);
 }
 
-void PlinkoBumperController::OnDamaged(PlinkoBumper& bumper) {
-  LargeBumperState* state = progress->FindBumper(bumper.Id);
-  if (!state) return;
-  const float left = Clamp01(static_cast<float>(bumper.Hp()) / static_cast<float>(bumper.MaxHp()));
-  state->Progress = 1 - left;
-  bumper.SetProgress(left);
+void PlinkoBumperController::OnDamaged(const PlinkoBumper& bumper) {
+  if (LargeBumperState* state = progress->FindBumper(bumper.Id)) state->Progress = 1 - bumper.Left();
 }
 
 // It pays what was in it, and only then the next prize comes.

@@ -67,7 +67,7 @@ class PlinkoBumperController final : public virtual Service, public IInitializab
   void ResetBumpers();  // those that have burst come back
 
  private:
-  void OnDamaged(PlinkoBumper& bumper);
+  void OnDamaged(const PlinkoBumper& bumper);
   void OnDestroyed(PlinkoBumper& bumper);
 
   std::vector<Ref<PlinkoBumper>> destroyed;  // in this wave
