@@ -20,11 +20,15 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-bool Bosslet::IsLost() {
-  constexpr float Longest = 15, LongestRest = 1, Slow = 0.3f;  // seconds, metres a second
+bool Bosslet::IsLost() const {
+  constexpr float Longest = 15, LongestRest = 1;  // seconds
+  return age > Longest || rest > LongestRest;
+}
+
+void Bosslet::Update() {
+  constexpr float Slow = 0.3f;  // metres a second
   age += Time::Delta();
   rest = glm::length(object->Get<Body>()->Velocity()) < Slow ? rest + Time::Delta() : 0;
-  return age > Longest || rest > LongestRest;
 }
 
 void Bosslet::OnContactBegin(const Contact& contact) { Ask<IFeedbackController>(*this)->PlayFeedback("peg_hit"); }

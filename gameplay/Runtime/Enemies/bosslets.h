@@ -11,7 +11,8 @@ class Enemy;
 
 class Bosslet : public Component {
  public:
-  bool IsLost();  // it lies somewhere, and will never reach a slot. Ask once a frame
+  bool IsLost() const;  // it lies somewhere, and will never reach a slot
+  void Update() override;
   void OnContactBegin(const Contact& contact) override;
   DESCRIBE(Bosslet, (Component))
 

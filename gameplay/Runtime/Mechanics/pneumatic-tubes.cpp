@@ -6,6 +6,7 @@
 #include "engine/data/describe.h"
 #include "engine/random.h"
 #include "gameplay/Runtime/Mechanics/held-bodies.h"
+#include "gameplay/Runtime/Physics/damageable.h"
 #include "gameplay/Runtime/Turns/delayed-execution.h"
 #include "gameplay/announce.h"
 
@@ -157,24 +158,19 @@ void PneumaticTubeSystem::Take(const PneumaticTubeCollisionContext& caught) {
                     .ShownScale = scale});
 }
 
-// What is held by a tube that has been destroyed falls down where it is.
+// What a tube has held that is destroyed falls down where it is.
 template <class TContext>
-static bool IsHeld(HeldBodies<TContext>& queue, const TContext& held) {
-  if (held.Body && held.Tube) return true;
-  if (held.Body) {
-    queue.Forget(held.Body);
-    Release(*held.Body, held.Body->Position(), Vec2(0));
-  } else {
-    queue.SafeRemove(held);
-  }
-  return false;
+static void LetFall(HeldBodies<TContext>& queue, const TContext& held) {
+  if (!held.Body) return queue.SafeRemove(held);
+  queue.Forget(held.Body);
+  Release(*held.Body, held.Body->Position(), Vec2(0));
 }
 
 void PneumaticTubeSystem::Update(float deltaTime) {
   for (PneumaticTubeContext& inside : queue->Values())
-    if (IsHeld(*queue, inside)) Travel(inside, deltaTime);
+    inside.Body&& inside.Tube ? Travel(inside, deltaTime) : LetFall(*queue, inside);
   for (PneumaticTubeCaptureContext& caught : captures->Values())
-    if (IsHeld(*captures, caught)) SuckIn(caught, deltaTime);
+    caught.Body&& caught.Tube ? SuckIn(caught, deltaTime) : LetFall(*captures, caught);
 }
 
 void PneumaticTubeSystem::SuckIn(PneumaticTubeCaptureContext& caught, float deltaTime) {
