@@ -8,7 +8,10 @@
 #include "engine/time.h"
 #include "engine/window.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
+#include "gameplay/Runtime/Daraz/loading.h"
+#include "gameplay/Runtime/Decks/deck-controller.h"
 #include "gameplay/Runtime/Ftue/tutorial.h"
+#include "gameplay/Runtime/Score/UI/score-display.h"
 #include "gameplay/Runtime/Score/xp-tiers.h"
 #include "gameplay/Runtime/UI/hud.h"
 #include "gameplay/Runtime/UI/room-announcement.h"
@@ -109,6 +112,18 @@ struct FrameOfRoomTest : InARoom {
     return The<UiFactory>().Fill(Clone(Assets::Component<View>(view), Find<UiRoot>()->OverlayRoot.TryGet()));
   }
 };
+
+TEST_F(FrameOfRoomTest, TheScoreFadesWherePursesHang) {
+  Enter("1 2");
+  const auto opacity = [] { return The<RoomScorePresenter>().view->object->Get<CanvasGroup>()->alpha; };
+  const struct : Owner {
+  } shop;
+  The<Metagame::Commons::DynamicResourceWidgets>().AddRequest(shop, {"gems"});
+  Frames(2);
+  EXPECT_GT(opacity(), 0) << "not at once";
+  Frames(20);
+  EXPECT_EQ(opacity(), 0);
+}
 
 TEST_F(FrameOfRoomTest, ABarTellsExactlyWhatIsMissing) {
   Enter("1 2");

@@ -10,9 +10,6 @@ void RoomScorePresenter::Prepare() {
   attackPower->text = fmt::format("x{}", stats->Get<int>(StatIds::ATTACK_POWER));
   for (SceneObject* drawer : drawerList->Children())
     drawers.push_back({.object = drawer, .score = drawer->GetInChildren<RampingText>(Inactive::Include)});
-  purses->Changed.Add(*this, [this] {  // they hang in its place while something is for sale
-    view->object->Get<CanvasGroup>()->alpha = purses->Current().ResourceIds.empty() ? 1.0f : 0.0f;
-  });
 }
 
 bool RoomScorePresenter::ShowOnInitialize() const {
@@ -69,7 +66,7 @@ void RoomScorePresenter::ShowBonus(std::string_view multiplier, int64_t score) {
 
 void RoomScorePresenter::Tick() {
   constexpr float FadesASecond = 10;
-  const bool isCovered = !purses->Current().ResourceIds.empty();  // they hang in the same place
+  const bool isCovered = !purses->Current().ResourceIds.empty();  // they hang in its place while something is for sale
   group->alpha = MoveTowards(group->alpha, isCovered ? 0.0f : 1.0f, FadesASecond * Time::UnscaledDelta());
   for (size_t i = 0; i < drawers.size(); ++i) {
     if (drawers[i].lifetime <= 0 || drawers[i].score->IsAnimating()) continue;
