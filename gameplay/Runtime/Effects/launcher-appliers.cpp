@@ -1,33 +1,44 @@
-#include "gameplay/Runtime/Effects/launcher-appliers.h"
-
+// What abilities and skills do for the launcher: heal it, shield it, give it another life.
+#include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Runs/run-news.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
+#include "gameplay/Runtime/Health/daraz-healing.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
-template <class TEffect>
-class LauncherApplier final : public EffectApplierBase<TEffect> {
+class HealEffectApplier final : public EffectApplierBase<Heal> {
  protected:
-  void ApplyInternal(const TEffect& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
-    Act(effect, {*healing, run->HealthContext, *this->parameters, ability.AbilityCastingContext.Id()});
-    if constexpr (std::is_same_v<TEffect, Revive>) news->Tell(ReviveGained{});
+  void ApplyInternal(const Heal& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
+    healing->HealRelative(parameters->Get(ability.AbilityCastingContext.Id(), effect.Factor));
   }
 
  private:
   Needs<IDarazHealing> healing;
+};
+
+class ShieldEffectApplier final : public EffectApplierBase<Shield> {
+ protected:
+  void ApplyInternal(const Shield& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
+    healing->AddShield(parameters->Get(ability.AbilityCastingContext.Id(), effect.Value));
+  }
+
+ private:
+  Needs<IDarazHealing> healing;
+};
+
+class ReviveEffectApplier final : public EffectApplierBase<Revive> {
+ protected:
+  void ApplyInternal(const Revive& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
+    run->HealthContext.PendingRevives.push_back({.HealthRestoreFraction = effect.Factor});
+    news->Tell(ReviveGained{});
+  }
+
+ private:
   Needs<ActiveRun> run;
   Needs<News> news;
 };
 
-void Act(const Heal& effect, const LauncherAction& on) { on.Healing.HealRelative(on.Get(effect.Factor)); }
-
-void Act(const Shield& effect, const LauncherAction& on) { on.Healing.AddShield(on.Get(effect.Value)); }
-
-void Act(const Revive& effect, const LauncherAction& on) {
-  on.Health.PendingRevives.push_back({.HealthRestoreFraction = effect.Factor});
-}
-
-ROOM_SERVICES(LauncherApplier<Heal>, LauncherApplier<Shield>, LauncherApplier<Revive>)
+ROOM_SERVICES(HealEffectApplier, ShieldEffectApplier, ReviveEffectApplier)
 
 }  // namespace Talvero::Ottrel::Gameplay
