@@ -2,6 +2,7 @@
 // says in the log when one of its hooks is called first, and again after a pause, so that the log shows their order.
 #include "commons/Runtime/Engine/message-bus.h"
 #include "engine/data/describe.h"
+#include "engine/drawing/render.h"
 #include "engine/scene/scene-scope.h"
 #include "engine/sound/audio.h"
 #include "engine/time.h"

@@ -3,7 +3,6 @@
 #include "engine/data/describe.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Runs/active-run.h"
-#include "gameplay/Runtime/Bodies/bodies.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Enemies/enemy-attacks.h"
 #include "gameplay/Runtime/Health/daraz-healing.h"

@@ -3,6 +3,7 @@
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "gameplay/Runtime/Blocks/fragments.h"
+#include "gameplay/Runtime/Blocks/room-blocks.h"
 #include "gameplay/Runtime/Effects/room-appliers.h"
 #include "gameplay/Runtime/Effects/spawning-appliers.h"
 #include "gameplay/Runtime/Explosions/explosions.h"

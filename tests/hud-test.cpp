@@ -118,7 +118,7 @@ TEST_F(FrameOfRoomTest, TheScoreFadesWherePursesHang) {
   const auto opacity = [] { return The<RoomScorePresenter>().view->object->Get<CanvasGroup>()->alpha; };
   const struct : Owner {
   } shop;
-  The<Metagame::Commons::DynamicResourceWidgets>().AddRequest(shop, {"gems"});
+  The<DynamicResourceWidgets>().AddRequest(shop, {"gems"});
   Frames(2);
   EXPECT_GT(opacity(), 0) << "not at once";
   Frames(20);

@@ -8,7 +8,7 @@
 #include "game-commons/Runtime/Pickups/pickups.h"
 #include "game-commons/Runtime/Worlds/world-provider.h"
 #include "gameplay/Runtime/Blocks/block.h"
-#include "gameplay/Runtime/Bodies/bodies.h"
+#include "gameplay/Runtime/Pickups/room-pickups.h"
 #include "gameplay/Runtime/Rooms/slots.h"
 #include "gameplay/Runtime/Terrain/terrain.h"
 

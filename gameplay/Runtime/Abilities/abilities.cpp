@@ -2,7 +2,7 @@
 
 #include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/Runtime/Ftue/guide-line.h"
-#include "gameplay/Runtime/Physics/damage.h"
+#include "gameplay/Runtime/Physics/captors.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -85,9 +85,6 @@ struct ICharacterAbilityDisabler {
 };
 bool IsAbilityDisabled(const std::vector<std::shared_ptr<ICharacterAbilityDisabler>>& disablers, const Character& hero);
 
-struct IEffectApplierProvider;
-struct IGuideLineEvaluator;
-
 // The running abilities of a hero that have an effect of a kind.
 template <class TEffect>
 std::vector<int> ActiveEffects(AbilityExecutionQueue& executions, const Character& target) {

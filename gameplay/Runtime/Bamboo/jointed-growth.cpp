@@ -12,17 +12,14 @@
 #include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
-#include "gameplay/Runtime/Physics/damage.h"
+#include "gameplay/Runtime/Physics/captors.h"
 #include "gameplay/Runtime/Physics/physics-material-pool.h"
 #include "gameplay/Runtime/Power/power.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
-class JointedSegmentsPool final : public PoolableTemplatePool<JointedSegment> {
- public:
-  using PoolableTemplatePool::PoolableTemplatePool;
-};
+class JointedSegmentsPool final : public PoolableTemplatePool<JointedSegment> {};
 
 class GrowJointedSystem final : public GameplaySystemBase {
  public:
@@ -53,9 +50,6 @@ class ActiveSegmentsSystem final : public GameplaySystemBase {
 };
 
 class DeckJointedSegmentTemplateProvider final : public DeckPoolableTemplateProvider<JointedSegment> {
- public:
-  using DeckPoolableTemplateProvider::DeckPoolableTemplateProvider;
-
  protected:
   std::vector<JointedSegment*> TemplatesIn(const EffectConfigurationBase& effect) const override;
 };
@@ -88,6 +82,13 @@ std::vector<JointedSegment*> DeckJointedSegmentTemplateProvider::TemplatesIn(
   const auto segment = [](const auto& named) { return &Assets::Component<JointedSegment>(named.baseValue.address); };
   return {segment(growth->BaseSegmentAddress), segment(growth->SegmentVariant1Address),
           segment(growth->SegmentVariant2Address)};
+}
+
+void JointedSegment::OnReset() {
+  for (const Ref<Joint>& joint : object->GetAll<Joint>()) Destroy(*joint);
+  rigidbody2d->SetMaterial(nullptr);
+  rigidbody2d->SetVelocity(Vec2(0));
+  rigidbody2d->SetAngularVelocity(0);
 }
 
 void JointBreakTracker::OnJointBreak(Joint& joint) {
@@ -222,6 +223,7 @@ void GrowJointedApplier::ApplyInternal(const GrowJointed& effect, AbilityExecuti
   }
 }
 
+REGISTER(JointedSegment)
 REGISTER(JointBreakTracker)
 
 ROOM_SYSTEMS(GrowJointedSystem, ActiveSegmentsSystem)

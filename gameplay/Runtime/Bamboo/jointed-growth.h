@@ -3,9 +3,20 @@
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "game-commons/Runtime/Effects/spawning-effects.h"
-#include "gameplay/Runtime/Bodies/bodies.h"
+#include "game-commons/Runtime/Pools/scene-object-pool.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+class JointedSegment : public Component, public IStringPoolableObject {
+ public:
+  std::string poolId = "bamboo_segment";
+  Ref<Body> rigidbody2d;
+  Ref<SortingGroup> sortingGroup;
+
+  std::string Id() const override { return poolId; }
+  void OnReset() override;
+  DESCRIBE(JointedSegment, (Component), poolId, rigidbody2d, sortingGroup)
+};
 
 struct GrowJointedContext {
   const GrowJointed* Effect = nullptr;  // how its segments are made and joined

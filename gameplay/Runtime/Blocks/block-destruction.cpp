@@ -104,15 +104,14 @@ void DestructionDispatcher::Initialize() {
 }
 
 void DestructionDispatcher::OnDestroyed(const ObjectDestroyedContext& destruction) {
-  const Ref<Block> block = destruction.Subject->Get<Block>();
-  if (block)
+  if (const Ref<Block> block = destruction.Subject->Get<Block>()) {
+    ++stats->BlocksDestroyed[block->blockMaterial];
+    quests->SendProgress(QuestType::BreakBlocks, 1);
     TakeAway(*block, destruction.OutOfBounds);
-  else if (const Ref<Enemy> enemy = destruction.Subject->Get<Enemy>())
+  } else if (const Ref<Enemy> enemy = destruction.Subject->Get<Enemy>()) {
     for (const auto& listener : enemyDeathListeners)
       listener->OnEnemyDeath(enemy->type, destruction.OutOfBounds, enemy->object->Position());
-  if (!block.TryGet()) return;
-  ++stats->BlocksDestroyed[block->blockMaterial];
-  quests->SendProgress(QuestType::BreakBlocks, 1);
+  }
 }
 
 void DestructionDispatcher::TakeAway(Block& block, bool outOfBounds) {

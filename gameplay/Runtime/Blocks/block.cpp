@@ -3,6 +3,7 @@
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Geometry/colliders.h"
 #include "engine/data/describe.h"
+#include "gameplay/Runtime/Blocks/fragments.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -49,20 +50,6 @@ float GetArea(const Block& block) {
   return area;
 }
 
-void Fragment::OnCreated() {
-  if (!meshRenderer) meshRenderer = object->GetInChildren<ShapeRenderer>();
-  Breakable::OnCreated();
-  Initialized = true;
-}
-
-void Fragment::OnDie(bool outOfBounds) {
-  if (!object->ActiveSelf()) return;
-  object->SetActive(false);
-  MessageBus<FragmentDiedContext>::SendMessage(
-      {.Fragment = this, .OutOfBounds = outOfBounds, .Position = object->Position()});
-}
-
 REGISTER(Block)
-REGISTER(Fragment)
 
 }  // namespace Talvero::Ottrel::Gameplay

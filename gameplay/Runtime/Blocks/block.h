@@ -1,4 +1,4 @@
-// What towers are built of, and what is left of it.
+// What towers are built of.
 //
 // A block that dies says so once; the destruction dispatcher (block-destruction.h) shows it and takes it away. One that
 // shatters asks for fragments of its shape (fragments.h).
@@ -39,37 +39,5 @@ class Block : public Breakable, public IBlock {
 };
 
 float GetArea(const Block& block);  // of its shape, in square metres
-
-// A piece of a block. The pool gives it its shape.
-class Fragment : public Breakable {
- public:
-  Ref<ShapeRenderer> Shape() const { return As<ShapeRenderer>(meshRenderer); }
-  void OnCreated() override;
-  DESCRIBE(Fragment, (Breakable))
-
- protected:
-  void OnDie(bool outOfBounds) override;
-};
-
-// --- what they tell
-
-struct FragmentBlockContext {
-  std::shared_ptr<Mesh> BlockMesh;
-  Commons::BlockMaterial BlockMaterial = Commons::BlockMaterial::Wood;
-  Vec3 Position{0};
-  float Rotation = 0;
-  Vec2 Scale{1};
-  bool InheritVelocity = false;
-  Vec2 LinearVelocity{0};
-  float AngularVelocity = 0;  // degrees a second
-  float ExplosiveForce = 0;
-  float Splatter = 0;
-};
-struct FragmentDiedContext {
-  Ref<Gameplay::Fragment> Fragment;
-  bool OutOfBounds = false;
-  Vec3 Position{0};
-  int Key = 0;
-};
 
 }  // namespace Talvero::Ottrel::Gameplay

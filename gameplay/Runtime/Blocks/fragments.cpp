@@ -7,7 +7,8 @@
 #include "engine/data/describe.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Blocks/block-settings.h"
-#include "gameplay/Runtime/Physics/damage.h"
+#include "gameplay/Runtime/Blocks/room-blocks.h"
+#include "gameplay/Runtime/Physics/captors.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -30,14 +31,6 @@ class BlockFragmentationSettings : public Settings {
   const BlockFragmentationInfo* Find(const std::shared_ptr<Mesh>& blockMesh) const;
   DESCRIBE(BlockFragmentationSettings, (), fragmentPrewarmCount, vfxKey, fragmentDestroyedFeedbackKey, fragmentTemplate,
            fragmentationInfo)
-};
-
-class BlockTrackingSystem final : public GameplaySystemBase {
- public:
-  void Update(float deltaTime) override;
-
- private:
-  Needs<RoomBlockContext> room;
 };
 
 class FragmentPools final : public virtual Service {
@@ -94,15 +87,6 @@ const BlockFragmentationInfo* BlockFragmentationSettings::Find(const std::shared
   return blockMesh && found != fragmentationInfo.end() ? &*found : nullptr;
 }
 
-void BlockTrackingSystem::Update(float deltaTime) {
-  constexpr float MovingSpeed = 2;
-  std::erase_if(room->Blocks, [](const Ref<Block>& block) { return !block; });
-  room->MovingBlocks = static_cast<int>(std::count_if(room->Blocks.begin(), room->Blocks.end(), [](auto& block) {
-    const Ref<Body> body = block->GetBody();
-    return body && glm::length(body->Velocity()) > MovingSpeed;
-  }));
-}
-
 // --- pools
 
 Pool<Ref<Fragment>>& FragmentPools::PoolOf(const std::shared_ptr<Mesh>& piece) {
@@ -156,6 +140,19 @@ void FragmentPools::Warm(const std::vector<Ref<Block>>& blocks) {
 Ref<Fragment> FragmentPools::Get(const std::shared_ptr<Mesh>& piece) { return PoolOf(piece).Take(); }
 
 void FragmentPools::Return(const Ref<Fragment>& fragment) { PoolOf(fragment->Shape()->mesh).Release(fragment); }
+
+void Fragment::OnCreated() {
+  if (!meshRenderer) meshRenderer = object->GetInChildren<ShapeRenderer>();
+  Breakable::OnCreated();
+  Initialized = true;
+}
+
+void Fragment::OnDie(bool outOfBounds) {
+  if (!object->ActiveSelf()) return;
+  object->SetActive(false);
+  MessageBus<FragmentDiedContext>::SendMessage(
+      {.Fragment = this, .OutOfBounds = outOfBounds, .Position = object->Position()});
+}
 
 // --- shattering
 
@@ -213,12 +210,12 @@ void RecycleFragmentsSystem::FixedUpdate(float fixedDeltaTime) {
   dead->Clear();
 }
 
+REGISTER(Fragment)
 REGISTER(BlockFragmentationInfo)
 REGISTER(BlockFragmentationSettings)
 
-ROOM_SYSTEMS(BlockTrackingSystem, FragmentBlockSystem, RecycleFragmentsSystem)
+ROOM_SYSTEMS(FragmentBlockSystem, RecycleFragmentsSystem)
 ROOM_SERVICES(FragmentPools)
-ROOM_CONTEXTS(RoomBlockContext)
 ROOM_QUEUE(DeadFragments, 32)
 
 }  // namespace Talvero::Ottrel::Gameplay

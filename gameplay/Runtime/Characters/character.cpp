@@ -40,6 +40,11 @@ void Caster::OnReset() {
   InheritRotationFromVelocity = true;
 }
 
+bool Caster::LiesStill() const {
+  constexpr float RestingSpeed = 0.1f;
+  return glm::length(characterRigidbody->Velocity()) < RestingSpeed;
+}
+
 void Caster::RegisterCollision(SceneObject& other, Vec2 relativeVelocity, Vec2 position, bool hideVfx) {
   MessageBus<CollisionContext>::SendMessage({.Caster = this,
                                              .Other = &other,
@@ -127,25 +132,6 @@ void Character::OnReset() {
   if (deathCollider) deathCollider->SetEnabled(false);
 }
 
-// --- several at once
-
-void PassingHeroes::Add(const Character& one, const Character& other) {
-  pairs.push_back({one.circleCollider, other.circleCollider, 0.25f});
-  Physics::IgnoreContacts(*one.circleCollider, *other.circleCollider, true);
-}
-
-void PassingHeroes::FixedTick() {
-  std::erase_if(pairs, [](Pair& pair) {
-    const auto& [one, other, seconds] = pair;
-    if (!one || !other) return true;
-    const bool isInPlay = one->IsActive() && other->IsActive();
-    if (isInPlay && ((pair.seconds -= Time::FixedDelta) > 0 || Physics::Separate(*one, *other).distance <= 0))
-      return false;
-    Physics::IgnoreContacts(*one, *other, false);
-    return true;
-  });
-}
-
 // --- their pool
 
 const Character& BodyOf(const CharacterCollection& characters, const std::string& id) {
@@ -183,6 +169,6 @@ REGISTER(Caster)
 REGISTER(CharacterVisuals)
 REGISTER(Character)
 
-ROOM_SERVICES(CharacterPool, PassingHeroes)
+ROOM_SERVICES(CharacterPool)
 
 }  // namespace Talvero::Ottrel::Gameplay

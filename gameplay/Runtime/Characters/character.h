@@ -37,6 +37,7 @@ class Caster : public Component, public IStringPoolableObject {
   std::string Id() const override { return id; }
   void OnReset() override;
   virtual float RemovalTime() const = 0;  // seconds from leaving play to being gone
+  bool LiesStill() const;
   void RegisterCollision(SceneObject& other, Vec2 relativeVelocity, Vec2 position, bool hideVfx);
   void GrowRelative(Vec2 sizeDelta);  // by a part of its first size
 
@@ -94,21 +95,6 @@ class Character : public Caster {
  private:
   void FlipVertical(bool flip);
   bool aiming = false;
-};
-
-// Those that start together don't push each other off their ways, which cross in front of the launcher: they pass
-// through each other for a moment, and until they are apart.
-class PassingHeroes final : public virtual Service, public IFixedTickable {
- public:
-  void Add(const Character& one, const Character& other);
-  void FixedTick() override;
-
- private:
-  struct Pair {
-    Ref<CircleCollider> one, other;
-    float seconds;  // at least
-  };
-  std::vector<Pair> pairs;
 };
 
 const Character& BodyOf(const CharacterCollection& characters, const std::string& id);  // a template

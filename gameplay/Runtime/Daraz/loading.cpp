@@ -4,6 +4,7 @@
 #include "gameplay/Runtime/Characters/character-properties.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Daraz/shots.h"
+#include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -1,4 +1,5 @@
-// Throws that were asked for. One is carried out in each physics step, the oldest first.
+// Throws that were asked for: one is carried out in each physics step, the oldest first. What the player throws may
+// come with copies of itself, later, and with more heroes fanned out beside it.
 #pragma once
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
@@ -26,5 +27,8 @@ struct MultishotContext {
   bool Loaded = false;    // the launcher has been told
 };
 using MultishotQueue = ReferenceContextCollectionBase<MultishotContext>;
+
+// The aims of the heroes beside a throw: up, down, further up ...
+Vec2 SplitShotAim(Vec2 aim, int index, float angleStep);
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -3,7 +3,7 @@
 #include "commons/Runtime/Feedback/feedback.h"
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
-#include "gameplay/Runtime/Daraz/firing.h"
+#include "gameplay/Runtime/Daraz/shots.h"
 #include "gameplay/Runtime/Mechanics/bouncing.h"
 #include "gameplay/announce.h"
 

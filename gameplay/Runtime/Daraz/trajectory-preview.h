@@ -1,6 +1,7 @@
 // Shows where a throw will go while it is aimed, and where the last one went.
 #pragma once
 
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Characters/character-properties.h"

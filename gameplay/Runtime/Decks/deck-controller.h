@@ -1,7 +1,7 @@
 // Who flies next: one of the heroes that have rested.
 #pragma once
 
-#include "gameplay/Runtime/Characters/character-properties.h"
+#include "gameplay/Runtime/Characters/cooldowns.h"
 #include "gameplay/Runtime/Daraz/loading.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -1,22 +1,17 @@
-#include "gameplay/Runtime/Effects/body-appliers.h"
-
+// What abilities do to the body of their hero: dash, drop, grow heavy, swell, vanish.
 #include "commons/Runtime/Feedback/feedback.h"
+#include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
+#include "gameplay/Runtime/Characters/caster-collisions.h"
+#include "gameplay/Runtime/Characters/caster-discards.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
+#include "gameplay/Runtime/Effects/object-scaling.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
-
-class SceneObjectScalingSystem final : public GameplaySystemBase {
- public:
-  void LateUpdate(float deltaTime) override;
-
- private:
-  Needs<SceneObjectScaling> scaling;
-};
 
 // What is growing, and how fast: parts of its first size a second.
 struct CasterGrowthContext {
@@ -34,16 +29,27 @@ class CasterGrowthSystem final : public GameplaySystemBase {
   Needs<GrowingCasters> growing;
 };
 
+// An effect at work on its caster. Most need no more, and are a function: Act(effect, on).
+struct CasterAction {
+  Gameplay::Caster& Caster;
+  Engine::Body& Body;
+  AbilityExecutionContext& Ability;
+  AbilityLifecycle Phase;
+  const IParameterProvider& Parameters;
+
+  template <class TParameter>
+  auto Get(const TParameter& parameter) const {
+    return Parameters.Get(Caster.id, parameter);
+  }
+};
+
 template <class TEffect>
 class CasterApplier final : public EffectApplierBase<TEffect> {
- public:
-  using EffectApplierBase<TEffect>::EffectApplierBase;
-
  protected:
   void ApplyInternal(const TEffect& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
     const AbilityCastingContext& casting = ability.AbilityCastingContext;
     if (casting.Caster && casting.CasterBody)
-      Act(effect, {*casting.Caster, *casting.CasterBody, ability, phase, *this->parameters});
+      Act(effect, CasterAction{*casting.Caster, *casting.CasterBody, ability, phase, *this->parameters});
   }
 };
 
@@ -116,37 +122,39 @@ constexpr float NearlyNothing = 1e-5f;
 
 // --- motion
 
-void Act(const ApplyForce& effect, const CasterAction& on) {
+static void Act(const ApplyForce& effect, const CasterAction& on) {
   const SceneObject& hero = *on.Caster.object;
   Vec2 force = on.Get(effect.Force);
   if (!effect.WorldSpace) force = force.x * hero.Right() + force.y * hero.Up();
   on.Body.Push(force, effect.ForceMode == ForceMode::Impulse ? Force::Impulse : Force::Continuous);
 }
 
-void Act(const AddTorque& effect, const CasterAction& on) {
+static void Act(const AddTorque& effect, const CasterAction& on) {
   on.Body.Turn(on.Get(effect.Value));
   on.Caster.InheritRotationFromVelocity = false;
 }
 
-void Act(const SetSpeed& effect, const CasterAction& on) {
+static void Act(const SetSpeed& effect, const CasterAction& on) {
   if (effect.resetAngularVelocity) on.Body.SetAngularVelocity(0);
   const float speed = on.Get(effect.LinearSpeed);
   if (effect.onlyIfLower && speed <= glm::length(on.Body.Velocity())) return;
   on.Body.SetVelocity(speed * Rotated(Vec2(1, 0), on.Body.Rotation()));
 }
 
-void Act(const SetRelativeSpeed& effect, const CasterAction& on) {
+static void Act(const SetRelativeSpeed& effect, const CasterAction& on) {
   if (std::abs(effect.speedMultiplier) > NearlyNothing)
     on.Body.SetVelocity(on.Body.Velocity() * effect.speedMultiplier);
 }
 
-void Act(const SetVelocity& effect, const CasterAction& on) { on.Body.SetVelocity(on.Get(effect.Velocity)); }
+static void Act(const SetVelocity& effect, const CasterAction& on) { on.Body.SetVelocity(on.Get(effect.Velocity)); }
 
-void Act(const SetFacing& effect, const CasterAction& on) { on.Caster.object->SetRight(on.Get(effect.Direction)); }
+static void Act(const SetFacing& effect, const CasterAction& on) {
+  on.Caster.object->SetRight(on.Get(effect.Direction));
+}
 
 // --- how the body behaves, from the start of the ability to its end
 
-void Act(const FreezeRotation& effect, const CasterAction& on) {
+static void Act(const FreezeRotation& effect, const CasterAction& on) {
   on.Body.SetFixedRotation(on.Phase != AbilityLifecycle::End);
 }
 
@@ -156,55 +164,53 @@ static void Become(BodyType type, const CasterAction& on) {
   on.Body.SetType(ends ? BodyType::Dynamic : type);
   on.Body.SetReportsAllContacts(!ends);
 }
-void Act(const BecomeKinematic& effect, const CasterAction& on) { Become(BodyType::Kinematic, on); }
-void Act(const BecomeStatic& effect, const CasterAction& on) { Become(BodyType::Static, on); }
+static void Act(const BecomeKinematic& effect, const CasterAction& on) { Become(BodyType::Kinematic, on); }
+static void Act(const BecomeStatic& effect, const CasterAction& on) { Become(BodyType::Static, on); }
 
-void Act(const BecomeTrigger& effect, const CasterAction& on) {
+static void Act(const BecomeTrigger& effect, const CasterAction& on) {
   for (const Ref<Collider>& collider : on.Body.object->GetAll<Collider>())
     collider->SetTrigger(on.Phase != AbilityLifecycle::End);
 }
 
-void Act(const BypassObstacles& effect, const CasterAction& on) {
+static void Act(const BypassObstacles& effect, const CasterAction& on) {
   for (const Ref<Collider>& collider : on.Body.Colliders()) {
     const LayerMask others = collider->Passes() & ~effect.layers;
     collider->SetPasses(on.Phase == AbilityLifecycle::End ? others : others | effect.layers);
   }
 }
 
-void Act(const MultiplyMass& effect, const CasterAction& on) {
+static void Act(const MultiplyMass& effect, const CasterAction& on) {
   const float factor = on.Get(effect.Multiplier);
   if (on.Phase == AbilityLifecycle::Activation) on.Body.SetMass(on.Body.Mass() * factor);
   if (on.Phase == AbilityLifecycle::End && effect.RevertOnEnd) on.Body.SetMass(on.Body.Mass() / factor);
 }
 
-void Act(const SetScale& effect, const CasterAction& on) {
+static void Act(const SetScale& effect, const CasterAction& on) {
   if (on.Phase == AbilityLifecycle::Activation)
     on.Body.object->SetLocalScale(on.Body.object->LocalScale() * on.Get(effect.Multiplier));
 }
 
 // --- looks
 
-void Act(const ResetCharacterCollision& effect, const CasterAction& on) {
+static void Act(const ResetCharacterCollision& effect, const CasterAction& on) {
   if (auto* hero = dynamic_cast<Character*>(&on.Caster)) hero->visuals->SetCollided(false);
 }
 
-void Act(const SetAnimatorPostActivation& effect, const CasterAction& on) {
+static void Act(const SetAnimatorPostActivation& effect, const CasterAction& on) {
   if (auto* hero = dynamic_cast<Character*>(&on.Caster)) hero->visuals->SetPostActivation(on.Get(effect.Value));
 }
 
-void Act(const DisableCaster& effect, const CasterAction& on) { on.Caster.object->SetActive(false); }
+static void Act(const DisableCaster& effect, const CasterAction& on) { on.Caster.object->SetActive(false); }
 
 void RemoveCasterApplier::ApplyInternal(const RemoveCaster& effect, AbilityExecutionContext& ability,
                                         AbilityLifecycle phase) {
   const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
   if (!caster) return;
-  inFlight->RemoveAll(
-      [&](const InFlightCharacterContext& flight) { return flight.Character.GetId() == caster.GetId(); });
-  if (discards->Any([&](const CasterDiscardContext& discard) { return discard.Caster == caster; })) return;
+  inFlight->TakeOut(*caster);
   const bool atOnce = std::abs(effect.Delay.baseValue) < NearlyNothing;
-  discards->Create({.Caster = caster,
-                    .Reason = atOnce ? CasterDiscardReason::Ability : CasterDiscardReason::Delayed,
-                    .DiscardDelay = parameters->Get(caster->id, effect.Delay)});
+  discards->CreateOnce({.Caster = caster,
+                        .Reason = atOnce ? CasterDiscardReason::Ability : CasterDiscardReason::Delayed,
+                        .DiscardDelay = parameters->Get(caster->id, effect.Delay)});
 }
 
 void CheckOverlapApplier::ApplyInternal(const CheckOverlap& effect, AbilityExecutionContext& ability,
@@ -242,19 +248,6 @@ void SetGravityMultiplierApplier::ApplyInternal(const SetGravityMultiplier& effe
 }
 
 // --- size
-
-void SceneObjectScalingSystem::LateUpdate(float deltaTime) {
-  for (SceneObjectScaleContext& change : scaling->Values()) {
-    if (!change.SceneObject || change.ElapsedTime >= change.Duration) {
-      if (change.SceneObject) change.SceneObject->SetLocalScale(change.TargetScale);
-      scaling->SafeRemove(change);
-      continue;
-    }
-    const float left = change.AnimationCurve(change.ElapsedTime / change.Duration);
-    change.SceneObject->SetLocalScale(change.TargetScale + (change.StartingScale - change.TargetScale) * left);
-    change.ElapsedTime += deltaTime;
-  }
-}
 
 void MultiplyScaleApplier::ApplyInternal(const MultiplyScale& effect, AbilityExecutionContext& ability,
                                          AbilityLifecycle phase) {
@@ -304,7 +297,7 @@ void CasterGrowthSystem::FixedUpdate(float fixedDeltaTime) {
     if (growth.Caster) growth.Caster->GrowRelative(growth.Growth * fixedDeltaTime);
 }
 
-ROOM_SYSTEMS(CasterGrowthSystem, SceneObjectScalingSystem)
+ROOM_SYSTEMS(CasterGrowthSystem)
 ROOM_SERVICES(RemoveCasterApplier, SetGravityMultiplierApplier, MultiplyScaleApplier, GrowApplier, CheckOverlapApplier,
               CasterApplier<ApplyForce>, CasterApplier<AddTorque>, CasterApplier<SetSpeed>,
               CasterApplier<SetRelativeSpeed>, CasterApplier<SetVelocity>, CasterApplier<SetFacing>,
@@ -314,7 +307,6 @@ ROOM_SERVICES(RemoveCasterApplier, SetGravityMultiplierApplier, MultiplyScaleApp
               CasterApplier<DisableCaster>)
 ROOM_QUEUE(GravityScaleContexts, 5)
 ROOM_QUEUE(CasterScaling, 2)
-ROOM_QUEUE(SceneObjectScaling, 2)
 ROOM_QUEUE(GrowingCasters, 6)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,14 +1,12 @@
 // Carries out the effects of abilities: one applier for each kind of effect, found by it.
 //
 //   class SetVelocityApplier final : public EffectApplierBase<SetVelocity> {
-//    public:
-//     using EffectApplierBase::EffectApplierBase;
 //     void ApplyInternal(const SetVelocity& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
 //   };
+//   ROOM_SERVICES(SetVelocityApplier)
 #pragma once
 
 #include <typeindex>
-#include <unordered_map>
 
 #include "game-commons/Runtime/Parameters/operations.h"
 #include "game-commons/Runtime/Stats/stat-ids.h"
@@ -48,7 +46,5 @@ class EffectApplierBase : public virtual Service, public IEffectApplier {
 
   Needs<IParameterProvider> parameters;
 };
-
-// --- visual effects that belong to an ability
 
 }  // namespace Talvero::Ottrel::Gameplay

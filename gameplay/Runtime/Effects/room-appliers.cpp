@@ -6,7 +6,7 @@
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Blocks/block-destruction.h"
-#include "gameplay/Runtime/Blocks/fragments.h"
+#include "gameplay/Runtime/Blocks/room-blocks.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Explosions/explosions.h"

@@ -7,15 +7,11 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// --- shaking
-
 struct ActiveEarthquake {
   EarthquakeParameters Parameters;
   std::optional<Box> Bounds = {};  // none: it is felt everywhere
   float Elapsed = 0;               // seconds
 };
 using ActiveEarthquakes = ReferenceContextCollectionBase<ActiveEarthquake>;
-
-// --- other blocks
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -3,8 +3,10 @@
 #include "engine/random.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
+#include "gameplay/Runtime/Characters/caster-discards.h"
 #include "gameplay/Runtime/Characters/character-properties.h"
-#include "gameplay/Runtime/Daraz/firing.h"
+#include "gameplay/Runtime/Characters/passing-heroes.h"
+#include "gameplay/Runtime/Daraz/shots.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Physics/physics-material-pool.h"
 #include "gameplay/Runtime/Power/power.h"
@@ -34,9 +36,6 @@ class SpawnProjectilesApplier final : public SpawnPoolableObjectsApplier<SpawnPr
 
 // Copies of anything, which nobody moves or takes back.
 class SpawnObjectApplier final : public EffectApplierBase<SpawnObjectEffect> {
- public:
-  using EffectApplierBase::EffectApplierBase;
-
  protected:
   void ApplyInternal(const SpawnObjectEffect& effect, AbilityExecutionContext& ability,
                      AbilityLifecycle phase) override;
@@ -57,6 +56,12 @@ class DuplicateAbilityApplier final : public EffectApplierBase<DuplicateAbility>
   Needs<CasterDiscardQueue> discards;
 };
 
+struct WaveAction {
+  const Caster& Caster;
+  const IParameterProvider& Parameters;
+  const ModifierCache& Modifiers;
+};
+
 template <class TEffect>
 class WaveApplier final : public EffectApplierBase<TEffect> {
  protected:
@@ -64,7 +69,8 @@ class WaveApplier final : public EffectApplierBase<TEffect> {
     const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
     if (!caster) return;
     for (AbilitySpawnedObject& spawned : spawns->Values())
-      if (spawned.SourceAbility == ability.Serial) Arrange(effect, spawned, {*caster, *this->parameters, *modifiers});
+      if (spawned.SourceAbility == ability.Serial)
+        Arrange(effect, spawned, WaveAction{*caster, *this->parameters, *modifiers});
   }
 
  private:
@@ -160,7 +166,7 @@ void DuplicateAbilityApplier::ApplyInternal(const DuplicateAbility& effect, Abil
 
 // --- what happens to it
 
-void Arrange(const SpawnInRadius& effect, AbilitySpawnedObject& spawned, const WaveAction& by) {
+static void Arrange(const SpawnInRadius& effect, AbilitySpawnedObject& spawned, const WaveAction& by) {
   const float step = effect.spread / static_cast<float>(spawned.WaveSize);
   spawned.Orientation = Random::Range(-effect.noise, effect.noise) + effect.angleFromForward +
                         step * static_cast<float>(spawned.SpawnIndex) +
@@ -170,19 +176,19 @@ void Arrange(const SpawnInRadius& effect, AbilitySpawnedObject& spawned, const W
   body.SetPosition(body.Position() + effect.radius * Rotated(Vec2(1, 0), spawned.Orientation));
 }
 
-void Arrange(const SpawnImpulse& effect, AbilitySpawnedObject& spawned, const WaveAction& by) {
+static void Arrange(const SpawnImpulse& effect, AbilitySpawnedObject& spawned, const WaveAction& by) {
   const float impulse = by.Parameters.Get(by.Caster.id, effect.impulse);
   spawned.SpawnedBody->Push(Rotated(Vec2(1, 0), spawned.Orientation + effect.angle) * impulse *
                                 by.Modifiers.GetFloatMultiplierValue<BoostFiringVelocity>(),
                             Force::Impulse);
 }
 
-void Arrange(const SpawnSpeed& effect, AbilitySpawnedObject& spawned, const WaveAction& by) {
+static void Arrange(const SpawnSpeed& effect, AbilitySpawnedObject& spawned, const WaveAction& by) {
   spawned.SpawnedBody->SetVelocity(Rotated(Vec2(1, 0), spawned.Orientation) *
                                    by.Parameters.Get(by.Caster.id, effect.speed));
 }
 
-void Arrange(const SpawnRetainCasterVelocity& effect, AbilitySpawnedObject& spawned, const WaveAction& by) {
+static void Arrange(const SpawnRetainCasterVelocity& effect, AbilitySpawnedObject& spawned, const WaveAction& by) {
   const Vec2 kept = by.Caster.characterRigidbody->Velocity() * by.Parameters.Get(by.Caster.id, effect.multiplier);
   if (!effect.ignoreDirection) return spawned.SpawnedBody->SetVelocity(kept);
   const float speed = effect.forceMinSpeed ? std::max(glm::length(kept), effect.minSpeed) : glm::length(kept);

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "game-commons/Runtime/Effects/spawning-effects.h"
-#include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Characters/caster-collisions.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
 
@@ -49,17 +49,5 @@ class SpawnPoolableObjectsApplier : public EffectApplierBase<TEffect> {
   Needs<AbilitySpawns> spawns;
   Needs<IgnoreCasterCollisions> ignoredByCasters;
 };
-
-// --- what happens to a wave
-
-struct WaveAction {
-  const Caster& Caster;
-  const IParameterProvider& Parameters;
-  const ModifierCache& Modifiers;
-};
-void Arrange(const SpawnInRadius& effect, AbilitySpawnedObject& spawned, const WaveAction& by);
-void Arrange(const SpawnImpulse& effect, AbilitySpawnedObject& spawned, const WaveAction& by);
-void Arrange(const SpawnSpeed& effect, AbilitySpawnedObject& spawned, const WaveAction& by);
-void Arrange(const SpawnRetainCasterVelocity& effect, AbilitySpawnedObject& spawned, const WaveAction& by);
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -18,12 +18,20 @@ class MarkTargetsApplier final : public EffectApplierBase<MarkTargetsInRange> {
   Needs<ModifierCache> modifiers;
 };
 
+// An effect at work on one marked target.
+struct TargetAction {
+  Body& Target;
+  const AbilityExecutionContext& Ability;
+  AbilityLifecycle Phase;
+  const IParameterProvider& Parameters;
+};
+
 template <class TEffect>
 class TargetApplier final : public EffectApplierBase<TEffect> {
  protected:
   void ApplyInternal(const TEffect& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override {
     for (const AbilityTargetContext& target : targets->GetTargets(ability.Serial))
-      if (target.TargetBody) Act(effect, {*target.TargetBody, ability, phase, *this->parameters});
+      if (target.TargetBody) Act(effect, TargetAction{*target.TargetBody, ability, phase, *this->parameters});
   }
 
  private:
@@ -55,7 +63,7 @@ void MarkTargetsApplier::ApplyInternal(const MarkTargetsInRange& effect, Ability
   }
 }
 
-void Act(const PullTargets& effect, const TargetAction& on) {
+static void Act(const PullTargets& effect, const TargetAction& on) {
   const Vec2 way = on.Ability.ActivationPosition - on.Target.Position();
   const float distance = glm::length(way);
   if (distance <= 0) return;
@@ -65,19 +73,19 @@ void Act(const PullTargets& effect, const TargetAction& on) {
   on.Target.Push(way / distance * amount, effect.forceMode == ForceMode::Impulse ? Force::Impulse : Force::Continuous);
 }
 
-void Act(const MakeTargetsKinematic& effect, const TargetAction& on) {
+static void Act(const MakeTargetsKinematic& effect, const TargetAction& on) {
   if (on.Phase != AbilityLifecycle::Update)
     on.Target.SetType(on.Phase == AbilityLifecycle::End ? BodyType::Dynamic : BodyType::Kinematic);
 }
 
-void Act(const SetTargetsGravityScale& effect, const TargetAction& on) {
+static void Act(const SetTargetsGravityScale& effect, const TargetAction& on) {
   const float scale = on.Parameters.Get(on.Ability.AbilityCastingContext.Id(), effect.Value);
   if (on.Phase == AbilityLifecycle::Activation) on.Target.SetGravityScale(on.Target.GravityScale() * scale);
   if (on.Phase == AbilityLifecycle::End && effect.RevertOnEnd)
     on.Target.SetGravityScale(scale == 0 ? 1 : on.Target.GravityScale() / scale);
 }
 
-void Act(const SetTargetsSpeedCurve& effect, const TargetAction& on) {
+static void Act(const SetTargetsSpeedCurve& effect, const TargetAction& on) {
   on.Target.SetVelocity(Normalized(on.Ability.ActivationPosition - on.Target.Position()) *
                         effect.speedCurve(on.Ability.RunningTime));
 }

@@ -14,18 +14,6 @@ class TargetSize : public Component {
   DESCRIBE(TargetSize, (Component), size)
 };
 
-// An effect at work on one marked target.
-struct TargetAction {
-  Body& Target;
-  const AbilityExecutionContext& Ability;
-  AbilityLifecycle Phase;
-  const IParameterProvider& Parameters;
-};
-void Act(const PullTargets& effect, const TargetAction& on);
-void Act(const MakeTargetsKinematic& effect, const TargetAction& on);
-void Act(const SetTargetsGravityScale& effect, const TargetAction& on);
-void Act(const SetTargetsSpeedCurve& effect, const TargetAction& on);
-
 // --- tied to the hero, until the end of the ability or until it tears
 
 struct TemporaryJointContext {

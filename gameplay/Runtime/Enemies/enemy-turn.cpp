@@ -1,5 +1,4 @@
 #include "gameplay/Runtime/Enemies/enemy-turn.h"
-#include "gameplay/Runtime/Quests/room-quests.h"
 
 #include "commons/Runtime/News/news.h"
 #include "engine/input.h"
@@ -9,15 +8,17 @@
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
-#include "gameplay/Runtime/Blocks/fragments.h"
+#include "gameplay/Runtime/Blocks/room-blocks.h"
+#include "gameplay/Runtime/Characters/caster-discards.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/Runtime/Enemies/enemy-attacks.h"
 #include "gameplay/Runtime/Enemies/enemy-settings.h"
 #include "gameplay/Runtime/Health/daraz-damage.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
-#include "gameplay/Runtime/Physics/damage.h"
+#include "gameplay/Runtime/Physics/captors.h"
 #include "gameplay/Runtime/Pickups/room-pickups.h"
+#include "gameplay/Runtime/Quests/room-quests.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Turns/gameplay-events.h"
@@ -85,8 +86,8 @@ class EnemyTurnSystem final : public GameplaySystemBase {
   }
   bool IsAtRest() const {
     return blocks->MovingBlocks == 0 && std::ranges::all_of(enemies->Enemies, [](const Ref<Enemy>& enemy) {
-      return !enemy || enemy->IsSlowEnoughToFire();
-    });
+             return !enemy || enemy->IsSlowEnoughToFire();
+           });
   }
 
   // Once one is warned, time runs faster until the last of them has arrived. It runs faster still for who taps, also

@@ -1,6 +1,7 @@
 // Shows how the tutorial wants a throw, while it is aimed.
 #include "gameplay/Runtime/Ftue/guide-line.h"
 
+#include "gameplay/Runtime/Characters/character-properties.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Ftue/tutorial.h"
 #include "gameplay/announce.h"

@@ -3,7 +3,7 @@
 #include <boost/algorithm/string/replace.hpp>
 
 #include "engine/data/preferences.h"
-#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "game-commons/Runtime/Worlds/room-list.h"
 #include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/announce.h"
 

@@ -2,6 +2,8 @@
 
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Pools/deck-templates.h"
+#include "gameplay/Runtime/Characters/caster-discards.h"
+#include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Effects/spawning-appliers.h"
 #include "gameplay/Runtime/Effects/target-appliers.h"
 #include "gameplay/Runtime/Projectiles/projectiles.h"
@@ -42,9 +44,6 @@ class SpawnedGadgetsActivator final : public GameplaySystemBase {
 };
 
 class DeckGadgetTemplateProvider final : public DeckPoolableTemplateProvider<Gadget> {
- public:
-  using DeckPoolableTemplateProvider::DeckPoolableTemplateProvider;
-
  protected:
   std::vector<Gadget*> TemplatesIn(const EffectConfigurationBase& effect) const override;
 };
@@ -176,6 +175,7 @@ void AttachSpawnedApplier::ApplyInternal(const AttachSpawned& effect, AbilityExe
       joints->Tie(ability, spawned.SpawnedBody);
 }
 
+REGISTER(Gadget)
 REGISTER(Plinky)
 
 ROOM_SYSTEMS(ActiveGadgetSystem, SpawnedGadgetsActivator)

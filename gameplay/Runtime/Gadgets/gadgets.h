@@ -3,14 +3,20 @@
 #pragma once
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
-#include "gameplay/Runtime/Bodies/bodies.h"
+#include "game-commons/Runtime/Abilities/ability.h"
+#include "gameplay/Runtime/Characters/character.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
-class GadgetPool final : public PoolableTemplatePool<Gadget> {
+class Gadget : public Caster {
  public:
-  using PoolableTemplatePool::PoolableTemplatePool;
+  Commons::AbilityEffects abilityEffects;
+  float cooldown = 0;  // seconds
+  float RemovalTime() const override { return 0; }
+  DESCRIBE(Gadget, (Caster), abilityEffects, cooldown)
 };
+
+class GadgetPool final : public PoolableTemplatePool<Gadget> {};
 
 // Jumps when something touches it.
 class Plinky : public Gadget {

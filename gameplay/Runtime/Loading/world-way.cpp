@@ -2,7 +2,7 @@
 
 #include "engine/data/describe.h"
 #include "engine/geometry.h"
-#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "game-commons/Runtime/Worlds/room-list.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

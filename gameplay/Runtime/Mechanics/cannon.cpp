@@ -2,7 +2,7 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "engine/data/describe.h"
-#include "gameplay/Runtime/Vfx/radial-vfx.h"
+#include "gameplay/Runtime/Vfx/tracked-vfx.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {

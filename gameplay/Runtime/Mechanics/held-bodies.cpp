@@ -2,6 +2,7 @@
 
 #include "engine/drawing/particles.h"
 #include "gameplay/Runtime/Mechanics/joints.h"
+#include "gameplay/Runtime/Physics/damageable.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -1,8 +1,9 @@
 // What launchers and tubes hold is out of the game until they let it go: it can't be hurt, can't act and isn't seen.
 #pragma once
 
-#include "gameplay/Runtime/Characters/in-flight.h"
-#include "gameplay/Runtime/Physics/damage.h"
+#include "gameplay/Runtime/Abilities/abilities.h"
+#include "gameplay/Runtime/Characters/caster-discards.h"
+#include "gameplay/Runtime/Physics/captors.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

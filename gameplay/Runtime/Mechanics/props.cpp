@@ -7,7 +7,9 @@
 #include "engine/random.h"
 #include "engine/scene/scene-scope.h"
 #include "gameplay/Runtime/Blocks/block.h"
-#include "gameplay/Runtime/Bodies/bodies.h"
+#include "gameplay/Runtime/Blocks/fragments.h"
+#include "gameplay/Runtime/Characters/character.h"
+#include "gameplay/Runtime/Projectiles/projectiles.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "metagame/Runtime/Commons/Resources/resource-settings.h"
 

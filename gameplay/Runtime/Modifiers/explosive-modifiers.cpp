@@ -1,4 +1,6 @@
 #include "game-commons/Runtime/Modifiers/modifiers.h"
+#include "gameplay/Runtime/Characters/caster-collisions.h"
+#include "gameplay/Runtime/Characters/caster-discards.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
@@ -26,7 +28,7 @@ class ExplosionOnImpactExecutor final : public virtual Service, public ICasterCo
 
  private:
   const ExplodeOnImpactCharacter* ModifierFor(const Caster& caster) const;
-  bool IsInPlay(const Ref<Caster>& caster) const;
+  bool IsInPlay(const Caster& caster) const;
   void TakeOutOfPlay(const Ref<Caster>& caster);
 
   Needs<ModifierCache> modifiers;
@@ -62,18 +64,15 @@ const ExplodeOnImpactCharacter* ExplosionOnImpactExecutor::ModifierFor(const Cas
 }
 
 // It may touch more on its way out.
-bool ExplosionOnImpactExecutor::IsInPlay(const Ref<Caster>& caster) const {
-  return inFlight->Any([&](const InFlightCharacterContext& flight) {
-    return flight.Character.GetId() == caster.GetId();
-  }) || discards->Any([&](const CasterDiscardContext& discard) {
-    return discard.Caster == caster && discard.Reason != CasterDiscardReason::Ability;
-  });
+bool ExplosionOnImpactExecutor::IsInPlay(const Caster& caster) const {
+  const CasterDiscardContext* discard = discards->Find(caster);
+  return inFlight->Has(caster) || (discard && discard->Reason != CasterDiscardReason::Ability);
 }
 
 void ExplosionOnImpactExecutor::ReceiveCollision(const CollisionContext& collision) {
   const Ref<Caster>& caster = collision.Caster;
   const ExplodeOnImpactCharacter* modifier = ModifierFor(*caster);
-  if (!modifier || !IsInPlay(caster) || collision.Other->Get<DoesNotDisableCaster>()) return;
+  if (!modifier || !IsInPlay(*caster) || collision.Other->Get<DoesNotDisableCaster>()) return;
 
   TakeOutOfPlay(caster);
   ExplosionParameters explosion{.EffectKey = modifier->VfxKey};
@@ -86,14 +85,11 @@ void ExplosionOnImpactExecutor::ReceiveCollision(const CollisionContext& collisi
 
 void ExplosionOnImpactExecutor::TakeOutOfPlay(const Ref<Caster>& caster) {
   const CasterDiscardContext now{.Caster = caster, .Reason = CasterDiscardReason::Ability, .DiscardDelay = 0};
-  CasterDiscardContext* queued =
-      discards->FirstOrDefault([&](const CasterDiscardContext& discard) { return discard.Caster == caster; });
-  if (queued)
+  if (CasterDiscardContext* queued = discards->Find(*caster))
     *queued = now;
   else
     discards->Create(now);
-  inFlight->RemoveAll(
-      [&](const InFlightCharacterContext& flight) { return flight.Character.GetId() == caster.GetId(); });
+  inFlight->TakeOut(*caster);
   hud->RequestedVisibility = true;
   discardRequester->TryRequestDiscard();
 }

@@ -2,7 +2,7 @@
 
 #include "engine/random.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
-#include "gameplay/Runtime/Blocks/fragments.h"
+#include "gameplay/Runtime/Blocks/room-blocks.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/announce.h"

@@ -2,14 +2,10 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "gameplay/Runtime/Characters/character.h"
+#include "gameplay/Runtime/Physics/captors.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
-
-bool IsHeld(const std::vector<std::shared_ptr<IRigidbodyCaptor>>& captors, const Ref<Body>& body) {
-  return body && std::any_of(captors.begin(), captors.end(),
-                             [&](const auto& captor) { return captor->IsRigidbodyCaptured(body); });
-}
 
 void DamageApplier::Initialize() {
   MessageBus<DamageContext>::RegisterListener(*this, [this](const DamageContext& damage) { OnDamage(damage); });

@@ -2,17 +2,11 @@
 #pragma once
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "gameplay/Runtime/Physics/captors.h"
 #include "gameplay/Runtime/Physics/damageable.h"
 #include "gameplay/Runtime/Power/power.h"
 
 namespace Talvero::Ottrel::Gameplay {
-
-// Something that holds bodies: a tube, a launcher. What it holds is out of the game for now.
-struct IRigidbodyCaptor {
-  virtual bool IsRigidbodyCaptured(const Ref<Body>& body) const = 0;
-  virtual void Forget(const Ref<Body>& body) {}  // it goes back to its pool: it is no longer theirs to let go
-};
-bool IsHeld(const std::vector<std::shared_ptr<IRigidbodyCaptor>>& captors, const Ref<Body>& body);  // by any of them
 
 class DamageApplier final : public virtual Service, public IInitializable {
  public:

@@ -2,8 +2,9 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "gameplay/Runtime/Bamboo/jointed-growth.h"
-#include "gameplay/Runtime/Bodies/bodies.h"
+#include "gameplay/Runtime/Characters/caster-discards.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Projectiles/projectiles.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -54,15 +55,10 @@ void InstaKillZoneReceiver::Kill(const InstaKillZoneContext& touch) {
 }
 
 void InstaKillZoneReceiver::Discard(Character& hero) {
-  if (inFlight->Any([&](const InFlightCharacterContext& flight) { return flight.Character.TryGet() == &hero; })) {
+  CasterDiscardContext* discard = discards->Find(hero);
+  if (inFlight->Has(hero) || discard) {
     hero.HasEnteredKillZone = true;
-    return;
-  }
-  CasterDiscardContext* discard =
-      discards->FirstOrDefault([&](const CasterDiscardContext& waiting) { return waiting.Caster.TryGet() == &hero; });
-  if (discard) {
-    discard->Reason = CasterDiscardReason::KillZone;
-    hero.HasEnteredKillZone = true;
+    if (discard) discard->Reason = CasterDiscardReason::KillZone;
   } else {
     discards->Create({.Caster = &hero,
                       .Reason = CasterDiscardReason::KillZone,

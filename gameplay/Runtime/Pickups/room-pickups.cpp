@@ -6,7 +6,6 @@
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Pickups/pickups.h"
-#include "gameplay/Runtime/Bodies/bodies.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Health/daraz-healing.h"
 #include "gameplay/Runtime/Power/luck-display.h"
@@ -87,6 +86,16 @@ class PickupSpawner final : public virtual Service, public IPickupSpawner, publi
   Needs<News> news;
   std::vector<Ref<Pickup>> spawned;
 };
+
+void Pickup::OnCreated() {
+  if (!prePlacedPickupId.empty()) PickupId = prePlacedPickupId;
+}
+
+void Pickup::OnTriggerEnter(Collider& other) {
+  if (!std::exchange(available, false)) return;
+  MessageBus<PickupCollectedContext>::SendMessage({.PickupId = PickupId, .Position = Flat(object->Position())});
+  Destroy(*object);
+}
 
 // --- in the room
 
@@ -175,6 +184,8 @@ void PickupEmissionSystem::FixedUpdate(float fixedDeltaTime) {
     emissions->SafeRemove(emission);
   }
 }
+
+REGISTER(Pickup)
 
 ROOM_SYSTEMS(PickupProcessingSystem, PickupEmissionSystem)
 ROOM_SERVICES(PickupSpawner)

@@ -3,8 +3,27 @@
 #pragma once
 
 #include "commons/Runtime/Utilities/Numerics/random.h"
+#include "engine/physics/physics.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+// Collected by whatever touches it first.
+class Pickup : public Component {
+ public:
+  std::string prePlacedPickupId;  // of one that stands in the room from the start
+  std::string PickupId;
+
+  void OnCreated() override;
+  void OnTriggerEnter(Collider& other) override;
+  DESCRIBE(Pickup, (Component), prePlacedPickupId)
+
+ private:
+  bool available = true;
+};
+struct PickupCollectedContext {
+  std::string PickupId;
+  Vec2 Position{0};
+};
 
 struct PickupSpawned {  // news
   std::string Id;

@@ -2,7 +2,7 @@
 
 #include "engine/random.h"
 #include "engine/scene/scene-scope.h"
-#include "gameplay/Runtime/Blocks/fragments.h"
+#include "gameplay/Runtime/Blocks/room-blocks.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Rooms/room-context.h"

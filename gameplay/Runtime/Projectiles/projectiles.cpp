@@ -6,7 +6,7 @@
 #include "game-commons/Runtime/Pools/deck-templates.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
-#include "gameplay/Runtime/Physics/damage.h"
+#include "gameplay/Runtime/Physics/captors.h"
 #include "gameplay/Runtime/Physics/physics-material-pool.h"
 #include "gameplay/announce.h"
 
@@ -52,9 +52,6 @@ class ProjectileDiscardSystem final : public GameplaySystemBase {
 };
 
 class DeckProjectileTemplateProvider final : public DeckPoolableTemplateProvider<Projectile> {
- public:
-  using DeckPoolableTemplateProvider::DeckPoolableTemplateProvider;
-
  protected:
   std::vector<Projectile*> TemplatesIn(const EffectConfigurationBase& effect) const override;
 };
@@ -63,6 +60,20 @@ std::vector<Projectile*> DeckProjectileTemplateProvider::TemplatesIn(const Effec
   const auto* volley = dynamic_cast<const SpawnProjectiles*>(&effect);
   if (!volley) return {};
   return {&Assets::Component<Projectile>(volley->templateAddress.baseValue.address)};
+}
+
+void Projectile::OnReset() {
+  rigidbody2d->SetAngularVelocity(0);
+  rigidbody2d->SetVelocity(Vec2(0));
+  rigidbody2d->SetSimulated(true);
+  ResetOutOfBounds();
+}
+
+void Projectile::OnContactBegin(const Contact& contact) {
+  MessageBus<ProjectileCollisionContext>::SendMessage({.Projectile = this,
+                                                       .Other = contact.otherObject,
+                                                       .RelativeVelocity = contact.relativeVelocity,
+                                                       .Position = contact.pointCount ? contact.points[0] : Vec2(0)});
 }
 
 // --- in play
@@ -124,6 +135,8 @@ void ProjectileDiscardSystem::Update(float deltaTime) {
     discards->SafeRemove(discard);
   }
 }
+
+REGISTER(Projectile)
 
 ROOM_SYSTEMS(ActiveProjectileSystem, ProjectileDiscardSystem)
 ROOM_SERVICES(DeckProjectileTemplateProvider, ProjectilePool)

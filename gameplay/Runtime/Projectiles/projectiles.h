@@ -2,14 +2,31 @@
 #pragma once
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
-#include "gameplay/Runtime/Bodies/bodies.h"
+#include "game-commons/Runtime/Pools/scene-object-pool.h"
+#include "gameplay/Runtime/Physics/damageable.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
-class ProjectilePool final : public PoolableTemplatePool<Projectile> {
+class Projectile : public BoundedBody, public IStringPoolableObject {
  public:
-  using PoolableTemplatePool::PoolableTemplatePool;
+  std::string id;  // of its pool
+  Ref<Body> rigidbody2d;
+
+  std::string Id() const override { return id; }
+  void OnReset() override;
+  void OnOutOfBounds() override { rigidbody2d->SetSimulated(false); }  // whoever runs it then takes it back
+  void OnContactBegin(const Contact& contact) override;
+  DESCRIBE(Projectile, (BoundedBody), id, rigidbody2d)
 };
+struct ProjectileCollisionContext {
+  Ref<Gameplay::Projectile> Projectile;
+  Ref<SceneObject> Other;
+  Vec2 RelativeVelocity{0};
+  Vec2 Position{0};
+  int Key = 0;
+};
+
+class ProjectilePool final : public PoolableTemplatePool<Projectile> {};
 
 struct ActiveProjectileContext {
   Ref<Gameplay::Projectile> Projectile;

@@ -3,10 +3,11 @@
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/geometry.h"
 #include "engine/random.h"
+#include "game-commons/Runtime/Effects/body-effects.h"
 #include "gameplay/Runtime/Characters/character-properties.h"
-#include "gameplay/Runtime/Effects/body-appliers.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
-#include "gameplay/Runtime/Physics/damage.h"
+#include "gameplay/Runtime/Effects/object-scaling.h"
+#include "gameplay/Runtime/Physics/captors.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {

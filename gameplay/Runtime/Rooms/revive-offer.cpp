@@ -1,4 +1,5 @@
-// The player may buy another life before the room is lost.
+#include "gameplay/Runtime/Rooms/revive-offer.h"
+
 #include <set>
 
 #include "commons/Runtime/Feedback/feedback.h"
@@ -6,7 +7,6 @@
 #include "game-commons/Runtime/Runs/run-news.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/Runtime/Events/event-runs.h"
-#include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/announce.h"
 #include "metagame/Runtime/Ads/ads.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"

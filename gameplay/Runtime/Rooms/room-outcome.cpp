@@ -5,6 +5,7 @@
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Enemies/enemy-attacks.h"
 #include "gameplay/Runtime/Enemies/enemy-turn.h"
+#include "gameplay/Runtime/Rooms/revive-offer.h"
 #include "gameplay/Runtime/Rooms/win-sequence.h"
 #include "gameplay/Runtime/Skills/skill-points.h"
 #include "gameplay/Runtime/Turns/turn-evaluator.h"

@@ -1,10 +1,10 @@
 #include "gameplay/Runtime/Rooms/room-start.h"
 
 #include "commons/Runtime/News/news.h"
+#include "game-commons/Runtime/Ftue/ftue.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
-#include "gameplay/Runtime/Blocks/fragments.h"
+#include "gameplay/Runtime/Blocks/room-blocks.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
-#include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/Runtime/UI/room-announcement.h"
 #include "gameplay/announce.h"

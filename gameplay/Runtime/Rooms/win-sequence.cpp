@@ -4,7 +4,7 @@
 
 #include "commons/Runtime/Utilities/glance.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
-#include "gameplay/Runtime/Blocks/fragments.h"
+#include "gameplay/Runtime/Blocks/room-blocks.h"
 #include "gameplay/Runtime/Camera/close-up.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/aiming.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "game-commons/Runtime/Skills/skill.h"
-#include "gameplay/Runtime/Characters/character-properties.h"
+#include "gameplay/Runtime/Ftue/forced-characters.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"
 #include "gameplay/Runtime/Skills/skill-selection.h"
 

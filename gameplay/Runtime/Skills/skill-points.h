@@ -20,7 +20,7 @@ using SkillPointConsumes = ReferenceContextCollectionBase<SkillPointConsumptionC
 struct XpBarFilledContext {};
 using XpBarFills = ReferenceContextCollectionBase<XpBarFilledContext>;
 
-// Before a room begins: how many of the run's entries are still to be spent.
+// How many skills a room that only gives still has for the player. It isn't won before.
 struct ActiveSkillChoices {
   int Count = 0;
 };

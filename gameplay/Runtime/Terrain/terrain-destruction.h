@@ -29,10 +29,7 @@ struct GrowthClipContext {
 };
 using GrowthClips = ReferenceContextCollectionBase<GrowthClipContext>;
 
-class TerrainCutoutPool final : public PoolableTemplatePool<ProgressiveTerrainCutout> {
- public:
-  using PoolableTemplatePool::PoolableTemplatePool;
-};
+class TerrainCutoutPool final : public PoolableTemplatePool<ProgressiveTerrainCutout> {};
 
 struct IDestructionClipHitDetector {
   // The pieces of ground that a cut reaches.

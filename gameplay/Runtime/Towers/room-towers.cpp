@@ -4,7 +4,7 @@
 #include "commons/Runtime/Utilities/random-choice.h"
 #include "engine/scene/animation.h"
 #include "game-commons/Runtime/Runs/active-run.h"
-#include "gameplay/Runtime/Blocks/fragments.h"
+#include "gameplay/Runtime/Blocks/room-blocks.h"
 #include "gameplay/Runtime/Enemies/enemy-spawner.h"
 #include "gameplay/Runtime/Pickups/room-pickups.h"
 #include "gameplay/Runtime/Rooms/room-builder.h"

@@ -3,7 +3,7 @@
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
-#include "gameplay/Runtime/Physics/damage.h"
+#include "gameplay/Runtime/Physics/captors.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/UI/pause-popup.h"
 
-#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "game-commons/Runtime/Worlds/room-list.h"
 #include "gameplay/Runtime/Skills/UI/collected-skills.h"
 #include "ui/yes-no.h"
 

@@ -1,5 +1,5 @@
 // What is heavy, is felt: when a thrown hero first hits something hard, the room trembles and time holds its breath.
-#include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Characters/caster-collisions.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/announce.h"

@@ -1,7 +1,6 @@
-// Visual effects as large as what they show, and those that follow something.
+// Visual effects as large as what they show.
 #pragma once
 
-#include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/drawing/render.h"
 
@@ -38,20 +37,5 @@ class ShockwaveVfx : public PoolableVfx, public IRadialVfx {
  private:
   Vec3 initialScale{1};
 };
-
-class VfxSettings : public Settings {
- public:
-  float MinCollisionEffectVelocity = 5;  // slower hits don't show
-  DESCRIBE(VfxSettings, (), MinCollisionEffectVelocity)
-};
-
-struct TrackedVfx {
-  std::string VfxKey;
-  Ref<SceneObject> TrackedObject;
-  float Lifetime = 0;  // seconds
-  bool Initialized = false;
-  Ref<PoolableVfx> VfxInstance = {};
-};
-using TrackedVfxQueue = ReferenceContextCollectionBase<TrackedVfx>;
 
 }  // namespace Talvero::Ottrel::Gameplay

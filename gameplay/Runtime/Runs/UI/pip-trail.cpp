@@ -1,7 +1,7 @@
 #include "gameplay/Runtime/Runs/UI/pip-trail.h"
 
 #include "engine/data/describe.h"
-#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "game-commons/Runtime/Worlds/room-list.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -1,8 +1,8 @@
 #include "gameplay/Runtime/Runs/UI/run-end.h"
 
 #include "engine/scene/animation.h"
+#include "game-commons/Runtime/Worlds/room-list.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
-#include "gameplay/Runtime/Rooms/room-builder.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -1,7 +1,7 @@
 // Where the run is in its world: the launcher among the rooms just behind and ahead, or among the last ones.
 #include "engine/drawing/render.h"
 #include "game-commons/Runtime/Runs/active-run.h"
-#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "game-commons/Runtime/Worlds/room-list.h"
 #include "gameplay/Runtime/Runs/UI/pip-trail.h"
 #include "ui/presenter.h"
 

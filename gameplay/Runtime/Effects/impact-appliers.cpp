@@ -1,8 +1,9 @@
-#include "gameplay/Runtime/Impacts/impact-appliers.h"
+#include "gameplay/Runtime/Effects/impact-appliers.h"
 
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "gameplay/Runtime/Blocks/block.h"
-#include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Characters/caster-collisions.h"
+#include "gameplay/Runtime/Characters/caster-discards.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/Runtime/Effects/room-appliers.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
@@ -25,7 +26,6 @@ class ImpactApplier : public EffectApplierBase<TEffect>,
                       public ICasterCollisionReceiver,
                       public ICasterDiscardListener {
  public:
-  using EffectApplierBase<TEffect>::EffectApplierBase;
   void ReceiveCollision(const CollisionContext& collision) override;
   void OnCasterDiscarded(const Caster& caster) override;
 
@@ -70,7 +70,6 @@ class ScreenShakeOnImpactApplier final : public ImpactApplier<ScreenShakeOnImpac
 
 // At the hero, or on a line or point of the view.
 class VfxOnImpactApplier final : public ImpactApplier<PlayVfxOnImpact> {
- public:
  protected:
   void OnImpact(const PlayVfxOnImpact& effect, const CollisionContext& collision) override;
 

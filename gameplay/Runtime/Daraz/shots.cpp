@@ -1,13 +1,15 @@
-#include "gameplay/Runtime/Daraz/firing.h"
+#include "gameplay/Runtime/Daraz/shots.h"
 
 #include "commons/Runtime/Feedback/feedback.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
+#include "game-commons/Runtime/Parameters/operations.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 #include "gameplay/Runtime/Characters/character-properties.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
+#include "gameplay/Runtime/Characters/passing-heroes.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Daraz/loading.h"
-#include "gameplay/Runtime/Daraz/shots.h"
+#include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -93,10 +95,7 @@ Character& DarazFireSystem::HeroFor(const DarazShootContext& shot) {
 
 void DarazFireSystem::FireOnSpawn(Character& hero, const CharacterConfiguration& configuration) {
   const AbilityEffects& ability = configuration.ability->abilityEffects;
-  const bool fires = std::any_of(ability.effects.begin(), ability.effects.end(), [](const AbilityEffect& entry) {
-    return dynamic_cast<const ActivationOnSpawn*>(entry.effect.get());
-  });
-  if (fires)
+  if (ability.Find<ActivationOnSpawn>())
     activations->Create({.Effects = EffectsOf(configuration.ability),
                          .Duration = parameters->Get(hero.id, ability.duration),
                          .Caster = &hero,

@@ -1,4 +1,4 @@
-#include "gameplay/Runtime/Health/slow-motion.h"
+#include "gameplay/Runtime/Daraz/slow-motion.h"
 
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/layer-constants.h"

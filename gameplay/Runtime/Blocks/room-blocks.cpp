@@ -1,0 +1,27 @@
+#include "gameplay/Runtime/Blocks/room-blocks.h"
+
+#include "gameplay/announce.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+class BlockTrackingSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override;
+
+ private:
+  Needs<RoomBlockContext> room;
+};
+
+void BlockTrackingSystem::Update(float deltaTime) {
+  constexpr float MovingSpeed = 2;
+  std::erase_if(room->Blocks, [](const Ref<Block>& block) { return !block; });
+  room->MovingBlocks = static_cast<int>(std::count_if(room->Blocks.begin(), room->Blocks.end(), [](auto& block) {
+    const Ref<Body> body = block->GetBody();
+    return body && glm::length(body->Velocity()) > MovingSpeed;
+  }));
+}
+
+ROOM_SYSTEMS(BlockTrackingSystem)
+ROOM_CONTEXTS(RoomBlockContext)
+
+}  // namespace Talvero::Ottrel::Gameplay
