@@ -353,6 +353,14 @@ TEST_F(PurchasesTest, AnAdButtonPaysAsOftenAsItsSceneAllows) {
   EXPECT_EQ(Amount("gems"), gems + 20);
 }
 
+TEST_F(PurchasesTest, AnAdButtonPaysWhatItHasShownThoughItsOfferEndsMeanwhile) {
+  const int gems = Amount("gems");
+  TapAdButton();
+  game->Get<AdConfigProvider>()->OnRemoteConfigUpdated("AdConfig", {"{}", RemoteConfigSource::Remote});
+  ads->Tell(AdEvent::RewardReceived);
+  EXPECT_EQ(game->Get<PlayerResourceHandler>()->GetPlayerResource("gems")->Amount, gems + 5);
+}
+
 TEST_F(PurchasesTest, AdvertsThatAreMissingAreAskedForAgainEverMoreRarely) {
   ads->asked.clear();
   for (const int seconds : {2, 4, 8, 16, 32}) {

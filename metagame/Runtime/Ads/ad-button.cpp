@@ -19,7 +19,8 @@ class AdPlacement : public Component {
 class AdButtonPresenter final : public Presenter, public ITickable {
  public:
   void Prepare() override {
-    if (const ResourceReward* reward = config->Get()->RewardOf(placementId)) {
+    if (const ResourceReward* offered = config->Get()->RewardOf(placementId)) {
+      reward = *offered;
       icon->sprite = icons->LoadSprite(reward->ResourceId);
       amount->text = fmt::format("+{}", reward->Amount);
     }
@@ -32,7 +33,7 @@ class AdButtonPresenter final : public Presenter, public ITickable {
 
  private:
   bool IsOffered() const {
-    return !watching && config->Get()->RewardOf(placementId) && ads->IsRewardedAdReady(placementId) &&
+    return !watching && reward && ads->IsRewardedAdReady(placementId) &&
            !HasReachedCap(config->Get()->levelAdViewCaps, placementId, views->GetViews(placementId));
   }
   void Refresh() {
@@ -45,14 +46,14 @@ class AdButtonPresenter final : public Presenter, public ITickable {
     watching = true;
     const bool isPaid = co_await ads->ShowRewardedAd(placementId);
     watching = false;
-    if (isPaid) Give(*config->Get()->RewardOf(placementId));
+    if (isPaid) Give();
     Refresh();
   }
 
   // The reward is the player's before it flies to its purse.
-  Task<> Give(ResourceReward reward) {
+  Task<> Give() {
     views->IncrementView(placementId);
-    const auto receipt = balances->Update(reward.ResourceId, reward.Amount, {.needsConfirmation = true});
+    const auto receipt = balances->Update(reward->ResourceId, reward->Amount, {.needsConfirmation = true});
     handler->OnAdWatched().Raise(receipt);
     if (view) co_await emissions->EmitAsync(receipt, *icon->object);
     pendingReceipts->Confirm(receipt);
@@ -70,6 +71,7 @@ class AdButtonPresenter final : public Presenter, public ITickable {
   Needs<PendingReceipts> pendingReceipts;
   Needs<ResourceIconLoader> icons;
   Needs<RewardEmissions> emissions;
+  std::optional<ResourceReward> reward;  // as the player has seen it, whatever the settings say by now
   bool watching = false;
   float sinceShown = 0;
 };
