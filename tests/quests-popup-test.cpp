@@ -115,6 +115,24 @@ TEST_F(QuestsPopupTest, ANewDayComesWithTheNextOpening) {
   EXPECT_EQ(The<TimedQuestsController>().GetRewardContext("daily_quests").CurrentTrophies, 0);
 }
 
+TEST_F(QuestsPopupTest, WhatIsDoneInTheMenuAfterMidnightCountsForTheNewDay) {
+  OpenMenu();
+  const auto upgrades = [] {
+    for (const auto& task : The<TimedQuestsController>().GetProgress("daily_quests"))
+      if (task.Type == QuestType::UpgradeHero) return task.CurrentProgress;
+    return -1;
+  };
+  Do(QuestType::UpgradeHero, 1);
+  ASSERT_EQ(upgrades(), 1);
+  const DateTime midnight = The<IDateTimeProvider>().UtcNow();
+  The<TimedQuestsProgressRepository>().Get("daily_quests")->ProgressResetDate = midnight;
+  The<DailyTimerService>().OnDayStarted().Raise(midnight);
+  EXPECT_EQ(upgrades(), 0);
+  Do(QuestType::UpgradeHero, 1);
+  OpenQuests();
+  EXPECT_EQ(upgrades(), 1);
+}
+
 TEST_F(QuestsPopupTest, GoLeadsToWhereAQuestIsDone) {
   OpenMenu();
   const auto go = [](std::string_view quest) {

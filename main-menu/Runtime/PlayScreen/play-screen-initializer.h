@@ -1,9 +1,9 @@
-// What happens each time the menu opens, before anything is shown of it.
+// What happens each time the menu opens, before anything is shown of it, and when a day begins while it is open.
 #pragma once
 
 #include "engine/scene/scene.h"
 #include "game-commons/Runtime/GameFeatures/game-features.h"
-#include "game-commons/Runtime/Quests/quest-message-bus.h"
+#include "game-commons/Runtime/Quests/timed-quests.h"
 #include "main-menu/Runtime/Events/event-bindings.h"
 
 namespace Talvero::Ottrel::MainMenu {
@@ -11,6 +11,7 @@ namespace Talvero::Ottrel::MainMenu {
 class PlayScreenInitializer final : public virtual Service {
  public:
   void InitializePlayScreen(const SceneObject& screen) {
+    timedQuests->Refresh();  // what is done from now on counts for the new day
     quests->SendProgress(QuestType::Login, 1);
     events->Show(*screen.Child("Events"));
     ShowWhatIsOpen(screen);
@@ -28,6 +29,7 @@ class PlayScreenInitializer final : public virtual Service {
     }
   }
 
+  Needs<TimedQuestsController> timedQuests;
   Needs<QuestMessageBus> quests;
   Needs<EventButtons> events;
   Needs<GameFeatureController> features;

@@ -35,7 +35,6 @@ PRESENTER(QuestsPopupPresenter, "quests-popup")
 class QuestsButtonPresenter final : public PipButton {
  public:
   void Prepare() override {
-    timedQuests->Refresh();  // the game may have been open since yesterday
     button->clicked.Add(*this, [this] { Open(); });
     quests->Progress.Add(*this, [this](QuestType, int) { RefreshPip(); });
     PipButton::Prepare();
