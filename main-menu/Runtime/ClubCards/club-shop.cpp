@@ -1,15 +1,9 @@
 // The club: its cards beside each other. Each shows its price, today's gems, or the check once they are taken.
-#include "commons/Runtime/Purchasing/shop-purchaser.h"
 #include "commons/Runtime/Utilities/duration-texts.h"
-#include "engine/log.h"
 #include "main-menu/Runtime/ClubCards/club-cards.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
-#include "metagame/Runtime/Purchasing/purchase-consumer.h"
-#include "metagame/Runtime/Shop/shop-requester.h"
-#include "ui/loading-overlay.h"
-#include "ui/ui-factory.h"
-#include "ui/yes-no.h"
+#include "metagame/Runtime/Shop/checkout.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -89,9 +83,8 @@ class ClubCardsShopPresenter final : public Presenter {
     DestroyChildren(*body);
     cards.clear();
     for (const ClubCardConfig& card : settings->cards) {
-      const RealMoneyCost* const price = items->Get(card.id).StorePrice();
       const bool isOwned = status->GetClaimStatus(card.id) != DailyGemsClaimStatus::NotClaimable;
-      if (price && !isOwned && !store->Get(price->StoreProductId)) continue;
+      if (!isOwned && !store->Sells(items->Get(card.id))) continue;
       cards.push_back(ui->CreateFromAddress<ClubCardsShopItemPresenter>(card.shopItemAddress.address, &*body, card));
       cards.back()->ClaimClicked.Add(*this, [this](const std::string& id, Vec3 from) {
         gems->Claim(id, from);
@@ -104,36 +97,10 @@ class ClubCardsShopPresenter final : public Presenter {
     for (const auto& card : cards) card->Refresh();
   }
 
-  // One purchase at a time. Whatever goes wrong, the club goes on.
   Task<> Buy(std::string cardId) {
-    if (std::exchange(busy, true)) co_return;
-    loading->Show();
-    PurchaseResult purchase;
-    try {
-      consumer->Check({.ShopItemId = cardId, .TransactionId = "", .Shop = ShopType::ClubCardShop});
-      purchase = co_await purchaser->Purchase(cardId);
-      loading->Hide();
-      if (purchase.Success()) co_await consumer->ConsumeAsync({cardId, purchase.TransactionId, ShopType::ClubCardShop});
-    } catch (...) {
-      Log::Caught("a purchase in the club");
-      purchase = {.ShopItemId = cardId, .FailReason = "Something went wrong."};
-    }
-    loading->Hide();
-    busy = false;
-    if (!view) co_return;  // the player has left while his gems still flew
-    Refresh();
-    if (!purchase.Success()) Explain(purchase);
-  }
-
-  // Who lacks a currency is shown where it is sold.
-  void Explain(const PurchaseResult& purchase) {
-    const auto* price = dynamic_cast<const CurrencyCost*>(items->Get(purchase.ShopItemId).Cost.get());
-    if (price && purchase.Outcome == CostConsumeOutcome::NotEnoughResources)
-      shop->RequestShopAsync({.EntryPoint = "shop", .ResourceRequirement = price->ResourceId, .CloseOnConsume = true});
-    else
-      purses->AddRequest(*ui->CreateOverlay<YesNoPresenter>(
-                             YesNoContext{.Title = "Purchase failed!", .Text = purchase.FailReason, .YesText = "Ok"}),
-                         {});
+    if (checkout->IsBusy()) co_return;
+    co_await checkout->BuyAsync({.ShopItemId = cardId, .Shop = ShopType::ClubCardShop});
+    if (view) Refresh();
   }
 
   Task<> ShowAllOnceStoreAnswers() {
@@ -142,19 +109,15 @@ class ClubCardsShopPresenter final : public Presenter {
   }
 
   Element<SceneObject> body{"Body"};
-  bool busy = false;  // with a purchase
   std::vector<std::shared_ptr<ClubCardsShopItemPresenter>> cards;
   Needs<ClubCardSettings> settings;
   Needs<ClubCardsStatusProvider> status;
   Needs<ShopItemCollection> items;
   Needs<InAppController> store;
-  Needs<ShopPurchaser> purchaser;
-  Needs<PurchaseConsumer> consumer;
-  Needs<LoadingOverlayHandler> loading;
+  Needs<Checkout> checkout;
   Needs<DailyGemsController> gems;
   Needs<DynamicResourceWidgets> purses;
   Needs<ResourceSettings> resources;
-  Needs<IInAppShopRequester> shop;
   Needs<UiFactory> ui;
 };
 PRESENTER(ClubCardsShopPresenter, "club-shop", ScreenPresented{"club"})

@@ -1,5 +1,6 @@
 #include "metagame/Runtime/Shop/shop-screen.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 #include "engine/log.h"
 #include "engine/scene/animation.h"
@@ -48,7 +49,7 @@ void InAppShopPresenter::Stock() {
   for (const InAppShopItem& item : items) {
     const std::string id = item.ShopItem->Id;
     SceneObject* const shelf = ShelfOf(item.ShopItem->Category);
-    if (!shelf || !IsSold(*item.ShopItem)) continue;
+    if (!shelf || !store->Sells(*item.ShopItem)) continue;
     shelf->SetActive(true);
     const auto tile =
         ui->CreateFromAddress<InAppShopItemPresenter>(item.ShopItem->ItemAddress.address, shelf->Child("Tiles"), item);
@@ -75,23 +76,10 @@ void InAppShopPresenter::PutUpGachas() {
 
 SceneObject* InAppShopPresenter::ShelfOf(std::string_view category) const {
   const auto& curated = look->curated;
-  if (!curated.empty() && std::find(curated.begin(), curated.end(), category) == curated.end()) return nullptr;
+  if (!curated.empty() && !IsIn(category, curated)) return nullptr;
   for (SceneObject* shelf : shelves->content->object->Children())
     if (shelf->Get<ShopTag>()->tag == category) return shelf;
   return nullptr;
-}
-
-bool InAppShopPresenter::Sells(std::string_view category) const {
-  const auto items = offers->GetAll();
-  return std::any_of(items.begin(), items.end(), [&](const InAppShopItem& item) {
-    return item.ShopItem->Category == category && IsSold(*item.ShopItem);
-  });
-}
-
-// The device's store may lack a product.
-bool InAppShopPresenter::IsSold(const ShopItemConfig& item) const {
-  const RealMoneyCost* price = item.StorePrice();
-  return !price || store->Get(price->StoreProductId);
 }
 
 void InAppShopPresenter::SetFocus(std::string_view resourceId) {
@@ -103,43 +91,10 @@ void InAppShopPresenter::SetFocus(std::string_view resourceId) {
 
 // --- buying
 
-// Whatever goes wrong, the shop goes on.
 Task<> InAppShopPresenter::Buy(std::string itemId) {
-  if (std::exchange(busy, true)) co_return;
-  loading->Show();
-  PurchaseResult purchase;
-  try {
-    consumer->Check({.ShopItemId = itemId, .TransactionId = ""});
-    purchase = co_await purchaser->Purchase(itemId);
-    loading->Hide();
-    sold = purchase.Success();
-    if (sold) co_await consumer->ConsumeAsync({purchase.ShopItemId, purchase.TransactionId});
-  } catch (...) {
-    Log::Caught("a purchase");
-    purchase = {.ShopItemId = itemId, .FailReason = "Something went wrong."};
-    sold = false;
-  }
-  loading->Hide();
-  busy = false;
-  if (!view) co_return;  // the player has left while his goods still flew
-  if (purchase.Success()) {
-    Congratulate(purchase.ShopItemId);
-    co_await GoOn();
-  } else {
-    Explain(purchase);
-  }
-}
-
-// What is owned for good flies nowhere, so words tell of it.
-void InAppShopPresenter::Congratulate(std::string_view itemId) {
-  const ShopItemConfig& item = catalogue->Get(itemId);
-  const auto isForGood = [this](const ResourceReward& reward) {
-    return resourceTypes->Get(reward.ResourceId)->Type == ResourceType::NonConsumable;
-  };
-  const auto& given = item.ResourceRewards;
-  if (!given.empty() && item.TimedRewards.empty() && item.GachaRewards.empty() &&
-      std::all_of(given.begin(), given.end(), isForGood))
-    Tell({.Title = "Successful!", .Text = item.DisplayName + ": yours for good!", .YesText = "Nice"});
+  if (checkout->IsBusy()) co_return;
+  sold = co_await checkout->BuyAsync({itemId}, [this] { sold = true; });
+  if (sold && view) co_await GoOn();
 }
 
 Task<> InAppShopPresenter::GoOn() {
@@ -151,18 +106,6 @@ Task<> InAppShopPresenter::GoOn() {
   Stock();
   std::exchange(answer, Source<bool>(*this)).Complete(true);
 }
-
-// Who lacks a currency is shown where it is sold, unless the device's store sells none now.
-void InAppShopPresenter::Explain(const PurchaseResult& purchase) {
-  const auto* price = dynamic_cast<const CurrencyCost*>(catalogue->Get(purchase.ShopItemId).Cost.get());
-  if (purchase.Outcome == CostConsumeOutcome::NotEnoughResources && price && Sells(layouts->PackOf(price->ResourceId)))
-    shop->RequestShopAsync({.EntryPoint = "shop", .ResourceRequirement = price->ResourceId, .CloseOnConsume = true});
-  else
-    Tell({.Title = "Purchase failed!", .Text = purchase.FailReason, .YesText = "Ok"});
-}
-
-// Nothing is sold meanwhile, not even by the purses.
-void InAppShopPresenter::Tell(YesNoContext words) { purses->AddRequest(*ui->CreateOverlay<YesNoPresenter>(words), {}); }
 
 PRESENTER(InAppShopPresenter, "shop", ScreenPresented{"shop"})
 
@@ -192,7 +135,10 @@ class ShopPopupRequester final : public virtual Service, public IInAppShopReques
   std::map<std::string, std::shared_ptr<InAppShopPresenter>> open;  // by the address of its template
 };
 
-void SceneShopBindings::Configure(Builder& builder) { builder.Register<ShopPopupRequester>(); }
+void SceneShopBindings::Configure(Builder& builder) {
+  builder.Register<ShopPopupRequester>();
+  builder.Register<Checkout>();
+}
 
 REGISTER(InAppShopView)
 REGISTER(ShopTag)

@@ -1,15 +1,9 @@
 // The shop: a shelf for each kind of thing, and a tile for everything that is offered.
 #pragma once
 
-#include "commons/Runtime/Purchasing/shop-purchaser.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
-#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
-#include "metagame/Runtime/Purchasing/purchase-consumer.h"
-#include "metagame/Runtime/Shop/shop-catalogue.h"
-#include "metagame/Runtime/Shop/shop-requester.h"
-#include "ui/loading-overlay.h"
+#include "metagame/Runtime/Shop/checkout.h"
 #include "ui/section-tabs.h"
-#include "ui/yes-no.h"
 
 namespace Talvero::Metagame::inline Shop {
 
@@ -49,14 +43,8 @@ class InAppShopPresenter final : public Presenter {
   void PutUpGachas();
   void ShowAllItems();
   SceneObject* ShelfOf(std::string_view category) const;  // nullptr: it isn't shown here
-  bool Sells(std::string_view category) const;
-  bool IsSold(const ShopItemConfig& item) const;
-
   Task<> Buy(std::string itemId);
   Task<> GoOn();
-  void Congratulate(std::string_view itemId);
-  void Explain(const PurchaseResult& purchase);
-  void Tell(YesNoContext words);
 
   Element<InAppShopView> look;
   Element<ScrollView> shelves{"Shelves"};
@@ -66,21 +54,15 @@ class InAppShopPresenter final : public Presenter {
   Needs<PackAndBundleItemProvider> offers;
   NeedsAll<ShopGacha> gachas;
   Needs<InAppShopLayoutConfiguration> layouts;
-  Needs<ShopItemCollection> catalogue;
   Needs<InAppController> store;
-  Needs<ShopPurchaser> purchaser;
-  Needs<PurchaseConsumer> consumer;
+  Needs<Checkout> checkout;
   Needs<FeatureAccessTracker> features;
-  Needs<IReadOnlyResourceRepository> resourceTypes;
   Needs<ResourceSettings> resources;
   Needs<DynamicResourceWidgets> purses;
-  Needs<LoadingOverlayHandler> loading;
   Needs<DailyTimerService> days;
   Needs<UiFactory> ui;
-  Lazy<IInAppShopRequester> shop;
   Source<bool> answer{*this};
   bool sold = false;  // something that nobody was told of yet
-  bool busy = false;  // one purchase at a time
 };
 
 // What every scene registers from which players are sent to the shop.

@@ -119,6 +119,10 @@ const InAppProduct* InAppController::Get(std::string_view productId) const {
   return nullptr;
 }
 
+bool InAppController::Sells(const ShopItemConfig& item) const {
+  return !item.UsesRealMoney() || Get(item.StorePrice()->StoreProductId);
+}
+
 void InAppController::RecordOwned(const std::vector<StoreOrder>& owned) {
   for (const StoreOrder& order : owned)
     for (const std::string& product : order.ProductIds)

@@ -78,6 +78,7 @@ class InAppController final : public virtual Service, public IInitializable {
   bool IsInitialized() const { return !products.empty(); }
   const std::vector<InAppProduct>& Get() const { return products; }
   const InAppProduct* Get(std::string_view productId) const;  // nullptr when the store doesn't sell it
+  bool Sells(const ShopItemConfig& item) const;               // also what costs no real money
 
   // Done when the store has dealt with it, however long that takes. Of several who ask for one product the last one
   // gets it; the purchase of the others has failed.
