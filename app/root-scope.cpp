@@ -21,7 +21,7 @@
 #include "commons/Runtime/Vfx/vfx.h"
 #include "commons/Runtime/WebClient/web-client.h"
 #include "engine/data/describe.h"
-#include "game-commons/Runtime/Analytics/player-state.h"
+#include "game-commons/Runtime/Analytics/game-dispatchers.h"
 #include "game-commons/Runtime/Characters/character-bindings.h"
 #include "game-commons/Runtime/Events/gameplay-events.h"
 #include "game-commons/Runtime/Events/plinko-event.h"

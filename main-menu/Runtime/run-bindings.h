@@ -1,7 +1,7 @@
 // What every scene registers from which a run can begin.
 #pragma once
 
-#include "game-commons/Runtime/Analytics/player-state.h"
+#include "game-commons/Runtime/Analytics/game-dispatchers.h"
 #include "game-commons/Runtime/Characters/character-bindings.h"
 #include "game-commons/Runtime/Decks/UI/hero-draft.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"

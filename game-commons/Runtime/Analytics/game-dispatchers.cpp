@@ -1,4 +1,5 @@
-// What happens around the rooms, as events of the cloud service for analytics.
+#include "game-commons/Runtime/Analytics/game-dispatchers.h"
+
 #include "commons/Runtime/Analytics/cloud-events.h"
 #include "commons/Runtime/Bootstrap/loading-steps.h"
 #include "commons/Runtime/Notifications/notifications.h"

@@ -34,12 +34,4 @@ class PlayerStateAnalyticsProvider final : public virtual Service {
   Needs<PlayerCharacterRepository> characters;
 };
 
-// The dispatchers that write what happens outside of rooms, for the whole game and for each scene with a player in it.
-struct RootAnalyticsBindings {
-  static void Configure(Builder& builder);
-};
-struct ScopedAnalyticsBindings {
-  static void Configure(Builder& builder);
-};
-
 }  // namespace Talvero::Ottrel::Commons::inline Analytics

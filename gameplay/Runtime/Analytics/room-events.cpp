@@ -5,6 +5,7 @@
 #include "commons/Runtime/News/news.h"
 #include "engine/data/json.h"
 #include "game-commons/Runtime/Analytics/analytics-context.h"
+#include "game-commons/Runtime/Analytics/game-dispatchers.h"
 #include "game-commons/Runtime/Analytics/hero-names.h"
 #include "game-commons/Runtime/Analytics/player-state.h"
 #include "game-commons/Runtime/Runs/run-news.h"

@@ -1,5 +1,6 @@
 // Writes what happens on the board as events of analytics.
 #include "engine/data/json.h"
+#include "game-commons/Runtime/Analytics/game-dispatchers.h"
 #include "game-commons/Runtime/Analytics/player-state.h"
 #include "game-commons/Runtime/Analytics/standard-parameters.h"
 #include "gameplay/Runtime/Plinko/plinko-news.h"

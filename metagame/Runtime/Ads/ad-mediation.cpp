@@ -8,24 +8,7 @@
 
 namespace Talvero::Metagame::inline Ads {
 
-// --- where, how often, and for whom
-
-const PlacementConfiguration* PlacementsConfiguration::Find(std::string_view placementId) const {
-  const auto found =
-      std::find_if(placements.begin(), placements.end(), [&](auto& one) { return one.placementId == placementId; });
-  return found == placements.end() ? nullptr : &*found;
-}
-
-const ResourceReward* AdConfig::RewardOf(std::string_view placementId) const {
-  for (const AdPlacementRewards& placement : adPlacementRewards)
-    if (placement.adPlacementId == placementId && !placement.rewards.empty()) return &placement.rewards.front();
-  return nullptr;
-}
-
-bool HasReachedCap(const std::vector<AdPlacementViewCap>& caps, std::string_view placementId, int views) {
-  const auto cap = std::find_if(caps.begin(), caps.end(), [&](auto& one) { return one.adPlacementId == placementId; });
-  return cap != caps.end() && views >= cap->viewCap;
-}
+// --- for whom, and how often
 
 class AdsAvailabilityProvider final : public virtual Service, public IAdsAvailabilityProvider {
  public:
@@ -182,11 +165,6 @@ void AdBindings::Configure(Builder& builder) {
   builder.Register<DisableAdsPurchaseProcessor>();
 }
 
-REGISTER(PlacementConfiguration)
-REGISTER(PlacementsConfiguration)
-REGISTER(AdPlacementRewards)
-REGISTER(AdPlacementViewCap)
-REGISTER(AdConfig)
 REGISTER(AdViewCountStats)
 
 }  // namespace Talvero::Metagame::inline Ads
