@@ -1,6 +1,7 @@
 // A scene in which the systems of a small room play by themselves: heroes are thrown at a tower of boxes. Each system
 // says in the log when one of its hooks is called first, and again after a pause, so that the log shows their order.
 #include "commons/Runtime/Engine/message-bus.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 #include "engine/drawing/render.h"
 #include "engine/scene/scene-scope.h"
@@ -58,7 +59,7 @@ class TalkingSystem : public GameplaySystemBase {
 
  private:
   void Tell(std::string_view hook) {
-    if (std::find(told.begin(), told.end(), hook) != told.end()) return;
+    if (IsIn(hook, told)) return;
     told.push_back(hook);
     Log::Info("{}: {}", SimpleNameOf(typeid(*this)), hook);
   }

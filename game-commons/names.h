@@ -1,4 +1,5 @@
-// The same for what only this game has.
+// Names in authored files of what only this game has: heroes, stats, deals. Each type knows whether there is such a
+// thing.
 #pragma once
 
 #include "commons/names.h"

@@ -1,6 +1,7 @@
 #include "platform/trial-store.h"
 
 #include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/scene/scene-scope.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "platform/country.h"
@@ -14,8 +15,7 @@ using namespace std::chrono_literals;
 // --- what it sells
 
 const TrialProduct* TrialStoreCatalog::Find(std::string_view productId) const {
-  const auto found = std::find_if(Products.begin(), Products.end(), [&](auto& one) { return one.Id == productId; });
-  return found == Products.end() ? nullptr : &*found;
+  return FindBy(&TrialProduct::Id, productId, Products);
 }
 
 StoreProduct TrialStoreCatalog::ForSale(const TrialProduct& product, std::string_view country) const {

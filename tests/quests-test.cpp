@@ -40,7 +40,7 @@ struct QuestsTest : testing::Test {
     time->ResetTimeAfterMidnight = 6h;
     timed->TimedQuests = {
         {.Id = "daily",
-         .Duration = {.Days = 1},
+         .Duration = {24h},
          .TimedQuests =
              {{10,
                {.Type = QuestType::KillTomatoes, .Description = "Beat {0}", .DescriptionIsFormat = true, .Target = 12}},
@@ -48,7 +48,7 @@ struct QuestsTest : testing::Test {
          .RewardTiers = {{.RequiredTrophies = 10, .ResourceRewards = {Some("gold", 1)}},
                          {.RequiredTrophies = 20, .ResourceRewards = {Some("gold", 2)}}}},
         {.Id = "weekly",
-         .Duration = {.Days = 7},
+         .Duration = {7 * 24h},
          .TimedQuests = {{5, {.Type = QuestType::KillTomatoes, .Target = 100}}},
          .RewardTiers = {{.RequiredTrophies = 5}}}};
     calendars->Configurations = {

@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 #include "engine/drawing/render.h"
 
@@ -11,15 +12,19 @@ std::string ResourceReward::RewardId() const {
   return Id.empty() ? fmt::format("dynamic_{}_{}", ResourceId, Amount) : Id;
 }
 
-template <class T>
-static const T* Find(const std::vector<T>& rewards, std::string_view id) {
-  for (const T& reward : rewards)
-    if (reward.Id == id) return &reward;
-  return nullptr;
+void AddTo(std::vector<ResourceReward>& rewards, const ResourceReward& more) {
+  if (auto* known = FindBy(&ResourceReward::ResourceId, more.ResourceId, rewards))
+    known->Amount += more.Amount;
+  else
+    rewards.push_back(more);
 }
 
-const ResourceReward* RewardCollection::Get(std::string_view rewardId) const { return Find(rewards, rewardId); }
-const TimedReward* RewardCollection::GetTimed(std::string_view rewardId) const { return Find(timedRewards, rewardId); }
+const ResourceReward* RewardCollection::Get(std::string_view rewardId) const {
+  return FindBy(&ResourceReward::Id, rewardId, rewards);
+}
+const TimedReward* RewardCollection::GetTimed(std::string_view rewardId) const {
+  return FindBy(&TimedReward::Id, rewardId, timedRewards);
+}
 
 std::vector<std::string> RewardCollection::GetAllIds() const {
   std::vector<std::string> ids;

@@ -30,9 +30,12 @@ class ResourceReward : public IReward {
   std::string Id;  // only in collections; otherwise it goes by what it holds: "dynamic_gold_50"
   ResourceName ResourceId;
   int Amount = 0;
+  ResourceReward() = default;
+  ResourceReward(ResourceName resourceId, int amount) : ResourceId(std::move(resourceId)), Amount(amount) {}
   std::string RewardId() const override;
   DESCRIBE(ResourceReward, (IReward), Id, ResourceId, Amount)
 };
+void AddTo(std::vector<ResourceReward>& rewards, const ResourceReward& more);  // to the one of its resource, if any
 
 // A time during which the player has as much of some resources as he likes.
 class TimedReward : public IReward {

@@ -4,6 +4,7 @@
 #include <cfloat>
 
 #include "commons/Runtime/Trajectories/trajectories.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "commons/names.h"
 #include "engine/data/assets.h"
 #include "engine/drawing/render.h"
@@ -103,9 +104,7 @@ struct BlockMaterialMultipliers {
 // The entry of a material in one of the lists below; nullptr: none.
 template <class TEntry>
 const TEntry* EntryFor(const std::vector<TEntry>& entries, BlockMaterial material) {
-  const auto found =
-      std::find_if(entries.begin(), entries.end(), [&](const TEntry& entry) { return entry.Material == material; });
-  return found == entries.end() ? nullptr : &*found;
+  return FindBy(&TEntry::Material, material, entries);
 }
 
 class BlockSettings : public Settings {

@@ -2,6 +2,7 @@
 
 #include <boost/algorithm/string.hpp>
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "commons/Runtime/Utilities/random-choice.h"
 #include "engine/data/preferences.h"
 
@@ -27,15 +28,11 @@ static void DrawLots(std::vector<std::string>& ids) {
   std::transform(lots.begin(), lots.end(), ids.begin(), [](auto& lot) { return std::move(lot.second); });
 }
 
-static bool Contains(const std::vector<std::string>& ids, const std::string& id) {
-  return std::find(ids.begin(), ids.end(), id) != ids.end();
-}
-
 std::vector<std::string> DraftController::GetNextDraft(const std::vector<std::string>& picked) {
   if (picked.empty()) wasLockedOneShown = false;
   std::vector<std::string> draft, again, locked;
   for (const auto& hero : characters->characters)
-    (!heroes->HasUnlockedCharacter(hero->id) ? locked : Contains(picked, hero->id) ? again : draft).push_back(hero->id);
+    (!heroes->HasUnlockedCharacter(hero->id) ? locked : IsIn(hero->id, picked) ? again : draft).push_back(hero->id);
   if (draft.empty()) draft = again;
   if (draft.empty()) throw std::logic_error("the player has no hero");
   DrawLots(draft);

@@ -1,17 +1,14 @@
 #include "game-commons/Runtime/Events/events.h"
 
 #include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 #include "engine/log.h"
 #include "game-commons/Runtime/Events/event-play.h"
 
 namespace Talvero::Ottrel::Commons::Events {
 
-const Event* EventCollection::Get(std::string_view eventId) const {
-  const auto found =
-      std::find_if(Events.begin(), Events.end(), [&](const Event& event) { return event.Id == eventId; });
-  return found == Events.end() ? nullptr : &*found;
-}
+const Event* EventCollection::Get(std::string_view eventId) const { return FindBy(&Event::Id, eventId, Events); }
 
 static bool EqualIgnoringCase(std::string_view a, std::string_view b) {
   return std::equal(a.begin(), a.end(), b.begin(), b.end(),
@@ -96,9 +93,7 @@ int EventScheduler::FreePlacesForExtraEvents() const {
   const auto& extras = schedule->ExtraEventPriorities;
   int free = schedule->MaxExtraEvents;
   for (const auto& event : active->GetAll())
-    if (event->PlayerId == player->LocalPlayerId() &&
-        std::find(extras.begin(), extras.end(), event->Id.EventId()) != extras.end())
-      --free;
+    if (event->PlayerId == player->LocalPlayerId() && IsIn(event->Id.EventId(), extras)) --free;
   return free;
 }
 

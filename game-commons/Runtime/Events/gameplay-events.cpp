@@ -14,11 +14,8 @@ EventRewards DailyGameplayEventRewardProvider::GetRewards(const ActiveEventConte
   const DailyGameplayEventRewards& authored = configuration.Rewards;
   EventRewards rewards{authored.ResourceRewards, authored.GachaRewards};
   for (const auto& formula : authored.RewardFormulae)
-    if (const int amount = formulas->AmountOf(*formula)) {
-      ResourceReward& reward = rewards.ResourceRewards.emplace_back();
-      reward.ResourceId = formula->ResourceId;
-      reward.Amount = amount;
-    }
+    if (const int amount = formulas->AmountOf(*formula))
+      rewards.ResourceRewards.emplace_back(formula->ResourceId, amount);
   return rewards;
 }
 

@@ -1,15 +1,14 @@
 #include "game-commons/Runtime/Events/plinko-event.h"
 
 #include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 #include "metagame/Runtime/Commons/Resources/resource-settings.h"
 
 namespace Talvero::Ottrel::Commons::Events {
 
 const LargeBumperRewardConfiguration* PlinkoLayoutConfiguration::FindLargeBumper(std::string_view bumperId) const {
-  const auto found =
-      std::find_if(LargeBumpers.begin(), LargeBumpers.end(), [&](auto& bumper) { return bumper.BumperId == bumperId; });
-  return found == LargeBumpers.end() ? nullptr : &*found;
+  return FindBy(&LargeBumperRewardConfiguration::BumperId, bumperId, LargeBumpers);
 }
 
 const BumperRewardEntry* LargeBumperState::CurrentEntry(const LargeBumperRewardConfiguration& bumper) const {
@@ -18,9 +17,7 @@ const BumperRewardEntry* LargeBumperState::CurrentEntry(const LargeBumperRewardC
 }
 
 LargeBumperState* PlinkoEventProgress::FindBumper(std::string_view bumperId) {
-  const auto found =
-      std::find_if(BumperStates.begin(), BumperStates.end(), [&](auto& state) { return state.Id == bumperId; });
-  return found == BumperStates.end() ? nullptr : &*found;
+  return FindBy(&LargeBumperState::Id, bumperId, BumperStates);
 }
 
 static const PlinkoEventConfiguration& PlinkoConfigurationOf(const ActiveEventContext& event) {
@@ -42,22 +39,14 @@ class PlinkoEventRewardProvider final : public EventRewardProviderBase<PlinkoEve
   EventRewards GetRewards(const ActiveEventContext& event,
                           const PlinkoEventConfiguration& configuration) const override {
     EventRewards rewards;
-    const auto add = [&](const ResourceReward& reward) {
-      const auto isSame = [&](const ResourceReward& other) { return other.ResourceId == reward.ResourceId; };
-      auto& all = rewards.ResourceRewards;
-      if (std::none_of(all.begin(), all.end(), isSame)) all.push_back(reward);
-    };
-    ResourceReward gold;  // of slots and small bumpers
-    gold.ResourceId = settings->goldResourceId;
-    gold.Amount = 1;
-    add(gold);
+    rewards.ResourceRewards.emplace_back(settings->goldResourceId, 1);  // of slots and small bumpers
     const auto layout = layouts->Get(configuration.LayoutId);
     const auto reached = progress->GetProgress(event);
     for (const LargeBumperState& state : reached->BumperStates) {
       const auto* bumper = layout->FindLargeBumper(state.Id);
       const BumperRewardEntry* entry = bumper ? state.CurrentEntry(*bumper) : nullptr;
       if (!entry) continue;
-      if (entry->ResourceReward) add(*entry->ResourceReward);
+      if (entry->ResourceReward) AddTo(rewards.ResourceRewards, *entry->ResourceReward);
       if (entry->GachaReward) rewards.GachaRewards.push_back(*entry->GachaReward);
     }
     return rewards;

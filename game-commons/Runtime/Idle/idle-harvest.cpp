@@ -46,19 +46,6 @@ std::optional<TimeSpan> IdleHarvestController::GetTimeUntilNextClaim() const {
 
 static int Scaled(float amount, float multiplier) { return RoundToInt(amount * multiplier); }
 
-// What a formula brings of a resource that lies there already joins it.
-static void Join(std::vector<ResourceReward>& rewards, const std::string& resourceId, int amount) {
-  const auto same =
-      std::find_if(rewards.begin(), rewards.end(), [&](auto& one) { return one.ResourceId == resourceId; });
-  if (same != rewards.end()) {
-    same->Amount += amount;
-  } else {
-    ResourceReward& reward = rewards.emplace_back();
-    reward.ResourceId = resourceId;
-    reward.Amount = amount;
-  }
-}
-
 IdleHarvestRewards IdleHarvestController::RewardsOf(int intervals, float multiplier) const {
   const IdleIntervalSettings& each = configuration->IntervalSettings;
   IdleHarvestRewards rewards{.ResourceRewards = each.Rewards};
@@ -66,7 +53,7 @@ IdleHarvestRewards IdleHarvestController::RewardsOf(int intervals, float multipl
     reward.Amount = Scaled(static_cast<float>(intervals * reward.Amount), multiplier);
   for (const auto& formula : each.RewardFormulas)
     if (const int amount = Scaled(static_cast<float>(formulas->AmountOf(*formula) * intervals), multiplier))
-      Join(rewards.ResourceRewards, formula->ResourceId, amount);
+      AddTo(rewards.ResourceRewards, {formula->ResourceId, amount});
   for (const auto& formula : each.GachaRewardFormulas) {
     const int pulls = Scaled(formulas->PullsOf(*formula) * static_cast<float>(intervals), multiplier);
     if (pulls < 1) continue;

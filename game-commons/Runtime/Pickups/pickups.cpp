@@ -1,12 +1,12 @@
 #include "game-commons/Runtime/Pickups/pickups.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Commons::inline Pickups {
 
 const PickupConfiguration& PickupCollection::GetConfiguration(std::string_view pickupId) const {
-  for (const PickupConfiguration& configuration : configurations)
-    if (configuration.id == pickupId) return configuration;
+  if (const auto* configuration = FindBy(&PickupConfiguration::id, pickupId, configurations)) return *configuration;
   throw std::out_of_range("There is no pickup " + std::string(pickupId));
 }
 

@@ -1,5 +1,6 @@
 #include "game-commons/Runtime/Quests/achievements.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 #include "game-commons/currency-formatter.h"
 
@@ -11,9 +12,7 @@ void AchievementController::Initialize() {
 }
 
 const AchievementConfiguration* AchievementController::Find(QuestType type) const {
-  for (const AchievementConfiguration& achievement : settings->Achievements)
-    if (achievement.Type == type) return &achievement;
-  return nullptr;
+  return FindBy(&AchievementConfiguration::Type, type, settings->Achievements);
 }
 
 // --- counting

@@ -1,13 +1,12 @@
 #include "game-commons/Runtime/Quests/login-quests.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Commons::inline Quests {
 
 const LoginQuestConfigurations* LoginQuestsController::Find(std::string_view id) const {
-  for (const LoginQuestConfigurations& calendar : settings->Configurations)
-    if (calendar.Id == id) return &calendar;
-  return nullptr;
+  return FindBy(&LoginQuestConfigurations::Id, id, settings->Configurations);
 }
 const LoginQuestConfigurations& LoginQuestsController::GetConfiguration(std::string_view id) const {
   if (const LoginQuestConfigurations* calendar = Find(id)) return *calendar;
@@ -18,9 +17,6 @@ const LoginQuestConfigurations& LoginQuestsController::GetConfiguration(std::str
 DateTime LoginQuestsController::Today() const {
   const DateTime start = schedule->GetScheduleStartTime(std::chrono::days(1));
   return start - TimeOfDay(start);
-}
-static bool HasSeen(const LoginQuestsProgress& progress, DateTime day) {
-  return std::find(progress.SeenDates.begin(), progress.SeenDates.end(), day) != progress.SeenDates.end();
 }
 
 // --- days on which the player comes
@@ -37,7 +33,7 @@ void LoginQuestsController::OnLogin() {
   for (const LoginQuestConfigurations& calendar : settings->Configurations) {
     if (TryReset(calendar.Id)) continue;
     const auto progress = GetOrStart(calendar);
-    if (progress->SeenDates.size() >= calendar.Rewards.size() || HasSeen(*progress, Today())) continue;
+    if (progress->SeenDates.size() >= calendar.Rewards.size() || IsIn(Today(), progress->SeenDates)) continue;
     progress->SeenDates.push_back(Today());
     repository->Update(progress);
   }
@@ -57,7 +53,7 @@ std::shared_ptr<LoginQuestsProgress> LoginQuestsController::GetOrStart(const Log
 bool LoginQuestsController::TryReset(std::string_view id) {
   const LoginQuestConfigurations* calendar = Find(id);
   const auto progress = repository->Get(std::string(id));
-  if (!calendar || !progress || !calendar->CanReset || HasSeen(*progress, Today())) return false;
+  if (!calendar || !progress || !calendar->CanReset || IsIn(Today(), progress->SeenDates)) return false;
   if (progress->ClaimedDays < static_cast<int>(calendar->Rewards.size())) return false;
   Start(*calendar);
   return true;

@@ -1,34 +1,29 @@
 #include "game-commons/Runtime/Quests/quest-mapping.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Commons::inline Quests {
 
-// What the first mapping with this key leads to.
-template <class TMapping, class TKey, class TValue>
-static std::optional<TValue> Find(const std::vector<TMapping>& mappings, TKey TMapping::*key, const auto& wanted,
-                                  TValue TMapping::*value) {
-  const auto found = std::find_if(mappings.begin(), mappings.end(), [&](auto& each) { return each.*key == wanted; });
-  return found == mappings.end() ? std::nullopt : std::optional((*found).*value);
-}
-
 std::optional<std::string> QuestToIdMapping::TryGetEventId(QuestType type) const {
-  return Find(eventMappings, &QuestEventMapping::QuestType, type, &QuestEventMapping::EventId);
+  const auto* mapping = FindBy(&QuestEventMapping::QuestType, type, eventMappings);
+  return mapping ? std::optional(mapping->EventId) : std::nullopt;
 }
 std::optional<QuestType> QuestToIdMapping::TryGetQuestForEventId(std::string_view eventId) const {
-  return Find(eventMappings, &QuestEventMapping::EventId, eventId, &QuestEventMapping::QuestType);
+  const auto* mapping = FindBy(&QuestEventMapping::EventId, eventId, eventMappings);
+  return mapping ? std::optional(mapping->QuestType) : std::nullopt;
 }
 std::optional<std::string> QuestToIdMapping::TryGetResourceForQuest(QuestType type) const {
-  return Find(resourceMappings, &QuestResourceMapping::QuestType, type, &QuestResourceMapping::ResourceId);
+  const auto* mapping = FindBy(&QuestResourceMapping::QuestType, type, resourceMappings);
+  return mapping ? std::optional(mapping->ResourceId) : std::nullopt;
 }
 
 std::optional<QuestType> QuestToIdMapping::TryGetQuestForResourceChange(std::string_view resourceId, int delta) const {
-  using Mapping = QuestResourceChangeMapping;
-  const auto change = Find(resourceChangeMappings, &Mapping::ResourceId, resourceId, &Mapping::ChangeType);
-  if (!change || (delta > 0 && change != ResourceChangeType::Earn) ||
-      (delta < 0 && change != ResourceChangeType::Spend))
+  const auto* mapping = FindBy(&QuestResourceChangeMapping::ResourceId, resourceId, resourceChangeMappings);
+  if (!mapping || (delta > 0 && mapping->ChangeType != ResourceChangeType::Earn) ||
+      (delta < 0 && mapping->ChangeType != ResourceChangeType::Spend))
     return std::nullopt;
-  return Find(resourceChangeMappings, &Mapping::ResourceId, resourceId, &Mapping::QuestType);
+  return mapping->QuestType;
 }
 
 REGISTER(QuestEventMapping)

@@ -1,20 +1,14 @@
 #include "game-commons/Runtime/Quests/timed-quests.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Commons::inline Quests {
 
-TimeSpan SerializableTimeSpan::Get() const {
-  using namespace std::chrono;
-  return days(Days) + hours(Hours) + minutes(Minutes) + seconds(Seconds);
-}
-
 // --- looking things up
 
 const TimedQuestsConfiguration* TimedQuestsController::Find(std::string_view id) const {
-  for (const Configuration& set : settings->TimedQuests)
-    if (set.Id == id) return &set;
-  return nullptr;
+  return FindBy(&Configuration::Id, id, settings->TimedQuests);
 }
 
 const TimedQuestsConfiguration& TimedQuestsController::GetConfiguration(std::string_view id) const {
@@ -35,13 +29,12 @@ static const TimedQuestConfiguration* FindTask(const TimedQuestsConfiguration& q
 }
 
 static bool IsClaimed(const TimedQuestsProgress& progress, QuestType type) {
-  return std::find(progress.ClaimedQuests.begin(), progress.ClaimedQuests.end(), type) != progress.ClaimedQuests.end();
+  return IsIn(type, progress.ClaimedQuests);
 }
 
 static int CountOf(const TimedQuestsProgress& progress, QuestType type) {
-  for (const TimedQuestProgress& task : progress.InProgressQuests)
-    if (task.Type == type) return task.CurrentProgress;
-  return 0;
+  const auto* task = FindBy(&TimedQuestProgress::Type, type, progress.InProgressQuests);
+  return task ? task->CurrentProgress : 0;
 }
 
 static QuestState StateOf(const TimedQuestsProgress& progress, const SingleTierQuestConfiguration& quest) {
@@ -74,9 +67,10 @@ void TimedQuestsController::Refresh(std::string_view id) {
   const Configuration* set = Find(id);
   const auto progress = repository->Get(std::string(id));
   if (!set || (progress && IsRunning(*progress))) return;
+  const TimeSpan duration = set->Duration;
   const auto fresh = std::make_shared<Progress>();
   fresh->Id = set->Id;
-  fresh->ProgressResetDate = schedule->GetScheduleStartTime(set->Duration.Get()) + set->Duration.Get();
+  fresh->ProgressResetDate = schedule->GetScheduleStartTime(duration) + duration;
   repository->Update(fresh);
 }
 
@@ -96,9 +90,8 @@ void TimedQuestsController::OnProgress(QuestType type, int amount) {
       continue;
     }
     if (IsClaimed(*progress, type)) continue;
-    auto& counted = progress->InProgressQuests;
-    auto count = std::find_if(counted.begin(), counted.end(), [&](auto& each) { return each.Type == type; });
-    if (count == counted.end()) count = counted.insert(count, {.Type = type});
+    auto* count = FindBy(&TimedQuestProgress::Type, type, progress->InProgressQuests);
+    if (!count) count = &progress->InProgressQuests.emplace_back(type);
     count->CurrentProgress += std::min(amount, task->Quest.Target - count->CurrentProgress);
     RequireSave();
   }
@@ -178,7 +171,6 @@ bool TimedQuestsController::AreQuestsActionable(std::string_view id) const {
                      [&](auto& task) { return StateOf(*progress, task.Quest) == QuestState::Claimable; });
 }
 
-REGISTER(SerializableTimeSpan)
 REGISTER(SingleTierQuestConfiguration)
 REGISTER(TimedQuestConfiguration)
 REGISTER(TimedQuestRewardTier)

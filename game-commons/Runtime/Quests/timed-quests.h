@@ -1,6 +1,7 @@
 // Sets of tasks that start over with each day or week. A task that is done brings trophies, and trophies open chests.
 #pragma once
 
+#include "commons/Runtime/Engine/serializable-time-span.h"
 #include "commons/Runtime/Utilities/Timer/timers.h"
 #include "game-commons/Runtime/Quests/quest-controller-base.h"
 
@@ -8,11 +9,6 @@ namespace Talvero::Ottrel::Commons::inline Quests {
 
 // --- the document "TimedQuestSettings"
 
-struct SerializableTimeSpan {
-  int Days = 0, Hours = 0, Minutes = 0, Seconds = 0;
-  TimeSpan Get() const;
-  DESCRIBE(SerializableTimeSpan, (), Days, Hours, Minutes, Seconds)
-};
 struct SingleTierQuestConfiguration {
   QuestType Type{};
   std::string Description;

@@ -1,5 +1,6 @@
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Commons::inline Rooms {
@@ -20,9 +21,8 @@ const RoomDamageConfiguration& IRoomConfiguration::DamageConfiguration() const {
 }
 
 const PlinkoReward& BossRoomConfiguration::RewardOf(int slot) const {
-  for (const PlinkoReward& reward : slotRewards)
-    if (reward.slot == slot) return reward;
-  return defaultSlotReward;
+  const PlinkoReward* reward = FindBy(&PlinkoReward::slot, slot, slotRewards);
+  return reward ? *reward : defaultSlotReward;
 }
 
 REGISTER(RoomBuildingConfiguration)

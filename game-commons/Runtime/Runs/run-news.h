@@ -14,7 +14,7 @@ struct RunStarted {
   std::string Catalog;  // "Main", or how analytics know the event
   int LevelIndex;       // within the catalog: the world, or the event's stage
 };
-struct RunResumed {  // after the game was closed
+struct RunResumed {  // whenever a stored run is played on
   const ActiveRun& Run;
 };
 struct RunFinished {

@@ -1,13 +1,10 @@
 #include "game-commons/Runtime/Skills/skill-emissions.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 #include "engine/scene/scene-scope.h"
 
 namespace Talvero::Ottrel::Commons::inline Skills {
-
-static bool Contains(const std::vector<SkillName>& skills, std::string_view id) {
-  return std::find(skills.begin(), skills.end(), id) != skills.end();
-}
 
 void SkillEmissionAttractorBase::OnCollect() {
   if (!hitFeedbacks.empty()) Ask<IFeedbackController>(*this)->PlayFeedback(hitFeedbacks);
@@ -15,19 +12,19 @@ void SkillEmissionAttractorBase::OnCollect() {
 
 void SkillEmissionAttractor::AddSkills(const std::vector<SkillName>& skillIds) {
   for (const SkillName& id : skillIds)
-    if (!Contains(staticSkillIds, id)) staticSkillIds.push_back(id);
+    if (!IsIn(id, staticSkillIds)) staticSkillIds.push_back(id);
 }
 
 void DynamicSkillEmissionAttractor::AddSkillIds(const std::vector<SkillName>& added) {
   skillIds.insert(skillIds.end(), added.begin(), added.end());
 }
 void DynamicSkillEmissionAttractor::RemoveSkillIds(const std::vector<SkillName>& removed) {
-  std::erase_if(skillIds, [&](const SkillName& id) { return Contains(removed, id); });
+  std::erase_if(skillIds, [&](const SkillName& id) { return IsIn(id, removed); });
 }
 
 bool SkillCollectionEffectPlayer::Knows(std::string_view skillId) const {
   return std::any_of(effectMappings.begin(), effectMappings.end(),
-                     [&](const EffectMapping& mapping) { return Contains(mapping.skills, skillId); });
+                     [&](const EffectMapping& mapping) { return IsIn(skillId, mapping.skills); });
 }
 
 bool SkillCollectionEffectPlayer::IsStandalone() const {
@@ -38,7 +35,7 @@ bool SkillCollectionEffectPlayer::TryPlay(std::string_view skillId, std::string_
   std::vector<std::string_view> known;
   for (const EffectMapping& mapping : effectMappings) {
     const std::string& name = mapping.feedbackName;
-    if (!Contains(mapping.skills, skillId) || std::find(known.begin(), known.end(), name) != known.end()) continue;
+    if (!IsIn(skillId, mapping.skills) || IsIn(name, known)) continue;
     known.push_back(name);
     if (!mapping.metaInfo.empty() && mapping.metaInfo != metaInfo) continue;
     Ask<IFeedbackController>(*this)->PlayFeedback(name);

@@ -1,5 +1,7 @@
 #include "game-commons/Runtime/Skills/skill.h"
 
+#include "commons/Runtime/Utilities/lists.h"
+
 namespace Talvero::Ottrel::Commons::inline Skills {
 
 std::string Skill::CharacterId() const {
@@ -23,8 +25,7 @@ SkillCollectionProvider::SkillCollectionProvider(
 
 SkillPoolCategory SkillPoolCategorizations::GetCategoryForPool(SkillPool pool) const {
   for (const SkillPoolCategorization& entry : categorizations)
-    if (std::find(entry.skillPools.begin(), entry.skillPools.end(), pool) != entry.skillPools.end())
-      return entry.category;
+    if (IsIn(pool, entry.skillPools)) return entry.category;
   throw std::logic_error("No categorization found for skill pool: " + NameOf(pool) +
                          ", check the SkillPoolCategorizations scriptable object.");
 }

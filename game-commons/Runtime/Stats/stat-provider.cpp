@@ -1,5 +1,6 @@
 #include "game-commons/Runtime/Stats/stat-provider.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "game-commons/Runtime/Stats/stat-calculation.h"
 
 namespace Talvero::Ottrel::Commons::inline Stats {
@@ -32,9 +33,7 @@ StatValue StatProvider::Calculate(std::string_view statId, StatType type, const 
                                   const StatModifierList& excluded) {
   Known(statId);
   StatModifierList modifiers = ModifiersOf(statId, type);
-  std::erase_if(modifiers, [&](auto& modifier) {
-    return std::find(excluded.begin(), excluded.end(), modifier) != excluded.end();
-  });
+  std::erase_if(modifiers, [&](auto& modifier) { return IsIn(modifier, excluded); });
   AddThoseOf(statId, type, added, modifiers);
   return CalculateStat(type, modifiers);
 }

@@ -1,5 +1,6 @@
 #include "game-commons/Runtime/Talents/talent-cards.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Commons::inline Talents {
@@ -45,11 +46,7 @@ std::string TalentCard::Description(int level) const {
                      whole ? std::to_string(*whole) : ToFormattedTalentFloat(std::get<float>(value)));
 }
 
-const TalentCard* TalentCards::Get(std::string_view id) const {
-  for (const TalentCard& card : configurations)
-    if (card.Id == id) return &card;
-  return nullptr;
-}
+const TalentCard* TalentCards::Get(std::string_view id) const { return FindBy(&TalentCard::Id, id, configurations); }
 
 REGISTER(TalentLevels)
 REGISTER(TypedTalentLevels<int>)

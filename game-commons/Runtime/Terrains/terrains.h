@@ -1,6 +1,7 @@
 // The ground of rooms: what a terrain template carries, and which there are.
 #pragma once
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "commons/talvero.h"
 #include "engine/data/assets.h"
 #include "engine/data/describe.h"
@@ -32,9 +33,7 @@ struct Flags {
   Flags(std::initializer_list<Flag> flags) : flags(flags) {}
   bool Empty() const { return flags.empty(); }
   bool AllWithin(const Flags& others) const {  // true for an empty set
-    return std::all_of(flags.begin(), flags.end(), [&](Flag flag) {
-      return std::find(others.flags.begin(), others.flags.end(), flag) != others.flags.end();
-    });
+    return std::all_of(flags.begin(), flags.end(), [&](Flag flag) { return IsIn(flag, others.flags); });
   }
   friend void Describe(Type& type, Flags*) { type = ValueType<std::vector<Flag>>(); }
 };

@@ -1,6 +1,7 @@
 #include "main-menu/Runtime/ClubCards/club-cards.h"
 
 #include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 #include "game-commons/Runtime/Notifications/reminders.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
@@ -8,8 +9,7 @@
 namespace Talvero::Ottrel::MainMenu {
 
 const ClubCardConfig& ClubCardSettings::Get(std::string_view cardId) const {
-  for (const ClubCardConfig& card : cards)
-    if (card.id == cardId) return card;
+  if (const ClubCardConfig* card = FindBy(&ClubCardConfig::id, cardId, cards)) return *card;
   throw std::invalid_argument(fmt::format("The club has no card \"{}\"", cardId));
 }
 
@@ -65,11 +65,9 @@ int ClubCardsStatusProvider::GetGemsToClaim() const {
 // Whatever could go wrong does before the claim is noted.
 void DailyGemsController::Claim(const std::string& cardId, Vec3 from) {
   if (status->GetClaimStatus(cardId) != DailyGemsClaimStatus::Claimable) return;
-  ResourceReward gems;
-  gems.ResourceId = resources->gemsResourceId;
-  gems.Amount = settings->Get(cardId).dailyGems;
-  const ClaimRewardContext gift{
-      .ResourceRewards = {gems}, .Source = settings->SourceOf(cardId), .Title = "Daily Gems!"};
+  const ClaimRewardContext gift{.ResourceRewards = {{resources->gemsResourceId, settings->Get(cardId).dailyGems}},
+                                .Source = settings->SourceOf(cardId),
+                                .Title = "Daily Gems!"};
   claimer->Check(gift);
   auto claim = claims->Get(cardId);
   if (!claim) claim = std::make_shared<DailyGemsHistory>();

@@ -1,5 +1,6 @@
 #include "main-menu/Runtime/Ftue/ftue-flows.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 #include "engine/time.h"
 #include "game-commons/Runtime/Runs/active-run.h"
@@ -110,7 +111,7 @@ class PlayScreenFtueRunner final : public virtual Service, public IPlayScreenInt
     if (ids.empty()) return;
     const auto buttons = root->Canvas->object->GetAllInChildren<IGameFeatureButton>();
     for (const GameFeatureUnlock& unlock : settings->FeatureUnlocks()) {
-      if (std::find(ids.begin(), ids.end(), unlock.Id) == ids.end()) continue;
+      if (!IsIn(unlock.Id, ids)) continue;
       for (const auto& button : buttons)
         if (button->FeatureId() == unlock.Id) button->SetState(state, unlock.UnlocksAtWorld);
     }

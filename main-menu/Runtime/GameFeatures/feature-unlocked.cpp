@@ -1,5 +1,6 @@
 #include "main-menu/Runtime/GameFeatures/feature-unlocked.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 #include "engine/ui/ui.h"
 
@@ -14,13 +15,11 @@ class GameFeatureUnlockIcon : public Component {
 
 void GameFeatureUnlockPresenter::Prepare() {
   for (const std::string& id : context->UnlockedFeatures) {
-    for (const GameFeatureVisuals& looks : settings->visuals) {
-      if (looks.Id != id) continue;
-      const auto& added = Clone(Assets::Component<GameFeatureUnlockIcon>("feature-unlocked-icon"), &*container);
-      added.icon->sprite = added.shape->sprite = looks.Icon;
-      added.featureName->text = looks.Name;
-      break;
-    }
+    const GameFeatureVisuals* looks = FindBy(&GameFeatureVisuals::Id, id, settings->visuals);
+    if (!looks) continue;
+    const auto& added = Clone(Assets::Component<GameFeatureUnlockIcon>("feature-unlocked-icon"), &*container);
+    added.icon->sprite = added.shape->sprite = looks->Icon;
+    added.featureName->text = looks->Name;
   }
 }
 

@@ -1,6 +1,7 @@
 #include "main-menu/Runtime/Idle/harvest-screens.h"
 
 #include "commons/Runtime/Utilities/duration-texts.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/log.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 
@@ -107,9 +108,9 @@ void QuickHarvestPresenter::Prepare() {
   ShowCosts();
   std::vector<std::string> currencies;
   for (const CostPtr& cost : harvest->GetQuickHarvestCosts())
-    if (const auto* price = dynamic_cast<const CurrencyCost*>(cost.get()))
-      if (std::find(currencies.begin(), currencies.end(), price->ResourceId) == currencies.end())
-        currencies.push_back(price->ResourceId);
+    if (const auto* price = dynamic_cast<const CurrencyCost*>(cost.get());
+        price && !IsIn(price->ResourceId, currencies))
+      currencies.push_back(price->ResourceId);
   purses->AddRequest(*this, currencies);
 }
 

@@ -38,19 +38,11 @@ class LoginQuestsPresenter final : public QuestContainerPresenterBase {
   void Claim() {
     ClaimRewardContext rewards{.TapToClaim = true, .Source = Id()};
     for (const LoginQuestReward& day : calendars->ClaimRewards(Id())) {
-      for (const ResourceReward& reward : day.ResourceRewards) Add(rewards.ResourceRewards, reward);
+      for (const ResourceReward& reward : day.ResourceRewards) AddTo(rewards.ResourceRewards, reward);
       std::copy(day.GachaRewards.begin(), day.GachaRewards.end(), std::back_inserter(rewards.GachaRewards));
     }
     ShowStates();
     claimer->ClaimRewardsAsync(std::move(rewards));
-  }
-  static void Add(std::vector<ResourceReward>& heaps, const ResourceReward& reward) {
-    const auto same =
-        std::find_if(heaps.begin(), heaps.end(), [&](auto& heap) { return heap.ResourceId == reward.ResourceId; });
-    if (same == heaps.end())
-      heaps.push_back(reward);
-    else
-      same->Amount += reward.Amount;
   }
 
   Needs<LoginQuestsController> calendars;

@@ -1,5 +1,6 @@
 #include "main-menu/Runtime/Quests/quest-focus.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "game-commons/Runtime/Quests/quest-mapping.h"
 #include "game-commons/Runtime/Talents/UI/talents-screen.h"
 #include "main-menu/Runtime/Characters/character-collection.h"
@@ -11,10 +12,8 @@
 namespace Talvero::Ottrel::MainMenu {
 
 void QuestFocusController::Focus(QuestType type) const {
-  for (const auto& handler : handlers) {
-    const std::vector<QuestType> types = handler->Types();
-    if (std::find(types.begin(), types.end(), type) != types.end()) return handler->OnFocus(type);
-  }
+  for (const auto& handler : handlers)
+    if (IsIn(type, handler->Types())) return handler->OnFocus(type);
 }
 
 // A run that a quest asks for costs no energy.

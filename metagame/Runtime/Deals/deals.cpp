@@ -1,6 +1,7 @@
 #include "metagame/Runtime/Deals/deals.h"
 
 #include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/log.h"
 
 namespace Talvero::Metagame::inline Deals {
@@ -10,8 +11,7 @@ const CostPtr& Deal::GetCost(int purchaseCount) const {
 }
 
 const Deal& DealCollection::Get(std::string_view dealId) const {
-  for (const Deal& deal : Deals)
-    if (deal.Id == dealId) return deal;
+  if (const Deal* deal = FindBy(&Deal::Id, dealId, Deals)) return *deal;
   throw std::invalid_argument(fmt::format("Deal with id {} does not exist.", dealId));
 }
 

@@ -1,5 +1,6 @@
 #include "metagame/Runtime/Shop/shop-catalogue.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 
 namespace Talvero::Metagame::inline Shop {
@@ -7,9 +8,7 @@ namespace Talvero::Metagame::inline Shop {
 // --- the shelves
 
 const InAppShopLayout* InAppShopLayoutConfiguration::Find(std::string_view category) const {
-  for (const InAppShopLayout& layout : Layouts)
-    if (layout.Category == category) return &layout;
-  return nullptr;
+  return FindBy(&InAppShopLayout::Category, category, Layouts);
 }
 
 std::string_view InAppShopLayoutConfiguration::PackOf(std::string_view resourceId) const {

@@ -2,21 +2,19 @@
 
 #include "commons/Runtime/Bootstrap/data-migration.h"
 #include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/application.h"
 #include "engine/data/describe.h"
 
 namespace Talvero::Metagame::Commons::inline Features {
 
 bool FeatureAccessTracker::HasAccessedFeatureThisSession(std::string_view featureId) const {
-  return std::find(changed.begin(), changed.end(), featureId) != changed.end();
+  return IsIn(featureId, changed);
 }
 
 const FeatureFlag* FeatureAccessTracker::TryGetFeatureFlag(std::string_view featureId, std::string_view flag) const {
   const auto feature = features->Get(std::string(featureId));
-  if (!feature) return nullptr;
-  for (const FeatureFlag& known : feature->Flags)
-    if (known.Flag == flag) return &known;
-  return nullptr;
+  return feature ? FindBy(&FeatureFlag::Flag, flag, feature->Flags) : nullptr;
 }
 
 void FeatureAccessTracker::RecordFeatureFlag(std::string_view featureId, std::string_view flag) {

@@ -1,6 +1,7 @@
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
 
 #include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/Utilities/lists.h"
 
 namespace Talvero::Metagame::Commons::inline Gachas {
 
@@ -15,21 +16,11 @@ static const ResourceWeight* Draw(const std::vector<ResourceWeight>& weights, IR
 }
 
 std::vector<ResourceReward> ResourceGachaResolver::Resolve(const GachaReward& gacha) {
-  const auto& all = tables->Configurations;
-  const auto table = std::find_if(all.begin(), all.end(), [&](auto& one) { return one.TableId == gacha.TableId; });
-  if (table == all.end()) throw std::invalid_argument("there is no gacha table \"" + gacha.TableId + "\"");
+  const auto* table = FindBy(&ResourceGachaConfiguration::TableId, gacha.TableId, tables->Configurations);
+  if (!table) throw std::invalid_argument("there is no gacha table \"" + gacha.TableId + "\"");
   std::vector<ResourceReward> rewards;
-  for (int pull = 0; pull < gacha.Pulls; ++pull) {
-    const ResourceWeight* drawn = Draw(table->Weights, *random);
-    if (!drawn) continue;
-    auto reward = std::find_if(rewards.begin(), rewards.end(),
-                               [&](const ResourceReward& known) { return known.ResourceId == drawn->ResourceId; });
-    if (reward == rewards.end()) {
-      reward = rewards.emplace(reward);
-      reward->ResourceId = drawn->ResourceId;
-    }
-    ++reward->Amount;
-  }
+  for (int pull = 0; pull < gacha.Pulls; ++pull)
+    if (const ResourceWeight* drawn = Draw(table->Weights, *random)) AddTo(rewards, {drawn->ResourceId, 1});
   return rewards;
 }
 

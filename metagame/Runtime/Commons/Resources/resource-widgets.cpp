@@ -4,6 +4,7 @@
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "commons/Runtime/Utilities/Timer/timers.h"
 #include "commons/Runtime/Utilities/duration-texts.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/scene/animation.h"
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
@@ -205,7 +206,7 @@ class DynamicResourceWidgetsPresenter final : public Presenter {
   void Arrange() {
     const std::vector<std::string>& wanted = requests->Current().ResourceIds;
     for (const auto& [id, purse] : purses)
-      if (std::find(wanted.begin(), wanted.end(), id) == wanted.end()) drawers->HideDrawer(purse);
+      if (!IsIn(id, wanted)) drawers->HideDrawer(purse);
     std::vector<Ref<Rect>> shown;
     for (auto id = wanted.rbegin(); id != wanted.rend(); ++id) drawers->ShowDrawer(shown.emplace_back(PurseOf(*id)));
     drawers->Sort(shown);

@@ -1,5 +1,6 @@
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "commons/Runtime/Utilities/strings.h"
 #include "engine/log.h"
 #include "metagame/Runtime/Commons/Rewards/claim-overlay.h"
@@ -79,17 +80,14 @@ Task<> RewardClaimer::ClaimRewardsAsync(ClaimRewardContext context) {
 // The purses of what is won. Those that hang there already keep their places at the right.
 std::vector<std::string> RewardClaimer::PursesOf(const Receipts& receipts) const {
   const std::vector<std::string>& seen = purses->Current().ResourceIds;
-  const auto isIn = [](const std::vector<std::string>& ids, const std::string& id) {
-    return std::find(ids.begin(), ids.end(), id) != ids.end();
-  };
   std::vector<std::string> won, wanted;
   for (const ResourceReceiptPtr& receipt : receipts) {
     won.push_back(receipt->ResourceId);
-    if (!isIn(seen, won.back()) && !isIn(wanted, won.back())) wanted.push_back(won.back());
+    if (!IsIn(won.back(), seen) && !IsIn(won.back(), wanted)) wanted.push_back(won.back());
   }
   if (wanted.empty()) return seen;
   std::copy_if(seen.begin(), seen.end(), std::back_inserter(wanted),
-               [&](const std::string& id) { return isIn(won, id); });
+               [&](const std::string& id) { return IsIn(id, won); });
   return wanted;
 }
 

@@ -2,6 +2,7 @@
 
 #include "commons/Runtime/Trajectories/trajectories.h"
 #include "commons/Runtime/Utilities/duration-texts.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/assets.h"
 #include "engine/data/describe.h"
 #include "engine/drawing/particles.h"
@@ -74,9 +75,7 @@ static Task<> Animate(Ref<RewardEmission> icon, float seconds, std::function<voi
 }
 
 const RewardEmissionSpriteMapping* RewardEmissions::FindMapping(std::string_view id) const {
-  for (const RewardEmissionSpriteMapping& mapping : sprites->mappings)
-    if (mapping.Id == id) return &mapping;
-  return nullptr;
+  return FindBy(&RewardEmissionSpriteMapping::Id, id, sprites->mappings);
 }
 
 std::shared_ptr<Sprite> RewardEmissions::GetSprite(std::string_view id) const {

@@ -1,12 +1,13 @@
 #include "metagame/Runtime/Commons/Rewards/reward-previews.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 
 namespace Talvero::Metagame::Commons::inline Rewards {
 
 const ResourceCombination* ResourceCombinations::GetCombination(std::string_view resourceId) const {
   for (const ResourceCombination& one : combinations)
-    if (std::find(one.ResourceIds.begin(), one.ResourceIds.end(), resourceId) != one.ResourceIds.end()) return &one;
+    if (IsIn(resourceId, one.ResourceIds)) return &one;
   return nullptr;
 }
 
