@@ -12,7 +12,6 @@
 
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "engine/data/assets.h"
-#include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/drawing/draw-list.h"
 #include "engine/drawing/picture-cache.h"
@@ -25,6 +24,7 @@
 #include "game-commons/Runtime/Progress/game-progress.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "tests/machine-player.h"
+#include "tests/playing.h"
 #include "ui/view.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -112,20 +112,20 @@ void Begin(int world) {
   Application::StartHeadless();
   Window::SetSize({2400, 1080});
   Window::StartDrawing();
-  const auto features = Scopes::Root()->Get<Metagame::Commons::FeatureAccessTracker>();
+  auto& features = The<Metagame::Commons::FeatureAccessTracker>();
   const Json flags = Json::ParseAuthored(Assets::Text("tutorial-flags")->text, "tutorial-flags");
-  for (const auto& learnt : flags.As<std::vector<std::string>>()) features->RecordSeenFtue(learnt);
-  const auto progress = Scopes::Root()->Get<Commons::IGameProgressController>();
-  while (progress->GetCurrentWorldIndex() + 1 < world) progress->FinishCurrentWorld();
-  const auto heroes = Scopes::Root()->Get<Commons::PlayerCharacterRepository>();
-  for (const auto& known : Scopes::Root()->Get<Commons::CharacterCollection>()->characters) {
-    const auto hero = heroes->Get(known->id);
+  for (const auto& learnt : flags.As<std::vector<std::string>>()) features.RecordSeenFtue(learnt);
+  auto& progress = The<Commons::IGameProgressController>();
+  while (progress.GetCurrentWorldIndex() + 1 < world) progress.FinishCurrentWorld();
+  auto& heroes = The<Commons::PlayerCharacterRepository>();
+  for (const auto& known : The<Commons::CharacterCollection>().characters) {
+    const auto hero = heroes.Get(known->id);
     hero->Level = 4 * world;
     hero->ConfirmedStars = 2;
-    heroes->Update(hero);
+    heroes.Update(hero);
   }
-  const auto balances = Scopes::Root()->Get<Talvero::Commons::PlayerResourceHandler>();
-  for (const char* id : {"gold", "gems", "hero_keys", "talent_keys", "energy"}) balances->Update(id, 5000);
+  auto& balances = The<Talvero::Commons::PlayerResourceHandler>();
+  for (const char* id : {"gold", "gems", "hero_keys", "talent_keys", "energy"}) balances.Update(id, 5000);
   Scenes::Load("Main");
   Show(3);
 }

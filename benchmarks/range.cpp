@@ -14,6 +14,7 @@
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Terrain/terrain.h"
 #include "gameplay/gameplay-scope.h"
+#include "tests/playing.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
@@ -30,10 +31,6 @@ struct RangeInPlay {
   static void Run(int frames) {
     for (; frames > 0; --frames) Application::Frame(Time::FixedDelta);
   }
-  template <class T>
-  std::shared_ptr<T> The() {
-    return Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
-  }
 };
 
 void FrameOfTheRange(benchmark::State& state) {
@@ -43,7 +40,7 @@ void FrameOfTheRange(benchmark::State& state) {
   TumblingBlocks::AddWalls();
   Enemy& enemy = Clone(Assets::Component<Enemy>("hills-medium-enemy"), Vec3(0, 100, 0), 0);
   enemy.GetBody()->SetSimulated(false);
-  range.The<RoomEnemyContext>()->Add(enemy);  // while one is left, no new towers come
+  The<RoomEnemyContext>().Add(enemy);  // while one is left, no new towers come
   for (int i = 0; i < TumblingBlocks::Count; ++i) {
     Block& block = Clone(Assets::Component<Block>("wood-small-box"), Vec3(TumblingBlocks::PlaceOf(i), 0), 0);
     block.SetHp(1e9f);
@@ -69,7 +66,7 @@ struct CutGround {
   GameplayTerrainView& ground = *Find<GameplayTerrainView>();
   Path outline{{-20, -10}, {20, -10}};
   Paths hole;
-  std::shared_ptr<IPolygonClipper> clipper = range.The<IPolygonClipper>();
+  IPolygonClipper& clipper = The<IPolygonClipper>();
 
   CutGround() {
     for (int i = 0; i < 198; ++i) {
@@ -82,15 +79,15 @@ struct CutGround {
   // How long something takes after each cut.
   template <class Timed>
   void Measure(benchmark::State& state, bool withCut, const Timed& timed) {
-    clipper->Clip(ground, hole);
+    clipper.Clip(ground, hole);
     if (FindAll<GameplayTerrainView>().size() > 1) state.SkipWithError("the cut should leave one piece");
     for (auto _ : state) {
       ground.SetPaths({outline});
       Physics::Step();
       timed();
-      if (!withCut) clipper->Clip(ground, hole);
+      if (!withCut) clipper.Clip(ground, hole);
       const auto start = std::chrono::steady_clock::now();
-      if (withCut) clipper->Clip(ground, hole);
+      if (withCut) clipper.Clip(ground, hole);
       timed();
       state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
     }
@@ -118,18 +115,18 @@ BENCHMARK(PictureAfterACut)->Unit(benchmark::kMicrosecond)->UseManualTime();
 
 void PreviewOfAThrow(benchmark::State& state) {
   RangeInPlay range;
-  const auto preview = range.The<DynamicAimLineSystem>();
-  range.The<ActiveAimContext>()->ActiveAim = Vec2(0.7f, 0.7f);
-  preview->FixedUpdate(Time::FixedDelta);
+  auto& preview = The<DynamicAimLineSystem>();
+  The<ActiveAimContext>().ActiveAim = Vec2(0.7f, 0.7f);
+  preview.FixedUpdate(Time::FixedDelta);
   const size_t before = Allocations();
-  for (auto _ : state) preview->FixedUpdate(Time::FixedDelta);
+  for (auto _ : state) preview.FixedUpdate(Time::FixedDelta);
   ReportAllocations(state, before);
 }
 BENCHMARK(PreviewOfAThrow)->Unit(benchmark::kMicrosecond);
 
 void FrameWithAHeroInFlight(benchmark::State& state) {
   RangeInPlay range;
-  range.The<IDarazShootController>()->Shoot({0.05f, 1});
+  The<IDarazShootController>().Shoot({0.05f, 1});
   range.Run(20);
   const size_t before = Allocations();
   for (auto _ : state) range.Run(1);

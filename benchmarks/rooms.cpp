@@ -14,6 +14,7 @@
 #include "gameplay/Runtime/Blocks/block-destruction.h"
 #include "gameplay/Runtime/Score/room-score.h"
 #include "gameplay/gameplay-scope.h"
+#include "tests/playing.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
@@ -109,11 +110,11 @@ BENCHMARK(FrameWhileTowersFall)->DenseRange(1, 6)->Unit(benchmark::kMillisecond)
 void NewsOfOneHit(benchmark::State& state) {
   Begin();
   LetThemFall();
-  const auto news = Scopes::Root()->Get<News>();
+  auto& news = The<News>();
   const auto tell = [&] {
     for (int i = 0; i < 20; ++i) {
-      news->Tell(BlockDestroyed{BlockMaterial::Wood});
-      news->Tell(ObjectScored{120, BlockMaterial::Wood});
+      news.Tell(BlockDestroyed{BlockMaterial::Wood});
+      news.Tell(ObjectScored{120, BlockMaterial::Wood});
     }
   };
   tell();

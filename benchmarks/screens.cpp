@@ -9,6 +9,7 @@
 #include "engine/scene/scene-scope.h"
 #include "engine/window.h"
 #include "metagame/Runtime/Shop/shop-requester.h"
+#include "tests/playing.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::UI {
@@ -56,17 +57,13 @@ class Stage {
   const std::shared_ptr<UiFactory> ui = scope->Get<UiFactory>();
 };
 
-void Run(int frames) {
-  for (int i = 0; i < frames; ++i) Application::Frame();
-}
-
 void OpenAPopupOf60Elements(benchmark::State& state) {
   Stage stage(60);
   for (auto _ : state) {
     const auto presenter = stage.Open();
     state.PauseTiming();
     Destroy(*presenter->view->object);
-    Run(1);
+    Frames(1);
     state.ResumeTiming();
   }
 }
@@ -75,15 +72,14 @@ BENCHMARK(OpenAPopupOf60Elements)->Unit(benchmark::kMicrosecond);
 // With all it sells, laid out and ready to be drawn.
 void OpenTheShop(benchmark::State& state) {
   Scenes::Load("Main");
-  Run(60);
-  const auto shop = Find<SceneScope>()->GetScope()->Get<Metagame::IInAppShopRequester>();
+  Frames(60);
+  auto& shop = The<Metagame::IInAppShopRequester>();
   for (auto _ : state) {
-    shop->RequestShopAsync({});
+    shop.RequestShopAsync({});
     Ui::LayoutNow();
     state.PauseTiming();
-    for (const Ref<Button>& button : FindAll<Button>())
-      if (button->object->name == "Back") button->clicked.Raise();
-    Run(60);
+    ButtonCalled("Back")->clicked.Raise();
+    Frames(60);
     state.ResumeTiming();
   }
   Application::Close();
@@ -93,7 +89,7 @@ BENCHMARK(OpenTheShop)->Unit(benchmark::kMicrosecond);
 void AFrameOfAStillScreenOf300Elements(benchmark::State& state) {
   Stage stage(300);
   stage.Open();
-  Run(120);
+  Frames(120);
   const size_t before = Allocations();
   for (auto _ : state) Application::Frame();
   ReportAllocations(state, before);
@@ -105,7 +101,7 @@ void DrawAStillScreenOf300Elements(benchmark::State& state) {
   Window::StartDrawing();
   Stage stage(300);
   stage.Open();
-  Run(120);
+  Frames(120);
   Graphics::DrawFrame();
   const Camera& camera = *Find<Canvas>()->camera;
   Sight sight;
@@ -128,9 +124,9 @@ void OpenAndClose1000Popups(benchmark::State& state) {
   const auto openAndClose = [&](int times) {
     for (int i = 0; i < times; ++i) {
       const auto presenter = stage.Open();
-      Run(1);
+      Frames(1);
       presenter->Hide();
-      Run(20);
+      Frames(20);
     }
   };
   openAndClose(100);

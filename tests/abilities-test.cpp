@@ -10,6 +10,7 @@
 #include "gameplay/Runtime/Power/power.h"
 #include "gameplay/Runtime/Terrain/terrain.h"
 #include "tests/cast.h"
+#include "tests/errors.h"
 #include "tests/make.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -61,7 +62,6 @@ TEST_F(AbilityTest, TakesBackWhatItChanged) {
     Run(0.6f);
     EXPECT_EQ(state(), before);
   }
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 // An effect that was over is shown again by another ability: the first one mustn't take it away.
@@ -105,7 +105,7 @@ TEST_F(AbilityTest, GoesOnWhenAnEffectFails) {
         Effect<SetVelocity>(AbilityLifecycle::Activation, [](auto& effect) { effect.Velocity = Vec2(0, 1); })});
   Run(0.1f);
   EXPECT_EQ(body.Velocity(), Vec2(0, 1));
-  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+  EXPECT_EQ(TakeErrors(), 1);
   EXPECT_FALSE(The<AbilityExecutionQueue>().Any());
 }
 
@@ -129,7 +129,6 @@ TEST_F(AbilityTest, DoesWithoutACaster) {
   EXPECT_EQ(FindAll<PoolableVfx>().size(), 1u);
   Run(0.2f);
   EXPECT_TRUE(FindAll<PoolableVfx>().empty());
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 // --- the room
@@ -166,7 +165,6 @@ TEST_F(AbilityTest, Digs) {
     for (const Ref<GameplayTerrainView>& piece : FindAll<GameplayTerrainView>())
       if (piece->object->Position().y > 5) Destroy(*piece->object);
   }
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST_F(AbilityTest, Grows) {

@@ -21,6 +21,7 @@
 #include "metagame/Runtime/Ads/ad-service.h"
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 #include "platform/analytics-log.h"
+#include "tests/errors.h"
 #include "tests/in-the-menu.h"
 #include "tests/make.h"
 
@@ -57,7 +58,7 @@ struct AnalyticsTest : InTheMenu {
   template <class TNews>
   std::vector<std::string> Tell(const TNews& told) {
     Events();
-    Scopes::Root()->Get<News>()->Tell(told);
+    The<News>().Tell(told);
     return Events();
   }
 
@@ -158,7 +159,6 @@ struct CloudStub final : virtual Service, ICloudAnalytics, ILocalIdProvider {
 };
 
 TEST(CloudAnalyticsTest, EventsWaitForTheStart) {
-  const int errors = Log::ErrorCount();
   const auto cloud = std::make_shared<CloudStub>();
   const auto sink = Make<CloudAnalyticsController>(cloud);
   for (int i = 1; i <= 21; ++i) sink->SendEvent(i == 1 ? " first " : i == 21 ? "one too many" : "bad", {});
@@ -166,7 +166,6 @@ TEST(CloudAnalyticsTest, EventsWaitForTheStart) {
   sink->OnCloudServicesInitialized();
   sink->SendEvent("bad", {});
   EXPECT_THAT(cloud->heard, ElementsAre("user me", "first", "fbapi_initialized"));
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 struct Keys final : virtual Service, ICrashReportKeySetter {
@@ -184,21 +183,16 @@ TEST(CloudAnalyticsTest, CrashReportsKnowTheSession) {
 }
 
 TEST(AnalyticsLogTest, StaysSmallAndBearsAnyFolder) {
-  const std::filesystem::path before = Files::Data(), folder = before / "analytics-log-test";
-  Files::SetData(folder);
-  const int errors = Log::ErrorCount();
+  const OwnData data;
   Platform::AnalyticsLog log;
   log.SetCollectionEnabled(true);
   log.LogEvent("lost", {});  // there is no such folder
-  std::filesystem::create_directories(folder);
+  std::filesystem::create_directories(data.folder);
   for (int i = 0; i < 30; ++i) log.LogEvent("big", {{"text", std::string(100'000, 'x')}});
   uintmax_t bytes = 0;
-  for (const auto& file : std::filesystem::directory_iterator(folder)) bytes += file.file_size();
+  for (const auto& file : std::filesystem::directory_iterator(data.folder)) bytes += file.file_size();
   EXPECT_GT(bytes, Platform::AnalyticsLog::MostBytes);
   EXPECT_LT(bytes, 2 * Platform::AnalyticsLog::MostBytes + 300'000);
-  EXPECT_EQ(Log::ErrorCount(), errors);
-  Files::SetData(before);
-  std::filesystem::remove_all(folder);
 }
 
 // --- what is remembered of a run
@@ -225,9 +219,8 @@ TEST(AnalyticsContextTest, GoesOnWhereItsLevelWasLeft) {
   EXPECT_EQ(open()->OnGameplayStarted(1, "Main").Attempts, 1) << "another world";
 
   Preferences::SetText("ANALYTICS_CONTEXT_Main", "{nonsense");
-  const int errors = Log::ErrorCount();
   EXPECT_EQ(open()->OnGameplayStarted(1, "Main").Attempts, 1);
-  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+  EXPECT_EQ(TakeErrors(), 1);
   Preferences::DeleteAll();
 }
 

@@ -10,7 +10,7 @@
 #include "engine/data/describe.h"
 #include "engine/data/files.h"
 #include "engine/drawing/render.h"
-#include "engine/log.h"
+#include "tests/errors.h"
 
 namespace Talvero::Commons {
 namespace {
@@ -147,10 +147,9 @@ TEST_F(AssetLoadingTest, ContentThatCameLaterStandsInForOlder) {
   EXPECT_EQ(newest->Load(AssetReference<Glass>{"old"})->file, "3/b.glass");
   EXPECT_THROW(newest->Load(AssetReference<Glass>{"new"}), std::out_of_range);
 
-  const int errors = Log::ErrorCount();
   loaded.emplace_back(CatalogInfo{"lamps", 12, "lamp_catalog.json"}, ResourceLocator{{"pane", "d.glass"}});
   EXPECT_EQ(newest->Load(AssetReference<Glass>{"pane"})->file, "12/c.glass");
-  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+  EXPECT_EQ(TakeErrors(), 1);
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 #include "engine/application.h"
 #include "engine/data/assets.h"
 #include "engine/data/files.h"
-#include "engine/log.h"
+#include "tests/errors.h"
 
 using namespace Engine;
 
@@ -134,10 +134,9 @@ TEST_F(AudioTest, ASoundBeginsWhenItHasBeenRenderedBesideTheGame) {
   Audio::Open();  // loudspeakers that nobody hears
   const auto broken = std::make_shared<Sound>();
   broken->parts = {{.instrument = Beep(), .notes = "H4"}};
-  const int errors = Log::ErrorCount();
   const auto voice = Audio::Play(Beep(5)), silenced = Audio::Play(Beep(5)), wrong = Audio::Play(broken);
   Audio::Stop(silenced);
-  while (Log::ErrorCount() == errors) Audio::Frame();
+  while (TakeErrors() == 0) Audio::Frame();
   EXPECT_TRUE(Audio::IsPlaying(voice));
   EXPECT_FALSE(Audio::IsPlaying(silenced));
   EXPECT_FALSE(Audio::IsPlaying(wrong));

@@ -4,7 +4,7 @@
 
 #include "commons/Runtime/Geometry/geometry-utils.h"
 #include "engine/drawing/render.h"
-#include "engine/log.h"
+#include "tests/errors.h"
 
 namespace Talvero::Commons {
 namespace {
@@ -50,9 +50,8 @@ TEST_F(CollidersTest, RoundOnesHaveManyCorners) {
   EXPECT_NEAR(right->x, 2.5f, 0.01f);
   EXPECT_THROW(GetArea(capsule), std::invalid_argument);
 
-  const int errors = Log::ErrorCount();
   GrowRelative(capsule, {1, 1}, {}, {});
-  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+  EXPECT_EQ(TakeErrors(), 1);
   EXPECT_EQ(capsule.Size(), Vec2(3, 1));
 }
 

@@ -4,8 +4,8 @@
 
 #include "engine/data/describe.h"
 #include "engine/event.h"
-#include "engine/log.h"
 #include "engine/scene/scene-scope.h"
+#include "tests/errors.h"
 
 using namespace Engine;
 using testing::ElementsAre;
@@ -254,7 +254,6 @@ struct Boss : Worker {
 std::vector<std::string> Calls() { return std::exchange(calls, {}); }
 
 TEST_F(ContainerTest, CallsHooksInOrderOverAllScopes) {
-  const int errors = Log::ErrorCount();
   auto guest = std::make_shared<Worker>("guest");
   root = Scope::Build(nullptr, [&](Builder& builder) {
     builder.Register<Worker>().With("bad");
@@ -280,7 +279,7 @@ TEST_F(ContainerTest, CallsHooksInOrderOverAllScopes) {
   EXPECT_THAT(Calls(), ElementsAre("room dispose", "bad dispose", "boss dispose"));
   Scopes::Tick();
   EXPECT_THAT(Calls(), ElementsAre());
-  EXPECT_EQ(Log::ErrorCount(), errors + 7);
+  EXPECT_EQ(TakeErrors(), 7);
 }
 
 struct Pupil final : Worker {

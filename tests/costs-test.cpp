@@ -4,16 +4,16 @@
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
 #include "commons/Runtime/Utilities/utility-bindings.h"
-#include "engine/data/preferences.h"
-#include "engine/log.h"
 #include "metagame/Runtime/Ads/null-ads.h"
 #include "metagame/Runtime/Commons/Costs/cost-consumers.h"
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "metagame/Runtime/Shop/shop-catalogue.h"
+#include "tests/hand-clock.h"
 #include "tests/hand-store.h"
 #include "tests/market.h"
+#include "tests/own-data.h"
 
 namespace Talvero::Metagame {
 namespace {
@@ -21,11 +21,6 @@ namespace {
 using namespace std::chrono_literals;
 using namespace Talvero::Commons;
 using enum CostConsumeOutcome;
-
-struct HandClock final : virtual Service, IDateTimeProvider {
-  DateTime UtcNow() const override { return now; }
-  DateTime now = MakeDate(2026, 5, 4, 10h);
-};
 
 // Answers when the test says so.
 struct Films final : Metagame::NullAdMediationClient {
@@ -35,19 +30,9 @@ struct Films final : Metagame::NullAdMediationClient {
   bool ready = true;
 };
 
-struct CostsTest : testing::Test {
-  CostsTest() {
-    Files::SetData(folder);
-    Preferences::DeleteAll();  // the time that the test before left off at
-    Open();
-  }
-  ~CostsTest() override {
-    scope->Dispose();
-    Files::WriteDue();
-    std::filesystem::remove_all(folder);
-    Files::SetData(before);
-    EXPECT_EQ(Log::ErrorCount(), errors);
-  }
+struct CostsTest : testing::Test, OwnData {
+  CostsTest() { Open(); }
+  ~CostsTest() override { scope->Dispose(); }
   // Also stands for a game that starts again.
   void Open() {
     if (scope) scope->Dispose();
@@ -84,12 +69,9 @@ struct CostsTest : testing::Test {
   std::shared_ptr<CostLimitController> limits() const { return scope->Get<CostLimitController>(); }
   std::shared_ptr<PlayerResourceHandler> balances() const { return scope->Get<PlayerResourceHandler>(); }
 
-  const std::filesystem::path before = Files::Data();
-  const std::filesystem::path folder = before / "costs-test";
   const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>();
   const std::shared_ptr<Films> films = std::make_shared<Films>();
   const std::shared_ptr<HandStore> store = std::make_shared<HandStore>();
-  const int errors = Log::ErrorCount();
   std::shared_ptr<Scope> scope;
 };
 

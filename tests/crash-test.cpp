@@ -9,8 +9,8 @@
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "commons/Runtime/Utilities/utility-bindings.h"
-#include "engine/log.h"
 #include "platform/crash-reports.h"
+#include "tests/errors.h"
 
 namespace Talvero::Commons {
 namespace {
@@ -52,9 +52,8 @@ void PlayAndDie(int games) {
   std::minstd_rand random(getpid());
   int changes = 0;  // that were told, and so must be there
   for (int game = 0; game <= games; ++game) {
-    const int errors = Log::ErrorCount();
     const Purse purse;
-    ASSERT_EQ(Log::ErrorCount(), errors) << "a file was damaged";
+    ASSERT_EQ(TakeErrors(), 0) << "a file was damaged";
     if (purse.Gold() == GoldAfter(changes + 1)) ++changes;  // the one that was under way may be there or not
     ASSERT_EQ(purse.Gold(), GoldAfter(changes)) << "after " << changes << " changes";
     if (game == games) break;

@@ -3,6 +3,7 @@
 
 #include "game-commons/Runtime/Characters/player-characters.h"
 #include "gameplay/gameplay-scope.h"
+#include "tests/errors.h"
 #include "tests/in-the-menu.h"
 #include "ui/ui-root.h"
 
@@ -26,7 +27,7 @@ const Damage Ways[] = {
 };
 
 struct DamagedFiles : InTheMenu {
-  static bool IsInRoom() { return static_cast<bool>(Engine::Find<Gameplay::GameplayLifetimeScope>()); }
+  static bool IsInRoom() { return static_cast<bool>(Find<Gameplay::GameplayLifetimeScope>()); }
 
   // Somebody who has begun a run, with some of everything.
   void PlaySome() const {
@@ -40,9 +41,9 @@ struct DamagedFiles : InTheMenu {
   static void PlayOn() {
     StartGame();
     ASSERT_TRUE(IsInMenu() || IsInRoom());
-    if (Find("Yes")) Click("Yes");  // goes on with the run
+    if (ButtonCalled("Yes")) Click("Yes");  // goes on with the run
     Frames(30);
-    if (!IsInRoom() && Find("Heroes")) Click("Heroes");
+    if (!IsInRoom() && ButtonCalled("Heroes")) Click("Heroes");
     Frames(10);
     Application::Close();
   }
@@ -63,7 +64,7 @@ TEST_F(DamagedFiles, StopNobody) {
       Files::SetData(folder);
       PlayOn();
     }
-  errors = Log::ErrorCount();  // each of them was told
+  TakeErrors();  // each of them was told
 }
 
 // A disk that is full looks the same to the game as a folder in which nothing can be written.
@@ -74,8 +75,8 @@ TEST_F(DamagedFiles, AFullDiskIsToldAndForgottenOnceThereIsRoom) {
   Balances().Update("gold", 1000);
   const int gold = Balances().GetAdjustedResourceAmount("gold");
   Frames(120);
-  EXPECT_TRUE(Find("Yes")) << "the player is told";
-  EXPECT_EQ(Log::ErrorCount(), ++errors);
+  EXPECT_TRUE(ButtonCalled("Yes")) << "the player is told";
+  EXPECT_EQ(TakeErrors(), 1);
   std::filesystem::remove(Files::Private() / "PlayerResource_Store.json.new");
   Frames(1);
   EXPECT_EQ(Files::GetTrouble().whyNothingIsStored, "");
@@ -90,15 +91,15 @@ TEST_F(DamagedFiles, NobodyIsToldTwoThingsAtOnce) {
   StartGame();
   Balances().Update("gold", 1);
   Frames(200);
-  const auto open = [] { return Engine::Find<UI::UiRoot>()->OverlayRoot->Children().size(); };
+  const auto open = [] { return Find<UI::UiRoot>()->OverlayRoot->Children().size(); };
   EXPECT_EQ(open(), 1) << "the offer to go on with the run";
   Click("No");
   Frames(200);
   EXPECT_EQ(open(), 1) << "and now the disk";
-  EXPECT_FALSE(Find("No"));
+  EXPECT_FALSE(ButtonCalled("No"));
   std::filesystem::remove(obstacle);
   Files::WriteDue();
-  ++errors;
+  EXPECT_EQ(TakeErrors(), 1);
 }
 
 }  // namespace

@@ -4,7 +4,10 @@
 #include "commons/Runtime/LootTables/loot-tables.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "commons/Runtime/Rewards/reward-views.h"
+#include "tests/errors.h"
+#include "tests/hand-clock.h"
 #include "tests/make.h"
+#include "tests/own-data.h"
 
 namespace Talvero::Commons {
 namespace {
@@ -12,14 +15,8 @@ namespace {
 using namespace std::chrono_literals;
 using testing::ElementsAre;
 
-struct HandClock final : virtual Service, Utilities::IDateTimeProvider {
-  DateTime UtcNow() const override { return now; }
-  DateTime now = MakeDate(2026, 5, 4, 13h + 7min + 9s);
-};
-
-struct EconomyTest : testing::Test {
+struct EconomyTest : testing::Test, OwnData {
   EconomyTest() {
-    Files::SetData(folder);
     for (const char* id : {"gold", "energy", "gems", "score"}) resources->resources.emplace_back().Id = id;
     resources->resources[0].MaxAmount = 1000;
     resources->resources[1].FillRateSeconds = 1800;
@@ -43,12 +40,7 @@ struct EconomyTest : testing::Test {
       heard.push_back(change.ChangeType + " " + std::to_string(change.ChangeAmount));
     });
   }
-  ~EconomyTest() override {
-    scope->Dispose();
-    Files::WriteDue();
-    std::filesystem::remove_all(folder);
-    Files::SetData(before);
-  }
+  ~EconomyTest() override { scope->Dispose(); }
 
   int Amount(const char* id) const {
     const auto balance = store->GetPlayerResource(id);
@@ -57,9 +49,7 @@ struct EconomyTest : testing::Test {
   std::optional<DateTime> Refill() const { return store->GetPlayerResource("energy")->NextRefill; }
 
   const std::shared_ptr<ConfigAssetResourceRepository> resources = std::make_shared<ConfigAssetResourceRepository>();
-  const std::filesystem::path before = Files::Data();
-  const std::filesystem::path folder = Files::Data() / "economy-test";
-  const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>();
+  const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>(MakeDate(2026, 5, 4, 13h + 7min + 9s));
   std::vector<std::string> heard;
   std::shared_ptr<Scope> scope;
   std::shared_ptr<PlayerResourceHandler> store;
@@ -77,6 +67,7 @@ TEST_F(EconomyTest, BalancesStayWithinTheirBounds) {
   store->Update("gems", std::numeric_limits<int>::max());
   store->Update("gems", 100);
   EXPECT_EQ(Amount("gems"), std::numeric_limits<int>::max()) << "the richest player loses nothing";
+  EXPECT_EQ(TakeErrors(), 1);
 }
 
 TEST_F(EconomyTest, WhatAnAnimationShowsIsLeftOutUntilItArrives) {
@@ -138,6 +129,7 @@ TEST_F(EconomyTest, AFailingListenerCostsNothing) {
   store->PlayerResourceUpdated.Add(
       *clock, [](const PlayerResourceUpdate&) { throw std::runtime_error("a wallet that fails"); });
   EXPECT_EQ(store->Update("gold", 50, {.changeContext = ResourceChangeContext{.Source = "nowhere"}})->Delta(), 50);
+  EXPECT_EQ(TakeErrors(), 2);
 }
 
 TEST_F(EconomyTest, BalancesKnowAPlayerWhoseFileWasLost) {

@@ -4,8 +4,6 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "engine/application.h"
-#include "engine/data/files.h"
-#include "engine/log.h"
 #include "engine/time.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
@@ -34,6 +32,7 @@
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 #include "tests/in-a-room.h"
 #include "tests/make.h"
+#include "tests/own-data.h"
 #include "ui/ramping.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -48,15 +47,8 @@ struct EnemiesTest : testing::Test {
     for (const Ref<Enemy>& enemy : The<RoomEnemyContext>().Enemies) Destroy(*enemy->object);
     The<RoomEnemyContext>().Enemies.clear();
   }
-  ~EnemiesTest() override {
-    EXPECT_EQ(Log::ErrorCount(), errors);
-    Application::Close();
-  }
+  ~EnemiesTest() override { Application::Close(); }
 
-  template <class T>
-  static T& The() {
-    return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
-  }
   static bool IsActive() {
     const Ref<GameplayLifetimeScope> room = Find<GameplayLifetimeScope>();
     return room && room->GetScope() && The<GameplayStateHandler>().State() == GameplayState::Active;
@@ -74,8 +66,6 @@ struct EnemiesTest : testing::Test {
     return enemy;
   }
   static int& Health() { return The<ActiveRun>().HealthContext.CurrentHealth; }
-
-  const int errors = Log::ErrorCount();
 };
 
 constexpr EnemyFiringState Charging = EnemyFiringState::Charging;
@@ -299,20 +289,7 @@ TEST_F(EnemiesTest, BossBreaksIntoBossletsThatPayOnce) {
   EXPECT_TRUE(room.ActiveBosslets.empty()) << "those who never reach a slot don't keep the room open";
 }
 
-struct BossRoomTest : InARoom {
-  BossRoomTest() {
-    Application::Close();
-    Files::SetData(data / "bosses");  // what players learn here is nothing that other tests should know
-  }
-  ~BossRoomTest() override {
-    EXPECT_EQ(Log::ErrorCount(), errors);
-    Application::Close();
-    Files::SetData(data);
-  }
-
-  const Files::Path data = Files::Data();
-  const int errors = Log::ErrorCount();
-};
+struct BossRoomTest : InARoom, OwnData {};  // what players learn here is nothing that other tests should know
 
 TEST_F(BossRoomTest, EveryBossletFallsIntoASlotThatPays) {
   for (const char* where : {"1 8 1 1", "2 9 2 1", "3 11 3 1"}) {

@@ -10,6 +10,7 @@
 #include "gameplay/Runtime/Events/event-runs.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/gameplay-scope.h"
+#include "tests/errors.h"
 #include "tests/in-the-menu.h"
 
 namespace Talvero::Ottrel::MainMenu {
@@ -27,12 +28,8 @@ struct EventRunsTest : InTheMenu {
     Balances().Update("event_pass", 1);
     OpenMenu();
   }
-  template <class T>
-  static T& The() {
-    return *Scopes::Root()->Get<T>();
-  }
-  static Ref<Gameplay::GameplayLifetimeScope> Room() { return Engine::Find<Gameplay::GameplayLifetimeScope>(); }
-  static ActiveRun& Run() { return *Room()->GetScope()->Get<ActiveRun>(); }
+  static Ref<Gameplay::GameplayLifetimeScope> Room() { return Find<Gameplay::GameplayLifetimeScope>(); }
+  static ActiveRun& Run() { return The<ActiveRun>(); }
   static ActiveEventContext Running(std::string_view id) {
     for (const ActiveEventContext& event : The<EventController>().GetActiveEventsForPlayer())
       if (event.Event->Id == id) return event;
@@ -47,7 +44,7 @@ struct EventRunsTest : InTheMenu {
     Click(ticket);
     Frames(40);
     Click("event-entry-button");
-    if (Find("event-entry-button")) Click("event-entry-button");
+    if (ButtonCalled("event-entry-button")) Click("event-entry-button");
     Frames(90);
   }
   static void Win() {
@@ -68,8 +65,8 @@ TEST_F(EventRunsTest, TheFreeEntryOfADayIsUsedOnce) {
   EXPECT_EQ(Run().Deck.Cards.size(), 2u);
 
   Leave(false);
-  ASSERT_TRUE(Find("event-entry-button")) << "the player is back on the event's page";
-  EXPECT_FALSE(Find("event-entry-button")->interactable);
+  ASSERT_TRUE(ButtonCalled("event-entry-button")) << "the player is back on the event's page";
+  EXPECT_FALSE(ButtonCalled("event-entry-button")->interactable);
   Click("event-entry-button");
   Frames(60);
   EXPECT_FALSE(Room());
@@ -150,8 +147,7 @@ TEST_F(EventRunsTest, AFailedLoadGivesBackWhatWasPaid) {
   EXPECT_TRUE(IsInMenu());
   EXPECT_EQ(Passes(), 1);
   EXPECT_FALSE(The<UnplayedEntryRepository>().Get());
-  EXPECT_GT(Log::ErrorCount(), errors);
-  errors = Log::ErrorCount();
+  EXPECT_GT(TakeErrors(), 0);
 }
 
 TEST_F(EventRunsTest, ALaterRoomThatCantBeLoadedGivesBackTheWholeEntry) {
@@ -160,25 +156,23 @@ TEST_F(EventRunsTest, ALaterRoomThatCantBeLoadedGivesBackTheWholeEntry) {
   ASSERT_TRUE(Room());
   EXPECT_FALSE(The<UnplayedEntryRepository>().Get());
   const auto isIn = [](Talvero::Commons::GameplayState state) {
-    return Room()->GetScope()->Get<Talvero::Commons::GameplayStateHandler>()->State() == state;
+    return The<Talvero::Commons::GameplayStateHandler>().State() == state;
   };
   for (int i = 0; i < 1200 && !isIn(Talvero::Commons::GameplayState::Active); ++i) {
-    if (Find("Skill")) Click("Skill");
+    if (ButtonCalled("Skill")) Click("Skill");
     Frames(1);
   }
-  for (const auto& enemy : std::vector(Room()->GetScope()->Get<Gameplay::RoomEnemyContext>()->Enemies))
-    Destroy(*enemy->object);
+  for (const auto& enemy : std::vector(The<Gameplay::RoomEnemyContext>().Enemies)) Destroy(*enemy->object);
   for (int i = 0; i < 1200 && !isIn(Talvero::Commons::GameplayState::Completed); ++i) {
-    if (Find("Skill")) Click("Skill");
+    if (ButtonCalled("Skill")) Click("Skill");
     Frames(1);
   }
-  Room()->GetScope()->Get<WorldConfiguration>()->rooms.clear();
+  The<WorldConfiguration>().rooms.clear();
   Frames(150);
   EXPECT_TRUE(IsInMenu());
   EXPECT_EQ(Passes(), 1);
   EXPECT_FALSE(The<UnplayedEntryRepository>().Get());
-  EXPECT_GT(Log::ErrorCount(), errors);
-  errors = Log::ErrorCount();
+  EXPECT_GT(TakeErrors(), 0);
 }
 
 TEST_F(EventRunsTest, AGameThatIsClosedBeforeTheFirstRoomGivesTheEntryBack) {
@@ -203,8 +197,8 @@ TEST_F(EventRunsTest, AnEventThatEndsClosesItsPage) {
   Frames(150);
   EXPECT_FALSE(Room());
   EXPECT_EQ(Passes(), 1);
-  EXPECT_FALSE(Find("event-entry-button"));
-  EXPECT_FALSE(Find("zovez-iduza-ticket"));
+  EXPECT_FALSE(ButtonCalled("event-entry-button"));
+  EXPECT_FALSE(ButtonCalled("zovez-iduza-ticket"));
 }
 
 TEST_F(EventRunsTest, AnEventThatEndsWhileItsPageOpensClosesItToo) {
@@ -212,7 +206,7 @@ TEST_F(EventRunsTest, AnEventThatEndsWhileItsPageOpensClosesItToo) {
   Record("zovez_iduza").EndTime = The<IDateTimeProvider>().UtcNow();
   Click("zovez-iduza-ticket");
   Frames(150);
-  EXPECT_FALSE(Find("event-entry-button"));
+  EXPECT_FALSE(ButtonCalled("event-entry-button"));
 }
 
 TEST_F(EventRunsTest, AnEventThatEndsDuringItsRunBeginsAnew) {
@@ -222,7 +216,7 @@ TEST_F(EventRunsTest, AnEventThatEndsDuringItsRunBeginsAnew) {
   Record("zovez_iduza").EndTime = The<IDateTimeProvider>().UtcNow();
   Win();
   Leave(true);
-  EXPECT_TRUE(Find("event-entry-button"));
+  EXPECT_TRUE(ButtonCalled("event-entry-button"));
   EXPECT_NE(Record("zovez_iduza").Id.InstanceId(), played.InstanceId());
   EXPECT_EQ(The<DeathAlleyStageProvider>().GetStage(Running("zovez_iduza")).index, 0);
 }

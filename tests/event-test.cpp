@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "tests/errors.h"
+
 using namespace Engine;
 using testing::ElementsAre;
 
@@ -61,12 +63,11 @@ TEST_F(EventTest, SettingReplacesAllListeners) {
 }
 
 TEST_F(EventTest, AFailingListenerIsLoggedAndTheNextOneCalled) {
-  int errors = Log::ErrorCount();
   event.Add(first, [](int) { throw std::runtime_error("broken listener"); });
   event.Add(second, Hear(2));
   event.Raise(1);
   EXPECT_THAT(heard, ElementsAre(21));
-  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+  EXPECT_EQ(TakeErrors(), 1);
 }
 
 TEST_F(EventTest, WhatACallbackHeldMayEndOtherListeners) {

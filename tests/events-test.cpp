@@ -3,11 +3,12 @@
 
 #include "commons/Runtime/Utilities/utility-bindings.h"
 #include "engine/data/files.h"
-#include "engine/data/preferences.h"
-#include "engine/log.h"
 #include "game-commons/Runtime/Events/event-play.h"
+#include "tests/errors.h"
+#include "tests/hand-clock.h"
 #include "tests/hand-store.h"
 #include "tests/market.h"
+#include "tests/own-data.h"
 
 namespace Talvero::Ottrel::Commons::Events {
 namespace {
@@ -16,11 +17,6 @@ using namespace std::chrono_literals;
 using namespace Talvero::Commons;
 using testing::ElementsAre;
 using testing::IsEmpty;
-
-struct EventClock final : virtual Service, IDateTimeProvider {
-  DateTime UtcNow() const override { return now; }
-  DateTime now = MakeDate(2026, 5, 4, 10h);
-};
 
 struct RoomsOfToday : EventConfiguration {};
 struct RoomsOfTomorrow : RoomsOfToday {};
@@ -36,10 +32,8 @@ struct TodayStarter final : EventStarterBase<RoomsOfToday> {
   bool hasRooms = true;
 };
 
-struct EventsTest : testing::Test {
+struct EventsTest : testing::Test, OwnData {
   EventsTest() {
-    Files::SetData(folder);
-    Preferences::DeleteAll();
     for (const char* id : {"always", "a", "b", "c"}) Add(id);
     schedule.PermanentEventIds = {"always"};
     schedule.ExtraEventPriorities = {"a", "b", "c"};
@@ -47,9 +41,6 @@ struct EventsTest : testing::Test {
   }
   ~EventsTest() override {
     if (scope) scope->Dispose();
-    Files::WriteDue();
-    std::filesystem::remove_all(folder);
-    Files::SetData(before);
   }
 
   void Add(const char* id) {
@@ -80,9 +71,7 @@ struct EventsTest : testing::Test {
     return scope->Get<EventController>()->GetActiveEventsForPlayer(upcoming);
   }
 
-  const std::filesystem::path before = Files::Data();
-  const std::filesystem::path folder = before / "events-test";
-  const std::shared_ptr<EventClock> clock = std::make_shared<EventClock>();
+  const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>();
   const std::shared_ptr<TodayStarter> today = std::make_shared<TodayStarter>();
   EventCollection catalogue;
   EventSchedule schedule;
@@ -166,9 +155,8 @@ TEST_F(EventsTest, WithoutTimingNeverEnds) {
 TEST_F(EventsTest, OnesThatNobodyKnowsAreToldOfAndSkipped) {
   schedule.PermanentEventIds = {"nowhere", "always"};
   Open();
-  const int errors = Log::ErrorCount();
   EXPECT_THAT(Refresh().StartedEventIds, ElementsAre("always", "a", "b"));
-  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+  EXPECT_EQ(TakeErrors(), 1);
 }
 
 TEST_F(EventsTest, AreStartedByThoseWhoKnowTheirKind) {

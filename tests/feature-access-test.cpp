@@ -4,17 +4,13 @@
 #include "commons/Runtime/Json/json-bindings.h"
 #include "engine/application.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
+#include "tests/hand-clock.h"
 
 namespace Talvero::Metagame::Commons {
 namespace {
 
-struct HandClock final : virtual Service, Talvero::Commons::IDateTimeProvider {
-  DateTime now = MakeDate(2026, 12, 23);
-  DateTime UtcNow() const override { return now; }
-};
-
 TEST(FeatureAccess, MarksAreSetOnceAndStay) {
-  const auto clock = std::make_shared<HandClock>();
+  const auto clock = std::make_shared<HandClock>(MakeDate(2026, 12, 23));
   const auto start = [&] {
     return Scope::Build(nullptr, [&](Builder& builder) {
       builder.RegisterInstance(clock);

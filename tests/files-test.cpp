@@ -7,20 +7,12 @@
 #include "engine/application.h"
 #include "engine/container.h"
 #include "engine/data/preferences.h"
-#include "engine/log.h"
+#include "tests/errors.h"
+#include "tests/own-data.h"
 
 using namespace Engine;
 
-class StoredFiles : public testing::Test {
- protected:
-  void SetUp() override { Files::SetData(before / testing::UnitTest::GetInstance()->current_test_info()->name()); }
-  void TearDown() override {
-    Files::WriteDue();
-    std::filesystem::remove_all(Files::Data());
-    Files::SetData(before);
-  }
-  const Files::Path before = Files::Data();
-};
+struct StoredFiles : testing::Test, OwnData {};
 
 TEST_F(StoredFiles, AreWrittenWholeAndReadBack) {
   const Files::Path file = Files::Private() / "deep/coins.json";
@@ -42,13 +34,12 @@ TEST_F(StoredFiles, KeepTheOldTextWhenWritingFails) {
 TEST_F(StoredFiles, AreTriedAgainWhenTheyCannotBeWritten) {
   const Files::Path folder = Files::Data() / "disk", file = folder / "coins.json";
   Files::Write(folder, "in the way");
-  const int errors = Log::ErrorCount();
   for (const char* text : {"1", "2", "3"}) {
     Files::WriteSoon(file, text);
     Files::WriteDue();
     EXPECT_EQ(Files::Read(file), text);
-    EXPECT_EQ(Log::ErrorCount(), errors + 1) << "told once";
   }
+  EXPECT_EQ(TakeErrors(), 1) << "told once";
   std::filesystem::remove(folder);
   Files::WriteDue();
   EXPECT_EQ(std::filesystem::file_size(file), 1);
@@ -101,6 +92,7 @@ TEST_F(StoredFiles, ComeBackFromTheirCopies) {
   for (const char* ending : {"", ".copy"}) Files::Write(file.string() + ending, "damaged");
   EXPECT_EQ(read(), -1);
   EXPECT_EQ(Files::GetTrouble().lostFiles, lost + 1);
+  EXPECT_EQ(TakeErrors(), 3);
 }
 
 TEST_F(StoredFiles, GoOnWithoutADamagedLastMoment) {
@@ -108,6 +100,7 @@ TEST_F(StoredFiles, GoOnWithoutADamagedLastMoment) {
   Files::Write(Files::Data() / "unfinished", "\xbf damaged");
   EXPECT_EQ(Files::ReadStored(Files::Data() / "coins.json"), "7");
   EXPECT_TRUE(std::filesystem::exists(Files::Data() / "unfinished.damaged"));
+  EXPECT_EQ(TakeErrors(), 1);
 }
 
 TEST_F(StoredFiles, StayDeleted) {
@@ -166,6 +159,7 @@ TEST_F(StoredFiles, SetDamagedPreferencesAside) {
   Preferences::SetText("Name", "B");
   EXPECT_EQ(Files::Read(Files::Data() / "preferences.json.damaged"), "{\"Name\": \"A");
   EXPECT_EQ(Preferences::GetText("Name"), "B");
+  EXPECT_EQ(TakeErrors(), 1);
 }
 
 TEST_F(StoredFiles, MayHoldEndlesslyDeepPreferences) {

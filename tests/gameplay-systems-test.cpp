@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/application.h"
+#include "tests/errors.h"
 
 namespace Talvero::Commons {
 namespace {
@@ -86,6 +87,7 @@ TEST_F(GameplaySystemsTest, GoThroughAllPhases) {
   state->SetState(GameplayState::Completed);
   EXPECT_THROW(state->TogglePause(), std::logic_error);
   EXPECT_THAT(Tick(), ElementsAre("1 unscaled", "2 unscaled"));
+  EXPECT_EQ(TakeErrors(), 1);
 }
 
 TEST_F(GameplaySystemsTest, APauseAtTheEndOfAPhaseIsKept) {
@@ -182,19 +184,22 @@ TEST(GameplayTasks, OneThatFailsDoesNotKeepTheOthersWaiting) {
   sequence.Process(0);
   EXPECT_EQ(done, 2);
   EXPECT_TRUE(sequence.IsDone() && both.IsDone());
+  EXPECT_EQ(TakeErrors(), 3);
 }
 
 TEST(GameplayTasks, AFlowThatFailsIsDone) {
-  AsyncGameplayTask task([]() -> Task<> {
+  auto task = std::make_unique<AsyncGameplayTask>([]() -> Task<> {
     co_await NextFrame();
     throw std::runtime_error("a flow that fails");
   });
-  task.Process(0);
-  EXPECT_FALSE(task.IsDone());
+  task->Process(0);
+  EXPECT_FALSE(task->IsDone());
   Application::StartHeadless();
   Application::Frame();
-  EXPECT_TRUE(task.IsDone());
+  EXPECT_TRUE(task->IsDone());
   Application::Close();
+  task = nullptr;
+  EXPECT_EQ(TakeErrors(), 1);
 }
 
 }  // namespace

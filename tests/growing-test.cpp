@@ -9,10 +9,6 @@ namespace Talvero::Ottrel::Commons {
 namespace {
 
 struct GrowingTest : InTheMenu {
-  template <class T>
-  static T& The() {
-    return *Scopes::Root()->Get<T>();
-  }
   static void Buy() {
     for (const Ref<Button>& button : FindAll<Button>())
       if (button->object->name == "Buy" && button->Interactable()) button->clicked.Raise();
@@ -60,9 +56,9 @@ TEST_F(GrowingTest, TheMenuCountsWhatHasGrown) {
   Balances().Update("gold", price.GoldCost);
   Balances().Update("carrot_blueprint", price.BlueprintCost);
   OpenMenu();
-  const auto widgets = Engine::Find<SceneScope>()->GetScope()->Get<StatWidgetHandler>();
-  EXPECT_EQ(widgets->GetEmissionTarget("attack_power")->name, "Attack");
-  EXPECT_FALSE(widgets->GetEmissionTarget("luck")) << "the menu doesn't show it";
+  auto& widgets = The<StatWidgetHandler>();
+  EXPECT_EQ(widgets.GetEmissionTarget("attack_power")->name, "Attack");
+  EXPECT_FALSE(widgets.GetEmissionTarget("luck")) << "the menu doesn't show it";
   const std::string before = shown();
   Click("Touch");
   Frames(30);
@@ -86,7 +82,7 @@ TEST_F(GrowingTest, AHeroAboveTheTopStaysThere) {
   EXPECT_EQ(The<PlayerCharacterProvider>().GetStats("carrot").TotalAttack, attack);
   Click("Touch");
   Frames(30);
-  EXPECT_TRUE(Find("Next"));
+  EXPECT_TRUE(ButtonCalled("Next"));
 }
 
 TEST_F(GrowingTest, HomeLeadsPastTheShelfOfHeroes) {
@@ -97,10 +93,10 @@ TEST_F(GrowingTest, HomeLeadsPastTheShelfOfHeroes) {
   Frames(40);
   Click("Home");
   Frames(60);
-  EXPECT_FALSE(Find("Back"));
+  EXPECT_FALSE(ButtonCalled("Back"));
   Click("Touch");
   Frames(40);
-  EXPECT_FALSE(Find("Home")) << "the way back leads there";
+  EXPECT_FALSE(ButtonCalled("Home")) << "the way back leads there";
 }
 
 // A star stops everything for two seconds and a half, unless the player has seen enough.
@@ -114,10 +110,10 @@ TEST_F(GrowingTest, ATapEndsTheFeastOfAStar) {
   Frames(30);
   Buy();
   ASSERT_EQ(Carrot().ConfirmedStars, 2);
-  EXPECT_FALSE(Find("Next")) << "nobody turns the page meanwhile";
+  EXPECT_FALSE(ButtonCalled("Next")) << "nobody turns the page meanwhile";
   Click("Night");
   Frames(40);
-  EXPECT_TRUE(Find("Next"));
+  EXPECT_TRUE(ButtonCalled("Next"));
 }
 
 }  // namespace

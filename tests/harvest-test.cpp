@@ -7,6 +7,7 @@
 #include "game-commons/Runtime/Idle/idle-harvest.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "main-menu/Runtime/ClubCards/club-cards.h"
+#include "tests/hand-clock.h"
 #include "tests/in-the-menu.h"
 #include "tests/killed-games.h"
 
@@ -16,11 +17,6 @@ namespace {
 using namespace std::chrono_literals;
 using testing::ElementsAre;
 using testing::Pair;
-
-struct DeviceClock final : virtual Service, IDateTimeProvider {
-  DateTime UtcNow() const override { return now; }
-  DateTime now = MakeDate(2026, 5, 4, 10h);
-};
 
 struct SomeWorld final : virtual Service, IGameProgressController {
   int GetRoomInWorld() const override { return 0; }
@@ -83,7 +79,7 @@ struct HarvestTest : testing::Test {
   }
 
   const std::filesystem::path before = Files::Data();
-  const std::shared_ptr<DeviceClock> device = std::make_shared<DeviceClock>();
+  const std::shared_ptr<HandClock> device = std::make_shared<HandClock>();
   const std::shared_ptr<SomeWorld> world = std::make_shared<SomeWorld>();
   const std::shared_ptr<IdleHarvestFeatureConfiguration> feature = std::make_shared<IdleHarvestFeatureConfiguration>();
   std::shared_ptr<Scope> scope;
@@ -286,13 +282,12 @@ TEST_F(StormTest, NobodyIsPaidTwiceForTheSameTimeNorLessThanIsDue) {
 
 struct HarvestMenuTest : InTheMenu {
   void SetUp() override {
-    Scopes::Root()->Get<IGameProgressController>()->FinishCurrentWorld();
-    Scopes::Root()->Get<Metagame::Commons::FeatureAccessTracker>()->RecordSeenFtue("growth_ftue_completed");
+    The<IGameProgressController>().FinishCurrentWorld();
+    The<Metagame::Commons::FeatureAccessTracker>().RecordSeenFtue("growth_ftue_completed");
     OpenMenu();
-    Scopes::Root()->Get<QuestMessageBus>()->Progress.Add(
-        *Scopes::Root()->Get<QuestMessageBus>(), [this](QuestType type, int) {
-          if (type == QuestType::ClaimHarvestRewards || type == QuestType::QuickHarvestRewards) told.push_back(type);
-        });
+    The<QuestMessageBus>().Progress.Add(The<QuestMessageBus>(), [this](QuestType type, int) {
+      if (type == QuestType::ClaimHarvestRewards || type == QuestType::QuickHarvestRewards) told.push_back(type);
+    });
   }
   static int Amount(std::string_view resource) { return Balances().GetAdjustedResourceAmount(resource); }
   static int Owned(std::string_view resource) { return Balances().GetPlayerResource(resource)->Amount; }
@@ -304,7 +299,7 @@ struct HarvestMenuTest : InTheMenu {
 };
 
 TEST_F(HarvestMenuTest, TheCartIsEmptiedIntoThePurseWithinOneFrame) {
-  const auto progress = Scopes::Root()->Get<IdleHarvestRepository>()->Get();
+  const auto progress = The<IdleHarvestRepository>().Get();
   ASSERT_TRUE(progress) << "the first beaten world brings the cart";
   const DateTime before = progress->LastHarvestTime -= 45h;
   const int gold = Owned("gold");
@@ -340,8 +335,7 @@ TEST_F(HarvestMenuTest, TheGoldCardBringsGemsAtOnceAndEachDay) {
   Click("Pay");  // in the device's store
   Frames(200);
   EXPECT_EQ(Owned("gems"), gems + 300);
-  EXPECT_EQ(Scopes::Root()->Get<ClubCardsStatusProvider>()->GetClaimStatus("gold_card"),
-            DailyGemsClaimStatus::Claimable);
+  EXPECT_EQ(The<ClubCardsStatusProvider>().GetClaimStatus("gold_card"), DailyGemsClaimStatus::Claimable);
 }
 
 TEST_F(HarvestMenuTest, WhoLacksTheCurrencyOfACardIsShownWhereItIsSold) {
@@ -349,7 +343,7 @@ TEST_F(HarvestMenuTest, WhoLacksTheCurrencyOfACardIsShownWhereItIsSold) {
   price->Id = "gold_card";
   price->ResourceId = "gems";
   price->Amount = 100000;
-  for (ShopItemConfig& item : Scopes::Root()->Get<ShopItemCollection>()->Items)
+  for (ShopItemConfig& item : The<ShopItemCollection>().Items)
     if (item.Id == price->Id) item.Cost = price;
   Open("Club");
   Open("Buy");
@@ -361,21 +355,21 @@ TEST_F(HarvestMenuTest, TheClubPaysItsGemsOnceADay) {
   const int gems = Owned("gems");
   Open("Club");
   Click("Claim");
-  EXPECT_FALSE(Find("Claim"));
+  EXPECT_FALSE(ButtonCalled("Claim"));
   EXPECT_EQ(Owned("gems"), gems + 10);
 }
 
 // All that is his or waits for him, in gold: what a claim moves from one side to the other, and what a quick harvest
 // costs.
 static int Wealth() {
-  const int loads = Scopes::Root()->Get<IdleHarvestController>()->GetAccumulatedCount();
-  const int waiting = Scopes::Root()->Get<ClubCardsStatusProvider>()->GetGemsToClaim();
+  const int loads = The<IdleHarvestController>().GetAccumulatedCount();
+  const int waiting = The<ClubCardsStatusProvider>().GetGemsToClaim();
   return HarvestMenuTest::Owned("gold") + 3000 * loads + 50 * (HarvestMenuTest::Owned("gems") + waiting);
 }
 
 TEST_F(HarvestMenuTest, AGameThatIsKilledWhileItPaysHasPaidAllOrNothing) {
-  Scopes::Root()->Get<IdleHarvestRepository>()->Get()->LastHarvestTime -= 45h;
-  Scopes::Root()->Get<IdleHarvestRepository>()->CreateOrUpdate(Scopes::Root()->Get<IdleHarvestRepository>()->Get());
+  The<IdleHarvestRepository>().Get()->LastHarvestTime -= 45h;
+  The<IdleHarvestRepository>().CreateOrUpdate(The<IdleHarvestRepository>().Get());
   Balances().Update("gems", 200);
   Frames(2);
   const int wealth = Wealth();

@@ -271,7 +271,6 @@ TEST_F(PickupTest, HealsWhenItHasFlownToTheLauncher) {
   EXPECT_GE(health.CurrentHealth, 20);
   EXPECT_LE(health.CurrentHealth, 30);
   EXPECT_THAT(left, IsEmpty());
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 // --- widgets

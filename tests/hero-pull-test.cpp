@@ -3,42 +3,30 @@
 #include <gtest/gtest.h>
 
 #include "engine/application.h"
-#include "engine/data/files.h"
-#include "engine/log.h"
 #include "engine/scene/scene-scope.h"
 #include "game-commons/Runtime/Talents/UI/talents-screen.h"
 #include "metagame/Runtime/Deals/deals.h"
+#include "tests/errors.h"
+#include "tests/own-data.h"
+#include "tests/playing.h"
 #include "ui/skip-animations.h"
 
 namespace Talvero::Ottrel::Commons {
 namespace {
 
 // Packs as they are opened on a screen, by someone who taps all the time.
-struct PackTest : testing::Test {
+struct PackTest : testing::Test, OwnData {
   PackTest() {
     Start();
     The<Talvero::Commons::PlayerResourceHandler>().Update("hero_keys", -Keys());  // each test has its own
   }
   void Start() {
     Application::Close();
-    Files::SetData(folder);
     Application::StartHeadless();
     Scenes::Load("Gallery");
-    Run(2);
-  }
-  ~PackTest() override {
-    Application::Close();
-    Files::SetData(before);
-    std::filesystem::remove_all(folder);
+    Frames(2);
   }
 
-  template <class T>
-  static T& The() {
-    return *Find<SceneScope>()->GetScope()->Get<T>();
-  }
-  static void Run(int frames) {
-    for (int i = 0; i < frames; ++i) Application::Frame();
-  }
   static int Keys(std::string_view kind = "hero_keys") {
     return The<Talvero::Commons::PlayerResourceHandler>().GetAdjustedResourceAmount(kind);
   }
@@ -64,9 +52,6 @@ struct PackTest : testing::Test {
     const Task<> opened = The<Flow>().Show(cards);
     TapUntil([&] { return opened.IsDone(); });
   }
-
-  const Files::Path before = Files::Data(), folder = before / "pack-test";
-  const int errors = Log::ErrorCount();
 };
 
 TEST_F(PackTest, EachCardTakesAKeyAndGivesShards) {
@@ -82,7 +67,6 @@ TEST_F(PackTest, EachCardTakesAKeyAndGivesShards) {
   shards = Shards();
   Open(1);
   EXPECT_EQ(Shards(), shards) << "nothing comes without a key";
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST_F(PackTest, AHeroIsWelcomedOnceThereAreShardsEnough) {
@@ -97,14 +81,13 @@ TEST_F(PackTest, AHeroIsWelcomedOnceThereAreShardsEnough) {
   EXPECT_FALSE(The<PlayerCharacterProvider>().HasUnlockedCharacter("pomegranate"));
   Open(1);
   EXPECT_TRUE(The<PlayerCharacterProvider>().HasUnlockedCharacter("pomegranate"));
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST_F(PackTest, WhoLeavesTheGameBeforeACardIsThereGetsTheSameOneLater) {
   The<Talvero::Commons::PlayerResourceHandler>().Update("hero_keys", 1);
   const int shards = Shards();
   const Task<> opened = The<HeroGachaFlow>().Show(1);
-  Run(20);
+  Frames(20);
   const GachaPullResult drawn = The<GachaPullTrackingRepository>().Get("Hero")->Drawn.value();
   Start();
   EXPECT_EQ(Keys(), 1);
@@ -145,7 +128,7 @@ TEST_F(PackTest, TalentsSleepUntilThereAreCopiesEnough) {
   };
   const auto open = [](const std::function<void()>& look) {
     const Task<> opened = The<TalentGachaFlow>().Show(1);
-    Run(500);
+    Frames(500);
     look();
     TapUntil([&] { return opened.IsDone(); });
   };
@@ -161,10 +144,10 @@ TEST_F(PackTest, ACardThatFailsLeavesNoStage) {
   for (TalentCard& card : The<TalentCards>().configurations) card.DisplayName = "{";  // nobody can write that
   The<Talvero::Commons::PlayerResourceHandler>().Update("talent_keys", 1);
   Open<TalentGachaFlow>(1);
-  Run(60);
+  Frames(60);
   for (const Ref<UI::View>& view : FindAll<UI::View>()) EXPECT_NE(view->object->name, "gacha");
   EXPECT_EQ(Keys("talent_keys"), 1);
-  EXPECT_GT(Log::ErrorCount(), errors);
+  EXPECT_GT(TakeErrors(), 0);
 }
 
 TEST_F(PackTest, WhoeverHasNoKeysBuysThemOnTheWay) {
@@ -203,9 +186,8 @@ TEST_F(PackTest, WhoeverHasNoKeysBuysThemOnTheWay) {
   for (const TalentCard& card : The<TalentCards>().configurations)
     The<PlayerTalentController>().AddTalentCount(card.Id, 1'000);
   Tap("PurchaseKeys");
-  Run(10);
+  Frames(10);
   EXPECT_EQ(Keys("talent_keys"), 0) << "nobody sells packs in which nothing is left";
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 }  // namespace

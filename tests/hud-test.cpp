@@ -18,6 +18,7 @@
 #include "tests/in-a-room.h"
 #include "tests/machine-player.h"
 #include "tests/make.h"
+#include "tests/own-data.h"
 #include "ui/display-texts.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -208,18 +209,10 @@ TEST_F(BannerTest, SaysHowWellItWasDone) {
 // --- a new player's first run
 
 // Recorded fingers, until rooms differ from player to player; then somebody with eyes takes over.
-struct FirstRun {
+struct FirstRun : OwnData {
   FirstRun() {
-    Application::Close();
-    std::filesystem::remove_all(folder);
-    Files::SetData(folder);
     Application::StartHeadless();
     Scenes::Load("Start");
-  }
-  ~FirstRun() {
-    Application::Close();
-    Files::SetData(before);
-    std::filesystem::remove_all(folder);
   }
   static void Play(const Files::Path& recording) {
     Recording player(recording);
@@ -230,7 +223,7 @@ struct FirstRun {
     }
   }
   static bool KnowsHowToPlay() {
-    return Scopes::Root()->Get<Metagame::Commons::FeatureAccessTracker>()->HasSeenFtue("gameplay_ftue_completed");
+    return The<Metagame::Commons::FeatureAccessTracker>().HasSeenFtue("gameplay_ftue_completed");
   }
   static void Point(PointerChange change, Vec2 place) {
     Input::Point(change, place * Window::Size());
@@ -239,12 +232,6 @@ struct FirstRun {
   static void Wait(float seconds) {
     for (; seconds > 0; seconds -= Time::FixedDelta) Application::Frame(Time::FixedDelta);
   }
-  template <class T>
-  static T& The() {
-    return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
-  }
-  const std::filesystem::path before = Files::Data(), folder = before / "first-run-test";
-  const int errors = Log::ErrorCount();
 };
 struct FirstRunTest : FirstRun, testing::TestWithParam<const char*> {};
 struct FirstRoomTest : FirstRun, testing::Test {};
@@ -302,12 +289,11 @@ TEST_F(FirstRoomTest, StopsAHeroWhosePowerIsArmed) {
 
 TEST_P(FirstRunTest, TeachesTheGame) {
   Play(Files::Content().parent_path() / "tests/recordings" / GetParam());
-  EXPECT_EQ(Find<GameplayLifetimeScope>()->GetScope()->Get<ActiveRun>()->CurrentRoomIndex, 1);
+  EXPECT_EQ(The<ActiveRun>().CurrentRoomIndex, 1);
   constexpr int MostRuns = 3;
   for (uint32_t run = 1; run <= MostRuns && !KnowsHowToPlay(); ++run)
     EXPECT_EQ(MachinePlayer(Strength::Fair, run).PlayRun().problem, "");
   EXPECT_TRUE(KnowsHowToPlay());
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 // The second one does everything wrong: taps beside everything, leaves and stays, pulls the other way, waits for

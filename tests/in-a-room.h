@@ -5,8 +5,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/application.h"
-#include "engine/log.h"
 #include "gameplay/gameplay-scope.h"
+#include "tests/playing.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -23,15 +23,7 @@ struct InARoom : testing::Test {
     unsetenv("ROOM");
     ASSERT_TRUE(HasBegun()) << room;
   }
-  static void Frames(int count) {
-    for (int i = 0; i < count; ++i) Application::Frame();
-  }
   static bool Is(GameplayState state) { return The<GameplayStateHandler>().State() == state; }
-
-  template <class T>
-  static T& The() {
-    return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
-  }
 
  private:
   static bool HasBegun() {

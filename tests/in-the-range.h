@@ -4,10 +4,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/application.h"
-#include "engine/log.h"
 #include "engine/sound/audio.h"
 #include "gameplay/Runtime/Decks/deck-controller.h"
 #include "gameplay/gameplay-scope.h"
+#include "tests/playing.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -22,13 +22,6 @@ struct InTheRange : testing::Test {
     Application::Frame();
   }
   ~InTheRange() override { Application::Close(); }
-
-  template <class T>
-  static T& The() {
-    return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
-  }
-
-  const int errors = Log::ErrorCount();
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -21,6 +21,7 @@
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
 #include "tests/killed-games.h"
 #include "tests/machine-player.h"
+#include "tests/playing.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -56,31 +57,31 @@ struct Notes {
 class NoteTaker final : public virtual Service {
  public:
   explicit NoteTaker(Notes& notes) : notes(notes) {
-    resources->PlayerResourceUpdated.Add(*this, [this](const PlayerResourceUpdate& update) {
+    resources.PlayerResourceUpdated.Add(*this, [this](const PlayerResourceUpdate& update) {
       if (update.ResourceId == "gold") this->notes.goldSoon = update.NewValue;
     });
   }
   Task<> TakeNotes() {
     while (true) {
-      notes.gold = notes.goldSoon = resources->GetPlayerResource("gold")->Amount;
+      notes.gold = notes.goldSoon = resources.GetPlayerResource("gold")->Amount;
       co_await NextFrame();
     }
   }
 
  private:
   Notes& notes;
-  const std::shared_ptr<PlayerResourceHandler> resources = Scopes::Root()->Get<PlayerResourceHandler>();
+  PlayerResourceHandler& resources = The<PlayerResourceHandler>();
 };
 
 [[noreturn]] static void Play(Notes& notes, int seed) {
   Application::StartHeadless();
   Log::TellErrors([&](std::string_view text) { notes.Tell(text); });
   Random::Seed(seed);
-  Scopes::Root()->Get<GameplaySettings>()->runEnergyCost = 0;              // one run after the other
-  Scopes::Root()->Get<MainMenu::PlayScreenSettings>()->ftueFlows.clear();  // he knows the menu
+  The<GameplaySettings>().runEnergyCost = 0;              // one run after the other
+  The<MainMenu::PlayScreenSettings>().ftueFlows.clear();  // he knows the menu
   const auto noteTaker = std::make_shared<NoteTaker>(notes);
   noteTaker->TakeNotes();
-  notes.start = StandingIn(Scopes::Root()->Get<IActiveRunRepository>()->Get().get(), notes.gold);
+  notes.start = StandingIn(The<IActiveRunRepository>().Get().get(), notes.gold);
   notes.hasStarted = true;
   Scenes::Load("Main");
   MachinePlayer player(static_cast<Strength>(seed % 3), seed);

@@ -40,7 +40,6 @@ struct LauncherTest : InTheRange {
     Step();
   }
   ~LauncherTest() override {
-    EXPECT_EQ(Log::ErrorCount(), errors);
     The<TimedStatModifiersRepository>().DeleteAll();
     Application::Close();
     Assets::Open(Files::Content());  // without what the test has changed

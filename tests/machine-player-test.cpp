@@ -5,9 +5,10 @@
 
 #include "commons/Runtime/Bootstrap/cloud-services.h"
 #include "engine/application.h"
-#include "engine/data/files.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "tests/event-table.h"
+#include "tests/own-data.h"
+#include "tests/playing.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
@@ -35,18 +36,14 @@ class ShortWorld {
 };
 
 TEST(MachinePlayerTest, PlaysARun) {
-  const std::filesystem::path before = Files::Data(), folder = before / "machine-player-test";
-  Application::Close();
-  Files::SetData(folder);
+  const OwnData data;
   Application::StartHeadless();
   const ShortWorld world;
-  Scopes::Root()->Get<CloudServicesController>()->StartAsync();
+  The<CloudServicesController>().StartAsync();
   Scenes::Load("Main");
   const PlayedRun run = MachinePlayer(Strength::Good, 1).PlayRun();
   Application::Close();
-  EXPECT_EQ(UnsoundEvents(folder), "");
-  Files::SetData(before);
-  std::filesystem::remove_all(folder);
+  EXPECT_EQ(UnsoundEvents(data.folder), "");
 
   EXPECT_EQ(run.problem, "");
   EXPECT_TRUE(run.won);

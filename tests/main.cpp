@@ -6,6 +6,7 @@
 #include "engine/data/files.h"
 #include "engine/input.h"
 #include "engine/window.h"
+#include "tests/errors.h"
 
 // What the test before has changed.
 class Tidying : public testing::EmptyTestEventListener {
@@ -13,7 +14,9 @@ class Tidying : public testing::EmptyTestEventListener {
     Engine::Window::SetSize({1280, 720});
     Engine::Window::SetFrameRate(60);
     Engine::Input::ReleaseAll();
+    Engine::TakeErrors();
   }
+  void OnTestEnd(const testing::TestInfo&) override { EXPECT_EQ(Engine::TakeErrors(), 0) << "the game logged errors"; }
 };
 
 int main(int argumentCount, char** arguments) {

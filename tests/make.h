@@ -4,7 +4,6 @@
 #pragma once
 
 #include "engine/container.h"
-#include "tests/make.h"
 
 namespace Engine {
 

@@ -14,6 +14,7 @@
 #include "engine/random.h"
 #include "gameplay/Runtime/Plinko/plinko-scope.h"
 #include "gameplay/Runtime/Plinko/plinko-waves.h"
+#include "tests/playing.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -58,12 +59,12 @@ static void Load(int wave, const AssetReference<SceneObject>& shape, PlinkoLayou
   const auto instance = std::make_shared<Events::ActivePlayerEvent>();
   instance->Id = progress->Id;
   static const Events::Event event;
-  const auto loader = Scopes::Root()->Get<Events::IPlinkoRunLoader>();
-  const Task<> load = loader->LoadPlinkoRunAsync({.StartingBalls = wave,
-                                                  .MinimumLoadCount = wave,
-                                                  .Event = {instance, &event},
-                                                  .Layout = std::make_shared<PlinkoLayoutConfiguration>(layout),
-                                                  .Progress = progress});
+  auto& loader = The<Events::IPlinkoRunLoader>();
+  const Task<> load = loader.LoadPlinkoRunAsync({.StartingBalls = wave,
+                                                 .MinimumLoadCount = wave,
+                                                 .Event = {instance, &event},
+                                                 .Layout = std::make_shared<PlinkoLayoutConfiguration>(layout),
+                                                 .Progress = progress});
   for (int i = 0; i < 5; ++i) Frame();
   load.Result();
 }
@@ -73,24 +74,23 @@ static FallenBalls Drop(int count, int wave, size_t board) {
   Random::Seed(1 + board);
   const auto layout = ReadConfig<PlinkoLayoutConfiguration>("dozovuvi-board");
   Load(wave, layout->ShapeIds[board], *layout);
-  const Scope& scope = *Find<PlinkoGameplayLifetimeScope>()->GetScope();
-  const auto launcher = const_cast<Scope&>(scope).Get<PlinkoBallLauncher>();
-  const auto balls = const_cast<Scope&>(scope).Get<ActivePlinkoBalls>();
-  const auto resources = Scopes::Root()->Get<PlayerResourceHandler>();
-  const float interval = const_cast<Scope&>(scope).Get<PlinkoGameplaySettings>()->ballLaunchInterval;
+  auto& launcher = The<PlinkoBallLauncher>();
+  auto& balls = The<ActivePlinkoBalls>();
+  auto& resources = The<PlayerResourceHandler>();
+  const float interval = The<PlinkoGameplaySettings>().ballLaunchInterval;
   BallCounter& counter = CreateObject("Counter").Add<BallCounter>();
   FallenBalls& sum = counter.sum;
   sum.slots.resize(layout->Tubes.size());
   counter.Listen();
   while (sum.balls + sum.outside < count) {
-    resources->Update("balls", 2 * wave);
+    resources.Update("balls", 2 * wave);
     for (int wait = Random::Range(1, 35); wait-- > 0;) Application::Frame(Random::Range(0.02f, 0.1f));  // it swings
-    launcher->LaunchLoadedBalls();
+    launcher.LaunchLoadedBalls();
     float seconds = 0;
-    for (Frame(); !launcher->CanLaunch(); Frame()) {
-      if (balls->Balls.empty() && seconds > 1) continue;  // the wave is being paid
+    for (Frame(); !launcher.CanLaunch(); Frame()) {
+      if (balls.Balls.empty() && seconds > 1) continue;  // the wave is being paid
       seconds += 0.1f;
-      for (const Ref<PlinkoBall>& ball : balls->Balls) {
+      for (const Ref<PlinkoBall>& ball : balls.Balls) {
         const Vec2 place = Flat(ball->object->Position());
         if (std::abs(place.x) < 9.1f && place.y > -3 && place.y < 16 && ball->seconds < 120) continue;
         fmt::print("A ball is at {:.2f}, {:.2f} after {:.1f} s\n", place.x, place.y, ball->seconds);
@@ -102,7 +102,7 @@ static FallenBalls Drop(int count, int wave, size_t board) {
     sum.longestWave = std::max(sum.longestWave, seconds);
     sum.longestAfterLaunch = std::max(sum.longestAfterLaunch, seconds - static_cast<float>(wave - 1) * interval);
   }
-  for (const ResourceAmount& reward : const_cast<Scope&>(scope).Get<PlinkoResourceAccumulator>()->Consumed())
+  for (const ResourceAmount& reward : The<PlinkoResourceAccumulator>().Consumed())
     sum.won[reward.ResourceId] = reward.Amount;
   const FallenBalls all = sum;
   Application::Close();

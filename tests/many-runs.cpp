@@ -26,6 +26,7 @@
 #include "game-commons/Runtime/Progress/game-progress.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "tests/machine-player.h"
+#include "tests/playing.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -66,37 +67,37 @@ static const Files::Path& Folder() {
 }
 
 static void ComeTo(int world) {
-  const auto features = Scopes::Root()->Get<Metagame::Commons::FeatureAccessTracker>();
+  auto& features = The<Metagame::Commons::FeatureAccessTracker>();
   if (world > 0) {  // nobody is led any more
     const Json flags = Json::ParseAuthored(Assets::Text("tutorial-flags")->text, "tutorial-flags");
-    for (const auto& learnt : flags.As<std::vector<std::string>>()) features->RecordSeenFtue(learnt);
+    for (const auto& learnt : flags.As<std::vector<std::string>>()) features.RecordSeenFtue(learnt);
   }
   const int worldOfEvents = 4;
-  const auto progress = Scopes::Root()->Get<IGameProgressController>();
-  while (progress->GetCurrentWorldIndex() + 1 < (world < DailyChallenge ? world : worldOfEvents))
-    progress->FinishCurrentWorld();
+  auto& progress = The<IGameProgressController>();
+  while (progress.GetCurrentWorldIndex() + 1 < (world < DailyChallenge ? world : worldOfEvents))
+    progress.FinishCurrentWorld();
   const Growth& growth = GrowthByWorld[world];
-  const auto heroes = Scopes::Root()->Get<PlayerCharacterRepository>();
+  auto& heroes = The<PlayerCharacterRepository>();
   int unlocked = 0;
-  for (const auto& known : Scopes::Root()->Get<CharacterCollection>()->characters) {
-    const auto hero = heroes->Get(known->id);
+  for (const auto& known : The<CharacterCollection>().characters) {
+    const auto hero = heroes.Get(known->id);
     if (unlocked++ == growth.heroes) break;
     hero->Level = growth.levels;
     hero->ConfirmedStars = growth.stars;
-    heroes->Update(hero);
+    heroes.Update(hero);
   }
 }
 
 // From the menu, without paying.
 static void BeginEvent(int world) {
   const bool isDaily = world == DailyChallenge;
-  for (const auto& event : Scopes::Root()->Get<Events::EventController>()->GetActiveEventsForPlayer()) {
+  for (const auto& event : The<Events::EventController>().GetActiveEventsForPlayer()) {
     if (event.Event->Id != (isDaily ? "daily_challenge" : "zovez_iduza")) continue;
-    const auto stages = Scopes::Root()->Get<Events::DeathAlleyProgressProvider>();
-    const auto reached = stages->GetProgress(event);
+    auto& stages = The<Events::DeathAlleyProgressProvider>();
+    const auto reached = stages.GetProgress(event);
     reached->CurrentStageIndex = world - FirstStage;
-    if (!isDaily) stages->SaveProgress(*reached);
-    Find<SceneScope>()->GetScope()->Get<Events::EventPlayHandler>()->PlayEventAsync(event, {});
+    if (!isDaily) stages.SaveProgress(*reached);
+    The<Events::EventPlayHandler>().PlayEventAsync(event, {});
   }
 }
 
@@ -108,11 +109,11 @@ static PlayedRun Play(const Game& game) {
   Application::StartHeadless();
   Random::Seed(game.seed);
   ComeTo(game.world);
-  Scopes::Root()->Get<GameplaySettings>()->purchaseReviveDealIds.clear();  // a run is worth what it is without help
+  The<GameplaySettings>().purchaseReviveDealIds.clear();  // a run is worth what it is without help
   if (game.world == DailyChallenge) Time::BeginFrame(game.seed * 24 * 3600.0);
   Scenes::Load("Main");
   if (game.world >= DailyChallenge) {
-    for (int frame = 0; frame < 30; ++frame) Application::Frame();  // the menu comes in
+    Frames(30);  // the menu comes in
     BeginEvent(game.world);
   }
   const PlayedRun run = MachinePlayer(game.strength, game.seed).PlayRun();

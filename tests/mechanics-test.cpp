@@ -26,8 +26,6 @@ namespace Talvero::Ottrel::Gameplay {
 namespace {
 
 struct MechanicsTest : RoomTest {
-  ~MechanicsTest() override { EXPECT_EQ(Log::ErrorCount(), errors); }
-
   template <class T>
   static T& PutMechanic(std::string_view address, Vec2 place, float rotation = 0) {
     return Clone(Assets::Component<T>(address), Vec3(place, 0), rotation);

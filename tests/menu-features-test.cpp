@@ -19,13 +19,11 @@ namespace {
 using Commons::GameFeatureState;
 
 struct MenuFeaturesTest : InTheMenu {
-  static Metagame::Commons::FeatureAccessTracker& Marks() {
-    return *Scopes::Root()->Get<Metagame::Commons::FeatureAccessTracker>();
-  }
+  static Metagame::Commons::FeatureAccessTracker& Marks() { return The<Metagame::Commons::FeatureAccessTracker>(); }
 
   // Where the hand points; none when nobody is led.
   static Ref<Rect> Spotlight() {
-    const SceneObject& led = *Engine::Find<UI::UiRoot>()->FtueRoot;
+    const SceneObject& led = *Find<UI::UiRoot>()->FtueRoot;
     return led.Children().empty() ? nullptr : led.Child("Spotlight")->Get<Rect>();
   }
   static bool IsLed() {  // nothing else can be tapped
@@ -39,7 +37,7 @@ struct MenuFeaturesTest : InTheMenu {
   }
   static void FollowTheHand() {
     const auto corners = Spotlight()->Corners();
-    const Ref<Camera> camera = Engine::Find<UI::UiRoot>()->Canvas->SeenBy();
+    const Ref<Camera> camera = Find<UI::UiRoot>()->Canvas->SeenBy();
     Tap(camera->WorldToScreen((corners[0] + corners[2]) / 2.f) / Window::Size());
   }
 };
@@ -66,15 +64,15 @@ TEST_F(MenuFeaturesTest, AWayOpensWithItsWorld) {
 
 TEST_F(MenuFeaturesTest, NobodyIsCalledToALock) {
   OpenMenu();  // with a key for heroes
-  const Ref<GameFeatureButton> way = Find("Heroes")->object->Get<GameFeatureButton>();
-  const auto pips = Engine::Find<SceneScope>()->GetScope()->Get<PipButtonsHandler>();
+  const Ref<GameFeatureButton> way = ButtonCalled("Heroes")->object->Get<GameFeatureButton>();
+  auto& pips = The<PipButtonsHandler>();
   const SceneObject& pip = *way->object->Child("Pip");
   EXPECT_TRUE(pip.ActiveSelf());
   way->SetState(GameFeatureState::Locked, 2);
   EXPECT_FALSE(pip.ActiveSelf());
   way->SetState(GameFeatureState::Unlocked, 2);
   EXPECT_TRUE(pip.ActiveSelf());
-  EXPECT_TRUE(pips->HasVisiblePip());
+  EXPECT_TRUE(pips.HasVisiblePip());
 }
 
 // --- lessons
@@ -109,10 +107,10 @@ TEST(FtueConditionsTest, GroupsJoinFromTheFirstToTheLast) {
 
 TEST_F(MenuFeaturesTest, ConditionsKnowThePlayer) {
   OpenMenu();
-  const auto conditions = Engine::Find<SceneScope>()->GetScope()->Get<FtueConditions>();
+  auto& conditions = The<FtueConditions>();
   const auto check = [&](auto condition, std::string_view description, bool holds) {
     EXPECT_EQ(condition.Description(), description);
-    EXPECT_EQ(conditions->Holds(condition), holds) << description;
+    EXPECT_EQ(conditions.Holds(condition), holds) << description;
   };
   FtueFlagSetCondition flag;
   flag.Flag = "hero_claimed";
@@ -139,20 +137,20 @@ TEST_F(MenuFeaturesTest, EachRunOpensOneThing) {
   EXPECT_FALSE(Spotlight()) << "who has never played isn't led";
   Marks().RecordSeenFtue("retry_ftue_completed");
   StartGame();
-  EXPECT_FALSE(Find("Talents"));
-  EXPECT_FALSE(Find("Shop"));
+  EXPECT_FALSE(ButtonCalled("Talents"));
+  EXPECT_FALSE(ButtonCalled("Shop"));
   FollowTheHand();
   StartGame();
-  EXPECT_FALSE(Find("Talents")) << "he hasn't played since";
+  EXPECT_FALSE(ButtonCalled("Talents")) << "he hasn't played since";
 
   // Goes where the hand points, and looks at what opens, until the next run begins.
   const auto follow = [](std::string_view lesson) {
     for (int i = 0; i < 60 && !Marks().HasSeenFtue(lesson); ++i) {
-      if (Find("Fine"))
+      if (ButtonCalled("Fine"))
         Click("Fine");
       else if (IsLed())
         FollowTheHand();
-      else if (Find("Close"))
+      else if (ButtonCalled("Close"))
         Click("Close");
       else
         Tap({0.5f, 0.9f});
@@ -163,20 +161,20 @@ TEST_F(MenuFeaturesTest, EachRunOpensOneThing) {
   };
   follow("first_heroes");
   EXPECT_TRUE(Marks().HasSeenFtue("hero_claimed"));
-  EXPECT_TRUE(Find("Quests"));
-  EXPECT_FALSE(Find("Talents"));
+  EXPECT_TRUE(ButtonCalled("Quests"));
+  EXPECT_FALSE(ButtonCalled("Talents"));
   Click("Fine");
   Frames(60);
   FollowTheHand();
   Frames(120);
-  EXPECT_TRUE(Find("TodayTab"));
+  EXPECT_TRUE(ButtonCalled("TodayTab"));
   EXPECT_FALSE(IsLed()) << "the player looks at his quests in peace";
   follow("first_quests");
-  EXPECT_TRUE(Find("Talents"));
-  EXPECT_FALSE(Find("Shop"));
+  EXPECT_TRUE(ButtonCalled("Talents"));
+  EXPECT_FALSE(ButtonCalled("Shop"));
   follow("first_talents");
   EXPECT_TRUE(Marks().HasSeenFtue("talent_claimed"));
-  EXPECT_TRUE(Find("Shop"));
+  EXPECT_TRUE(ButtonCalled("Shop"));
   EXPECT_FALSE(Spotlight());
 }
 

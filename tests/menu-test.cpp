@@ -6,7 +6,6 @@
 #include "commons/Runtime/Utilities/loading-timer.h"
 #include "engine/application.h"
 #include "engine/data/files.h"
-#include "engine/log.h"
 #include "engine/scene/scene-scope.h"
 #include "engine/window.h"
 #include "game-commons/Runtime/Quests/login-quests.h"
@@ -19,6 +18,7 @@
 #include "main-menu/Runtime/paid-starter.h"
 #include "metagame/Runtime/Ads/ad-config.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
+#include "tests/errors.h"
 #include "tests/fitting-texts.h"
 #include "tests/in-the-menu.h"
 #include "tests/make.h"
@@ -28,15 +28,15 @@ namespace Talvero::Ottrel::MainMenu {
 namespace {
 
 struct MenuTest : InTheMenu {
-  static bool IsInRoom() { return static_cast<bool>(Engine::Find<Gameplay::GameplayLifetimeScope>()); }
-  static std::shared_ptr<ActiveRun> Run() { return Scopes::Root()->Get<IActiveRunRepository>()->Get(); }
+  static bool IsInRoom() { return static_cast<bool>(Find<Gameplay::GameplayLifetimeScope>()); }
+  static std::shared_ptr<ActiveRun> Run() { return The<IActiveRunRepository>().Get(); }
 };
 
 TEST_F(MenuTest, LeadsNewPlayersIntoARunAndOthersToTheMenu) {
   StartGame();
   EXPECT_TRUE(IsInRoom());
   EXPECT_EQ(Energy(), 30) << "the first run is free";
-  EXPECT_THAT(Scopes::Root()->Get<LoadingRecords>()->lines, testing::Contains(testing::HasSubstr("Total load time")));
+  EXPECT_THAT(The<LoadingRecords>().lines, testing::Contains(testing::HasSubstr("Total load time")));
 
   StartGame();
   EXPECT_TRUE(IsInMenu());
@@ -69,7 +69,7 @@ TEST_F(MenuTest, ARunCostsEnergyOnce) {
 TEST_F(MenuTest, EnergyWithoutEndPaysForEveryRun) {
   OpenMenu();
   SetEnergy(1);
-  Scopes::Root()->Get<PlayerResourceMultiplierHandler>()->AddMultiplier("energy", 0, 600, false);
+  The<PlayerResourceMultiplierHandler>().AddMultiplier("energy", 0, 600, false);
   Click("Play");
   Frames(60);
   EXPECT_TRUE(IsInRoom());
@@ -106,10 +106,10 @@ TEST_F(MenuTest, EnergyIsOfferedOnceAtATime) {
   Frames(30);
   Click("Close");
   Frames(60);
-  EXPECT_FALSE(Find("DefaultCostButton"));
+  EXPECT_FALSE(ButtonCalled("DefaultCostButton"));
   Click("energy");
   Frames(30);
-  EXPECT_TRUE(Find("DefaultCostButton"));
+  EXPECT_TRUE(ButtonCalled("DefaultCostButton"));
 }
 
 TEST_F(MenuTest, WhoCannotPayStaysInTheMenu) {
@@ -119,7 +119,7 @@ TEST_F(MenuTest, WhoCannotPayStaysInTheMenu) {
   Frames(30);
   Click("DefaultCostButton");
   Frames(60);
-  EXPECT_TRUE(Find("DefaultCostButton")) << "he may try again";
+  EXPECT_TRUE(ButtonCalled("DefaultCostButton")) << "he may try again";
   EXPECT_EQ(Energy(), 0);
 }
 
@@ -128,25 +128,25 @@ TEST_F(MenuTest, WhoeverCantBuyEnergyMayLeave) {
   SetEnergy(0);
   Click("Play");
   Frames(30);
-  auto& deals = Scopes::Root()->Get<Metagame::DealCollection>()->Deals;
+  auto& deals = The<Metagame::DealCollection>().Deals;
   deals.front().Costs = {std::make_shared<Cost>()};  // which nobody can pay
   Click("DefaultCostButton");
   Frames(10);
-  EXPECT_EQ(Log::ErrorCount(), ++errors);
+  EXPECT_EQ(TakeErrors(), 1);
   Click("Close");
   Frames(60);
-  EXPECT_FALSE(Find("DefaultCostButton"));
+  EXPECT_FALSE(ButtonCalled("DefaultCostButton"));
 }
 
 TEST_F(MenuTest, WhoLeavesWhileHeChoosesHeroesHasPaidNothing) {
-  Scopes::Root()->Get<IGameProgressController>()->FinishCurrentWorld();
+  The<IGameProgressController>().FinishCurrentWorld();
   OpenMenu();
   Click("Play");
   Frames(60);
-  ASSERT_TRUE(Find("Card"));
+  ASSERT_TRUE(ButtonCalled("Card"));
   EXPECT_EQ(Energy(), 30);
   for (int i = 0; i < 300 && !IsInRoom(); ++i) {
-    if (Find("Card")) Click("Card");
+    if (ButtonCalled("Card")) Click("Card");
     Frames(1);
   }
   EXPECT_TRUE(IsInRoom());
@@ -154,11 +154,11 @@ TEST_F(MenuTest, WhoLeavesWhileHeChoosesHeroesHasPaidNothing) {
 }
 
 TEST_F(MenuTest, WhoWasNotPickedCannotBePickedWhileHeLeaves) {
-  Scopes::Root()->Get<IGameProgressController>()->FinishCurrentWorld();
+  The<IGameProgressController>().FinishCurrentWorld();
   OpenMenu();
   Click("Play");
   Frames(60);
-  const Ref<Button> card = Find("Card");
+  const Ref<Button> card = ButtonCalled("Card");
   card->clicked.Raise();
   Frames(8);
   ASSERT_TRUE(card) << "it is still on its way out";
@@ -171,26 +171,26 @@ TEST_F(MenuTest, WhoWasNotPickedCannotBePickedWhileHeLeaves) {
 
 TEST_F(MenuTest, EnergyIsGivenBackOnce) {
   OpenMenu();
-  const auto gate = Engine::Find<SceneScope>()->GetScope()->Get<EnergyChecker>();
-  EXPECT_TRUE(gate->CheckForEnergyAsync().Result());
+  auto& gate = The<EnergyChecker>();
+  EXPECT_TRUE(gate.CheckForEnergyAsync().Result());
   EXPECT_EQ(Energy(), 30);
-  gate->Pay();
+  gate.Pay();
   EXPECT_EQ(Energy(), 25);
-  gate->GiveBack();
-  gate->GiveBack();
+  gate.GiveBack();
+  gate.GiveBack();
   EXPECT_EQ(Energy(), 30);
 }
 
 TEST_F(MenuTest, ThePursesHaveTheirFullSizeFromTheStart) {
   OpenMenu();
-  EXPECT_EQ(Find("gold")->object->Parent()->LocalScale().x, 1);
+  EXPECT_EQ(ButtonCalled("gold")->object->Parent()->LocalScale().x, 1);
 }
 
 TEST_F(MenuTest, PointsAtWhatWaits) {
-  const auto hasPip = [](std::string_view button) { return Find(button)->object->Child("Pip")->ActiveSelf(); };
+  const auto hasPip = [](std::string_view button) { return ButtonCalled(button)->object->Child("Pip")->ActiveSelf(); };
   OpenMenu();
   Balances().Update("hero_keys", -1);  // the first pack is open
-  Scopes::Root()->Get<LoginQuestsController>()->ClaimRewards("login_calendar");
+  The<LoginQuestsController>().ClaimRewards("login_calendar");
   Click("Shop");  // nothing there is new any more
   Frames(60);
   Click("Back");
@@ -207,7 +207,7 @@ TEST_F(MenuTest, PointsAtWhatWaits) {
 struct BrokenRoom final : virtual Service, IPlayRunHandler, IActiveRunProvider {
   Task<RunAndWorld> GetAsync() override { co_return RunAndWorld{}; }
   Task<> PlayRunAsync() override {
-    co_await Scopes::Root()->Get<ISceneLoader>()->LoadSceneAsync("Gameplay");
+    co_await The<ISceneLoader>().LoadSceneAsync("Gameplay");
     throw std::runtime_error("a room that can't be loaded");
   }
 };
@@ -223,8 +223,7 @@ TEST_F(MenuTest, ARunThatCannotBeLoadedIsGivenUp) {
   EXPECT_FALSE(begins.Result());
   EXPECT_TRUE(IsInMenu());
   EXPECT_FALSE(Run());
-  EXPECT_EQ(Log::ErrorCount(), errors + 1);
-  errors = Log::ErrorCount();
+  EXPECT_EQ(TakeErrors(), 1);
 }
 
 TEST_F(MenuTest, PlayersAreAskedForTheirConsentWhereTheLawWantsIt) {
@@ -244,16 +243,16 @@ TEST_F(MenuTest, ValuesFromAfarChangeTheGame) {
   Files::Write(folder / "trial-remote-config.json",
                R"({"AdConfig": {"dailyAdViewCaps": [{"adPlacementId": "revive", "viewCap": 1}]}, "AbTestConfig": 5})");
   StartGame();
-  const auto& caps = Scopes::Root()->Get<Metagame::AdConfigProvider>()->Get()->dailyAdViewCaps;
+  const auto& caps = The<Metagame::AdConfigProvider>().Get()->dailyAdViewCaps;
   ASSERT_EQ(caps.size(), 1);
   EXPECT_EQ(caps[0].viewCap, 1);
-  EXPECT_EQ(Scopes::Root()->Get<AbTestConfigProvider>()->Get()->TestId, "");
-  EXPECT_EQ(Log::ErrorCount(), ++errors) << "one value makes no sense";
+  EXPECT_EQ(The<AbTestConfigProvider>().Get()->TestId, "");
+  EXPECT_EQ(TakeErrors(), 1) << "one value makes no sense";
 
   Files::Write(folder / "trial-remote-config.json", R"({"AbTestConfig": {"TestId": "b"}})");
   Application::PutAway(true);
   Application::PutAway(false);
-  EXPECT_EQ(Scopes::Root()->Get<AbTestConfigProvider>()->Get()->TestId, "b");
+  EXPECT_EQ(The<AbTestConfigProvider>().Get()->TestId, "b");
 }
 
 Task<> Ready() { co_return; }
@@ -268,8 +267,8 @@ TEST_F(MenuTest, AnEventThatCannotBeLoadedCostsNothing) {
   gems->Limits = CostLimits{.TotalPurchaseLimit = 1};
   const auto gemsLeft = [] { return Balances().GetAdjustedResourceAmount("gems"); };
   const auto play = [&](bool isTaken, bool fails) {
-    const auto starter = Engine::Find<SceneScope>()->GetScope()->Get<PaidStarter>();
-    const Task<bool> plays = starter->PlayEventAsync({"today", gems}, isTaken, [=](CostConsumeResult) -> Task<> {
+    auto& starter = The<PaidStarter>();
+    const Task<bool> plays = starter.PlayEventAsync({"today", gems}, isTaken, [=](CostConsumeResult) -> Task<> {
       EXPECT_EQ(gemsLeft(), isTaken ? 0 : 50);
       if (fails) throw std::runtime_error("an event that can't be loaded");
       return Ready();
@@ -280,7 +279,7 @@ TEST_F(MenuTest, AnEventThatCannotBeLoadedCostsNothing) {
   EXPECT_FALSE(play(true, true));
   EXPECT_TRUE(IsInMenu());
   EXPECT_EQ(gemsLeft(), 50);
-  EXPECT_EQ(Log::ErrorCount(), ++errors);
+  EXPECT_EQ(TakeErrors(), 1);
 
   EXPECT_TRUE(play(false, false));
   EXPECT_TRUE(play(true, false)) << "the one that failed doesn't count";
@@ -290,10 +289,10 @@ TEST_F(MenuTest, AnEventThatCannotBeLoadedCostsNothing) {
 TEST_F(MenuTest, ExplainsNewThingsOnTwoScreens) {
   OpenMenu();
   std::vector<std::string> heard;
-  const auto ui = Engine::Find<SceneScope>()->GetScope()->Get<UI::UiFactory>();
-  Scopes::Root()->Get<News>()->On<FtueStep>().Add(
-      *ui, [&](const FtueStep& step) { heard.push_back(fmt::format("{} {}", step.Number, step.Description)); });
-  const Task<> closing = ui->CreateOverlay<FtuePresenter>()->WaitForCloseAsync();
+  auto& ui = The<UI::UiFactory>();
+  The<News>().On<FtueStep>().Add(
+      ui, [&](const FtueStep& step) { heard.push_back(fmt::format("{} {}", step.Number, step.Description)); });
+  const Task<> closing = ui.CreateOverlay<FtuePresenter>()->WaitForCloseAsync();
   for (const char* way : {"Progress", "Done"}) {
     EXPECT_FALSE(closing.IsDone());
     Click(way);
@@ -341,7 +340,6 @@ struct Makers final : virtual Service, IPostSplashResolver, ICrashReportKeySette
 
 TEST(SplashStepsTest, ComeOneAfterTheOtherUntilOneFails) {
   using testing::ElementsAre, testing::Pair;
-  const int errors = Log::ErrorCount();
   const auto run = [&](bool works) {
     done.clear();
     const auto makers = std::make_shared<Makers>();
@@ -357,14 +355,13 @@ TEST(SplashStepsTest, ComeOneAfterTheOtherUntilOneFails) {
   EXPECT_THAT(good->keys, ElementsAre(Pair("load_later_step", "start"), Pair("loading_step", "later_step_end"),
                                       Pair("login", "true")));
   EXPECT_THAT(good->sent, ElementsAre("first_step start", "first_step end", "later_step end", "success"));
-  EXPECT_EQ(Log::ErrorCount(), errors);
 
   const auto bad = run(false);
   EXPECT_EQ(done, "a");
   EXPECT_EQ(bad->keys["loading_step"], "later_step_start");
   EXPECT_EQ(bad->keys["login"], "false");
   EXPECT_THAT(bad->sent, ElementsAre("first_step start", "first_step end", "failure"));
-  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+  EXPECT_EQ(TakeErrors(), 1);
 }
 
 // --- what may take over the menu
@@ -402,32 +399,6 @@ TEST(IntroFlowsTest, ComeInTheirOrderUntilOneInterrupts) {
   EXPECT_EQ(run(false), "acd");
 }
 
-struct MenuTextsTest : MenuTest, testing::WithParamInterface<Vec2> {
-  MenuTextsTest() { Window::SetSize(GetParam()); }
-};
-
-// With the names, prices and amounts that players see.
-TEST_P(MenuTextsTest, FitTheirPlaces) {
-  OpenMenu();
-  std::set<std::string> mistakes;
-  for (const char* way : {"Play", "Shop", "Settings", "Heroes", "Talents", "energy"}) {
-    if (way != std::string_view("Play")) Click(way);
-    Frames(90);
-    const float height = Engine::Find<UI::UiRoot>()->Canvas->object->Get<Rect>()->Size().y;
-    for (const Ref<Text>& text : FindAll<Text>())
-      if (!text->text.empty()) UI::CheckPlace(*text, height, way, mistakes);
-    for (const char* back : {"Back", "Close"})
-      if (Find(back)) Click(back);
-    Frames(60);
-  }
-  EXPECT_TRUE(mistakes.empty()) << fmt::format("{}", fmt::join(mistakes, "\n"));
-}
-
-INSTANTIATE_TEST_SUITE_P(Windows, MenuTextsTest,
-                         testing::Values(Vec2(2400, 1080), Vec2(1280, 720), Vec2(1024, 768), Vec2(2208, 1840),
-                                         Vec2(800, 360)),
-                         [](const auto& info) { return fmt::format("{}x{}", info.param.x, info.param.y); });
-
 struct Leaving final : Flow {
   using Flow::Flow;
   Task<> Show() override {
@@ -450,6 +421,32 @@ TEST(IntroFlowsTest, EndWithTheMenu) {
   menu->Get<IntroFlows>()->RunAsync();
   EXPECT_EQ(shown, "a");
 }
+
+struct MenuTextsTest : MenuTest, testing::WithParamInterface<Vec2> {
+  MenuTextsTest() { Window::SetSize(GetParam()); }
+};
+
+// With the names, prices and amounts that players see.
+TEST_P(MenuTextsTest, FitTheirPlaces) {
+  OpenMenu();
+  std::set<std::string> mistakes;
+  for (const char* way : {"Play", "Shop", "Settings", "Heroes", "Talents", "energy"}) {
+    if (way != std::string_view("Play")) Click(way);
+    Frames(90);
+    const float height = Find<UI::UiRoot>()->Canvas->object->Get<Rect>()->Size().y;
+    for (const Ref<Text>& text : FindAll<Text>())
+      if (!text->text.empty()) UI::CheckPlace(*text, height, way, mistakes);
+    for (const char* back : {"Back", "Close"})
+      if (ButtonCalled(back)) Click(back);
+    Frames(60);
+  }
+  EXPECT_TRUE(mistakes.empty()) << fmt::format("{}", fmt::join(mistakes, "\n"));
+}
+
+INSTANTIATE_TEST_SUITE_P(Windows, MenuTextsTest,
+                         testing::Values(Vec2(2400, 1080), Vec2(1280, 720), Vec2(1024, 768), Vec2(2208, 1840),
+                                         Vec2(800, 360)),
+                         [](const auto& info) { return fmt::format("{}x{}", info.param.x, info.param.y); });
 
 }  // namespace
 }  // namespace Talvero::Ottrel::MainMenu

@@ -9,8 +9,8 @@
 #include "engine/data/describe.h"
 #include "engine/data/json.h"
 #include "engine/geometry.h"
-#include "engine/log.h"
 #include "engine/time.h"
+#include "tests/errors.h"
 
 namespace Engine {
 namespace {
@@ -51,11 +51,9 @@ REGISTER(Bystander)
 
 class PhysicsTest : public testing::Test {
  protected:
-  void SetUp() override { errors = Log::ErrorCount(); }
   void TearDown() override {
     Scenes::Close();
     Heard();
-    EXPECT_EQ(Log::ErrorCount(), errors) << "something was logged as an error";
   }
 
   static void Step(int count = 1) {
@@ -87,8 +85,6 @@ class PhysicsTest : public testing::Test {
     floor.SetSize({100, 1});
     return floor;
   }
-
-  int errors = 0;
 };
 
 TEST_F(PhysicsTest, BodiesFallAndComeToRestWithoutAGap) {
@@ -956,7 +952,7 @@ TEST_F(PhysicsTest, NumbersThatAreNoneAreRefused) {
   for (const float bad : {NAN, INFINITY, 1e30f}) {
     body.SetPosition({bad, 0});
     Step();
-    EXPECT_EQ(Log::ErrorCount(), ++errors) << "heard once";
+    EXPECT_EQ(TakeErrors(), 1) << "heard once";
     EXPECT_LT(glm::distance(body.Position(), before), 0.5f);
   }
   body.object->SetLocalScale(NAN);

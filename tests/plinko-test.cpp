@@ -8,13 +8,13 @@
 
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "engine/application.h"
-#include "engine/data/files.h"
 #include "engine/data/json.h"
-#include "engine/log.h"
 #include "gameplay/Runtime/Plinko/plinko-scope.h"
 #include "gameplay/Runtime/Plinko/plinko-waves.h"
 #include "tests/event-table.h"
 #include "tests/killed-games.h"
+#include "tests/own-data.h"
+#include "tests/playing.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
@@ -23,19 +23,8 @@ using namespace Events;
 using testing::ElementsAre;
 using testing::Pair;
 
-struct PlinkoTest : testing::Test {
-  PlinkoTest() {
-    Application::Close();
-    std::filesystem::remove_all(folder);
-    Files::SetData(folder);
-    Application::StartHeadless();
-  }
-  ~PlinkoTest() override {
-    Application::Close();
-    Files::SetData(before);
-    std::filesystem::remove_all(folder);
-    EXPECT_EQ(Log::ErrorCount(), errors);
-  }
+struct PlinkoTest : testing::Test, OwnData {
+  PlinkoTest() { Application::StartHeadless(); }
 
   // As the event's page does.
   void Enter(int balls, int wave = 5) {
@@ -48,21 +37,14 @@ struct PlinkoTest : testing::Test {
     event.EntryCosts.Costs = {price};
     const auto instance = std::make_shared<ActivePlayerEvent>();
     instance->Id = {"dozovuvi", "today"};
-    const Task<> start = Scopes::Root()->Get<PlinkoEventStarter>()->StartEventAsync({instance, &event}, {});
+    const Task<> start = The<PlinkoEventStarter>().StartEventAsync({instance, &event}, {});
     for (int i = 0; i < 200 && !start.IsDone(); ++i) Application::Frame();
     start.Result();
     Frames(5);
   }
 
-  template <class T>
-  static T& The() {
-    return *Find<PlinkoGameplayLifetimeScope>()->GetScope()->Get<T>();
-  }
-  static PlayerResourceHandler& Balances() { return *Scopes::Root()->Get<PlayerResourceHandler>(); }
+  static PlayerResourceHandler& Balances() { return The<PlayerResourceHandler>(); }
   static int Amount(std::string_view resource) { return Balances().GetAdjustedResourceAmount(resource); }
-  static void Frames(int count) {
-    for (int i = 0; i < count; ++i) Application::Frame();
-  }
   static void Launch() {
     The<PlinkoBallLauncher>().LaunchLoadedBalls();
     Frames(1);
@@ -73,13 +55,8 @@ struct PlinkoTest : testing::Test {
     Frames(2);
   }
   static size_t Loaded() { return The<PlinkoLoadedBallsContext>().LoadedBalls.size(); }
-  static Ref<Button> ButtonOf(std::string_view name) {
-    for (const Ref<Button>& button : FindAll<Button>())
-      if (button->object->name == name) return button;
-    return nullptr;
-  }
   static bool Click(std::string_view name) {
-    const Ref<Button> button = ButtonOf(name);
+    const Ref<Button> button = ButtonCalled(name);
     if (!button) return false;
     button->clicked.Raise();
     Frames(40);
@@ -98,8 +75,6 @@ struct PlinkoTest : testing::Test {
     }
   }
 
-  const std::filesystem::path before = Files::Data(), folder = before / "plinko-test";
-  const int errors = Log::ErrorCount();
   const std::shared_ptr<PlinkoEventConfiguration> configuration = std::make_shared<PlinkoEventConfiguration>();
   Event event;
 };
@@ -120,7 +95,7 @@ TEST_F(PlinkoTest, AWaveIsPaidOnceAndCostsItsBalls) {
   const int gold = Amount("gold"), gems = Amount("gems");
   Launch();
   EXPECT_EQ(Amount("balls"), 2) << "paid before the first one flies";
-  EXPECT_FALSE(ButtonOf("Pause"));
+  EXPECT_FALSE(ButtonCalled("Pause"));
   FinishWave();
   std::map<std::string, int> brought;
   for (const ResourceAmount& reward : The<PlinkoResourceAccumulator>().Consumed())
@@ -129,7 +104,7 @@ TEST_F(PlinkoTest, AWaveIsPaidOnceAndCostsItsBalls) {
   EXPECT_EQ(Amount("gems") - gems, brought["gems"]);
   EXPECT_GT(brought["gold"] + brought["gems"], 0);
   EXPECT_EQ(Loaded(), 2u);
-  EXPECT_TRUE(ButtonOf("Pause"));
+  EXPECT_TRUE(ButtonCalled("Pause"));
 }
 
 TEST_F(PlinkoTest, ABallThatTouchesTwoSlotsCountsOnce) {
@@ -257,10 +232,10 @@ TEST_F(PlinkoTest, WhoHasNoBallsIsOfferedSomeOrHasFinished) {
   EXPECT_EQ(Amount("balls"), 0);
   EXPECT_TRUE(The<ActivePlinkoBalls>().Balls.empty());
   ASSERT_TRUE(Click("Back"));
-  EXPECT_FALSE(ButtonOf("Resume"));
+  EXPECT_FALSE(ButtonCalled("Resume"));
   ASSERT_TRUE(Click("Home"));
   Frames(120);
-  EXPECT_TRUE(ButtonOf("Play")) << "the menu";
+  EXPECT_TRUE(ButtonCalled("Play")) << "the menu";
 }
 
 TEST_F(PlinkoTest, BallsThatCameMeanwhileAreLoaded) {
@@ -300,7 +275,7 @@ TEST_F(PlinkoTest, ThePageShowsWhatCanBeWon) {
   Enter(5);
   const auto instance = std::make_shared<ActivePlayerEvent>();
   instance->Id = {"dozovuvi", "today"};
-  const EventRewardInfo info = Scopes::Root()->Get<GenericRewardInfoProvider>()->GetRewardInfo({instance, &event});
+  const EventRewardInfo info = The<GenericRewardInfoProvider>().GetRewardInfo({instance, &event});
   std::vector<std::string> shown;
   for (const ResourceReward& reward : info.Rewards.ResourceRewards) shown.push_back(reward.ResourceId);
   EXPECT_THAT(shown, ElementsAre("gold", "hero_keys", "talent_keys"));
@@ -333,7 +308,7 @@ TEST_P(KilledWaveDeathTest, IsPaidOnceOrNotAtAll) {
   const int spent = 20 - Amount("balls");
   EXPECT_EQ(spent % 5, 0);
   const bool hasPaid = owned() > before;
-  EXPECT_EQ(hasPaid, !Scopes::Root()->Get<EventProgressRepository<PlinkoEventProgress>>()->GetAll().empty())
+  EXPECT_EQ(hasPaid, !The<EventProgressRepository<PlinkoEventProgress>>().GetAll().empty())
       << "prizes and cracks are stored together";
   EXPECT_TRUE(spent > 0 || !hasPaid);
 }

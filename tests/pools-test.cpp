@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/data/describe.h"
-#include "engine/log.h"
+#include "tests/errors.h"
 #include "tests/make.h"
 
 namespace Talvero::Ottrel::Commons {
@@ -74,9 +74,8 @@ TEST_F(PoolsTest, HandsOutWhatWasParkedFirst) {
 TEST_F(PoolsTest, SomethingReturnedTwiceStaysWhereItIs) {
   const Ref<Bird> robin = birds->Get("robin");
   birds->Discard(robin);
-  const int errors = Log::ErrorCount();
   birds->Discard(robin);
-  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+  EXPECT_EQ(TakeErrors(), 1);
   EXPECT_FALSE(birds->TryDiscard(CreateObject("stone").Add<Stone>()));
 }
 

@@ -17,6 +17,7 @@
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "platform/trial-store.h"
+#include "tests/hand-clock.h"
 #include "tests/killed-games.h"
 #include "tests/market.h"
 
@@ -115,10 +116,6 @@ struct MoodyAds final : virtual Service, IAdService {
   Event<const AdNotice&> notified;
 };
 
-struct StillClock final : virtual Service, IDateTimeProvider {
-  DateTime UtcNow() const override { return MakeDate(2026, 5, 4); }
-};
-
 // --- the player
 
 std::shared_ptr<Scope> Open(const Files::Path& folder, int seed, bool isCalm) {
@@ -126,7 +123,7 @@ std::shared_ptr<Scope> Open(const Files::Path& folder, int seed, bool isCalm) {
   rewards->PurchaseDisableAdsProductId = "nothing";
   rewards->adPlacementRewards = Assets::Load<AdConfig>("ad-config")->adPlacementRewards;
   const auto game = OpenMarket({std::make_shared<MoodyStore>(folder, isCalm), std::make_shared<MoodyAds>(),
-                                std::make_shared<StillClock>(), rewards});
+                                std::make_shared<HandClock>(), rewards});
   Random::Seed(seed);  // ids are drawn by chance, too
   return game;
 }

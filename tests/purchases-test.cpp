@@ -7,7 +7,6 @@
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "commons/Runtime/Purchasing/shop-purchaser.h"
 #include "engine/application.h"
-#include "engine/log.h"
 #include "metagame/Runtime/Ads/ad-button.h"
 #include "metagame/Runtime/Ads/ad-service.h"
 #include "metagame/Runtime/Ads/ads.h"
@@ -15,8 +14,11 @@
 #include "metagame/Runtime/Deals/deals.h"
 #include "metagame/Runtime/Purchasing/restore-purchases.h"
 #include "platform/trial-store.h"
+#include "tests/errors.h"
+#include "tests/hand-clock.h"
 #include "tests/hand-store.h"
 #include "tests/market.h"
+#include "tests/own-data.h"
 #include "tests/purchase-storm.h"
 #include "ui/ui-factory.h"
 
@@ -27,11 +29,6 @@ using namespace std::chrono_literals;
 using namespace Talvero::Commons;
 using testing::ElementsAre;
 using testing::IsEmpty;
-
-struct ShopClock final : virtual Service, IDateTimeProvider {
-  DateTime UtcNow() const override { return now; }
-  DateTime now = MakeDate(2024, 3, 5, 14h + 7min + 9s);
-};
 
 struct HandAds final : virtual Service, IAdService {
   Task<bool> InitializeAsync() override { co_return true; }
@@ -57,18 +54,8 @@ TEST(PurchasesDeathTest, NothingIsLostOrGivenTwice) {
   Files::SetData(before);
 }
 
-struct PurchasesTest : testing::Test {
-  PurchasesTest() {
-    Files::SetData(folder);
-    Open();
-  }
-  ~PurchasesTest() override {
-    game = nullptr;
-    Application::Close();
-    std::filesystem::remove_all(folder);
-    Files::SetData(before);
-    EXPECT_EQ(Log::ErrorCount(), errors);
-  }
+struct PurchasesTest : testing::Test, OwnData {
+  PurchasesTest() { Open(); }
   void Open() {
     game = nullptr;
     game = OpenMarket({store, ads, clock});
@@ -91,11 +78,9 @@ struct PurchasesTest : testing::Test {
     store->pending.Raise({{product}, transaction, "receipt"});
   }
 
-  const std::filesystem::path before = Files::Data(), folder = before / "purchases-test";
-  const std::shared_ptr<ShopClock> clock = std::make_shared<ShopClock>();
+  const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>(MakeDate(2024, 3, 5, 14h + 7min + 9s));
   const std::shared_ptr<HandStore> store = std::make_shared<HandStore>();
   const std::shared_ptr<HandAds> ads = std::make_shared<HandAds>();
-  const int errors = Log::ErrorCount();
   std::shared_ptr<Scope> game;
 };
 
@@ -141,8 +126,7 @@ TEST_F(PurchasesTest, WhatCantBeShownIsGivenOnceAllTheSame) {
   EXPECT_EQ(Amount("gems"), gems + 100);
   EXPECT_EQ(game->Get<PlayerResourceHandler>()->GetAdjustedResourceAmount("gems"), gems + 100) << "purses show it";
   EXPECT_THAT(store->confirmed, ElementsAre("1"));
-  EXPECT_EQ(Log::ErrorCount(), errors + 1);
-  const_cast<int&>(errors) += 1;
+  EXPECT_EQ(TakeErrors(), 1);
 }
 
 TEST_F(PurchasesTest, WhatWasPaidForEarlierIsGivenLater) {
@@ -237,7 +221,7 @@ TEST_F(PurchasesTest, ACartWaitsForWhatTheShopDoesNotKnowYet) {
   EXPECT_EQ(Amount("hero_keys"), keys + 10);
   EXPECT_EQ(Records(), 2) << "what was known has come once";
   EXPECT_THAT(store->confirmed, ElementsAre("1"));
-  const_cast<int&>(errors) += 2;  // the shop missed a product, and so did the order
+  EXPECT_EQ(TakeErrors(), 2) << "the shop missed a product, and so did the order";
 }
 
 TEST_F(PurchasesTest, WhatFailsSaysWhyAndCostsNothing) {
@@ -259,15 +243,14 @@ TEST_F(PurchasesTest, WhatFailsSaysWhyAndCostsNothing) {
 
   store->missing = "gems_chest";
   Open();
-  EXPECT_EQ(Log::ErrorCount(), errors + 1) << "the store lacks something that the shop sells";
+  EXPECT_EQ(TakeErrors(), 1) << "the store lacks something that the shop sells";
   const auto purchase = buy("gems_chest");
   Frames(2);
   EXPECT_THAT(purchase.Result().FailReason, testing::HasSubstr("unavailable"));
   Deliver("gems_chest", "1");
-  EXPECT_EQ(Log::ErrorCount(), errors + 2);
+  EXPECT_EQ(TakeErrors(), 1);
   Frames(1);
   EXPECT_THAT(store->confirmed, IsEmpty()) << "the player gets his money back";
-  const_cast<int&>(errors) += 2;
 }
 
 TEST_F(PurchasesTest, TheHistoryIsThePlayersOwn) {

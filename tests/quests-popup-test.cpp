@@ -18,13 +18,9 @@ namespace {
 using namespace Talvero::Ottrel::Commons;
 
 struct QuestsPopupTest : InTheMenu {
-  template <class T>
-  static T& The() {
-    return *Scopes::Root()->Get<T>();
-  }
   static void Do(QuestType type, int amount) { The<QuestMessageBus>().SendProgress(type, amount); }
   static int Amount(const char* resource) { return Balances().GetAdjustedResourceAmount(resource); }
-  static bool HasPip(std::string_view button) { return Find(button)->object->Child("Pip")->IsActive(); }
+  static bool HasPip(std::string_view button) { return ButtonCalled(button)->object->Child("Pip")->IsActive(); }
 
   static void Pass(double seconds) {  // in frames that are as long as they may be
     for (double passed = 0; passed < seconds; passed += Time::LongestFrame) Application::Frame(Time::LongestFrame);
@@ -43,7 +39,7 @@ struct QuestsPopupTest : InTheMenu {
     FAIL() << name;
   }
   static void ChooseTab(std::string_view name) {
-    Find(name)->object->Get<Toggle>()->Set(true);
+    ButtonCalled(name)->object->Get<Toggle>()->Set(true);
     Pass(0.2);
   }
 };
@@ -52,7 +48,7 @@ TEST_F(QuestsPopupTest, OpensWhereSomethingWaits) {
   OpenMenu();
   EXPECT_TRUE(HasPip("Quests")) << "it is the first day";
   OpenQuests();
-  EXPECT_TRUE(Find("CalendarTab")->object->Get<Toggle>()->IsOn());
+  EXPECT_TRUE(ButtonCalled("CalendarTab")->object->Get<Toggle>()->IsOn());
   const int gold = Amount("gold");
   Tap("ReadyToClaim");  // anywhere on the gift
   Pass(3.3);
@@ -62,7 +58,7 @@ TEST_F(QuestsPopupTest, OpensWhereSomethingWaits) {
   Tap("Close");
   EXPECT_FALSE(HasPip("Quests"));
   OpenQuests();
-  EXPECT_TRUE(Find("TodayTab")->object->Get<Toggle>()->IsOn());
+  EXPECT_TRUE(ButtonCalled("TodayTab")->object->Get<Toggle>()->IsOn());
 }
 
 TEST_F(QuestsPopupTest, TrophiesOpenChestsAndTheirRewardsFlyIntoPurses) {
@@ -74,7 +70,7 @@ TEST_F(QuestsPopupTest, TrophiesOpenChestsAndTheirRewardsFlyIntoPurses) {
   EXPECT_TRUE(HasPip("Quests"));
   const int keys = Amount("hero_keys");
   OpenQuests();
-  EXPECT_FALSE(Find("Open")) << "no chest is ready yet";
+  EXPECT_FALSE(ButtonCalled("Open")) << "no chest is ready yet";
   Tap("Claim");
   Pass(2.5);
   Tap("Open");
@@ -92,11 +88,11 @@ TEST_F(QuestsPopupTest, AnAwardShowsItsNextStep) {
   Do(QuestType::KillTomatoes, 160);
   OpenQuests();
   ChooseTab("AwardsTab");
-  EXPECT_TRUE(Find("Gems")) << "a purse for what it brings";
+  EXPECT_TRUE(ButtonCalled("Gems")) << "a purse for what it brings";
   const int gems = Amount("gems");
   Tap("Claim");
   Tap("Claim");
-  const SceneObject& row = *Find("Claim")->object->GetInParents<UI::View>()->object;
+  const SceneObject& row = *ButtonCalled("Claim")->object->GetInParents<UI::View>()->object;
   EXPECT_EQ(row.Child("Reward")->Children().size(), 1u);
   Pass(5);
   EXPECT_EQ(Amount("gems"), gems + 10);
@@ -110,7 +106,7 @@ TEST_F(QuestsPopupTest, ANewDayComesWithTheNextOpening) {
   today.CurrentTrophies = 10;
   today.ProgressResetDate = The<IDateTimeProvider>().UtcNow();
   Pass(2.5);
-  EXPECT_FALSE(Find("TodayTab"));
+  EXPECT_FALSE(ButtonCalled("TodayTab"));
   OpenQuests();
   EXPECT_EQ(The<TimedQuestsController>().GetRewardContext("daily_quests").CurrentTrophies, 0);
 }
@@ -141,7 +137,7 @@ TEST_F(QuestsPopupTest, GoLeadsToWhereAQuestIsDone) {
     for (const Ref<Text>& text : FindAll<Text>())
       if (text->text == quest) text->object->Parent()->Child("Go")->Get<Button>()->clicked.Raise();
     Pass(1);
-    EXPECT_FALSE(Find("TodayTab"));
+    EXPECT_FALSE(ButtonCalled("TodayTab"));
   };
   const auto isOpen = [](std::string_view presenter) {
     const auto views = FindAll<UI::View>();
@@ -171,7 +167,7 @@ TEST_F(QuestsPopupTest, GoLeadsToEventsThatAreOpen) {
   };
   OpenMenu();
   const auto pages = std::make_shared<Pages>();
-  const auto scope = Scope::Build(Engine::Find<SceneScope>()->GetScope(), [&](Builder& builder) {
+  const auto scope = Scope::Build(Find<SceneScope>()->GetScope(), [&](Builder& builder) {
     builder.RegisterInstance(pages);
     MainMenuQuestBindings::Configure(builder);
   });
@@ -198,9 +194,9 @@ struct KilledQuestsTest : QuestsPopupTest {
   }
   static void TakeAll(std::string_view tab, std::string_view button) {
     ChooseTab(tab);
-    while (Find(button)) Tap(button);
+    while (ButtonCalled(button)) Tap(button);
     Pass(1.7);
-    while (Find("Shade")) Tap("Shade");
+    while (ButtonCalled("Shade")) Tap("Shade");
     Pass(1.7);
   }
   static void TakeAll() {

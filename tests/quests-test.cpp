@@ -10,6 +10,9 @@
 #include "commons/Runtime/Json/json-bindings.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
 #include "tests/collection.h"
+#include "tests/errors.h"
+#include "tests/hand-clock.h"
+#include "tests/own-data.h"
 
 namespace Talvero::Ottrel::Commons {
 namespace {
@@ -21,11 +24,6 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using enum QuestRewardState;
 
-struct HandClock final : virtual Service, IDateTimeProvider {
-  DateTime now = MakeDate(2026, 5, 1, 12h);
-  DateTime UtcNow() const override { return now; }
-};
-
 ResourceReward Some(const char* resource, int amount) {
   ResourceReward reward;
   reward.ResourceId = resource;
@@ -33,10 +31,8 @@ ResourceReward Some(const char* resource, int amount) {
   return reward;
 }
 
-struct QuestsTest : testing::Test {
+struct QuestsTest : testing::Test, OwnData {
   QuestsTest() {
-    std::filesystem::remove_all(folder);
-    Files::SetData(folder);  // its own clock, too
     time->ResetTimeAfterMidnight = 6h;
     timed->TimedQuests = {
         {.Id = "daily",
@@ -64,12 +60,7 @@ struct QuestsTest : testing::Test {
                                    .Rewards = {{1, Some("gems", 1)}}}};
     Open();
   }
-  ~QuestsTest() override {
-    game->Dispose();
-    Files::WriteDue();
-    Files::SetData(before);
-    std::filesystem::remove_all(folder);
-  }
+  ~QuestsTest() override { game->Dispose(); }
 
   void Open() {
     Files::WriteDue();
@@ -100,8 +91,7 @@ struct QuestsTest : testing::Test {
     return Files::Read(folder / fmt::format("{}_Store.json", records)).value_or("");
   }
 
-  const Files::Path before = Files::Data(), folder = before / "quests-test";
-  const std::shared_ptr<HandClock> hand = std::make_shared<HandClock>();
+  const std::shared_ptr<HandClock> hand = std::make_shared<HandClock>(MakeDate(2026, 5, 1, 12h));
   Instance clock = hand;
   const std::shared_ptr<TimeSettings> time = std::make_shared<TimeSettings>();
   const std::shared_ptr<TimedQuestSettings> timed = std::make_shared<TimedQuestSettings>();
@@ -318,7 +308,6 @@ struct AchievementsTest : QuestsTest {
 };
 
 TEST_F(AchievementsTest, StepsAreClaimedOneAfterTheOther) {
-  const int errors = Log::ErrorCount();
   EXPECT_EQ(Bosses(), "Beat 10 bosses: 0/10 InProgress, 5 gold");
   EXPECT_EQ(Claim(), "nothing");
   Do(QuestType::KillBosses, 60);
@@ -335,7 +324,7 @@ TEST_F(AchievementsTest, StepsAreClaimedOneAfterTheOther) {
   EXPECT_EQ(Claim(), "gems");
   EXPECT_EQ(Bosses(), "Beat 1,000 bosses: 1000/1000 Claimed, 5 gems");
   EXPECT_EQ(Claim(), "nothing");
-  EXPECT_EQ(Log::ErrorCount(), errors + 3);
+  EXPECT_EQ(TakeErrors(), 3);
 }
 
 TEST_F(AchievementsTest, ADayCountsOnce) {

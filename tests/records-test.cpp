@@ -5,8 +5,9 @@
 
 #include "commons/Runtime/Engine/local-id.h"
 #include "commons/Runtime/Json/json-bindings.h"
-#include "engine/log.h"
+#include "tests/errors.h"
 #include "tests/make.h"
+#include "tests/own-data.h"
 
 namespace Talvero::Commons::inline Persistence {
 namespace {
@@ -65,18 +66,11 @@ std::shared_ptr<Coin> MakeCoin(const char* id, int worth) {
   return coin;
 }
 
-struct RecordsTest : testing::Test {
-  RecordsTest() { std::filesystem::remove_all(folder); }
-  ~RecordsTest() override {
-    Files::WriteDue();
-    std::filesystem::remove_all(folder);
-  }
-
+struct RecordsTest : testing::Test, OwnData {
   std::shared_ptr<Coins> OpenCoins() { return std::make_shared<Coins>(serializer, clock, folder); }
   std::shared_ptr<Crowns> OpenCrowns() { return std::make_shared<Crowns>(serializer, folder); }
   std::string Text(const std::string& file) const { return Files::Read(folder / file).value_or("no file"); }
 
-  const std::filesystem::path folder = Files::Data() / "records-test";
   const std::shared_ptr<ConfiguredJsonSerializer> serializer = std::make_shared<ConfiguredJsonSerializer>();
   const std::shared_ptr<Utilities::IDateTimeProvider> clock = std::make_shared<Utilities::SystemDateTimeProvider>();
 };
@@ -127,10 +121,9 @@ TEST_F(RecordsTest, ADamagedFileIsSetAside) {
   for (const std::string& damaged : texts) {
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "Coin_Store.json") << damaged;
-    const int errors = Log::ErrorCount();
     const auto coins = OpenCoins();
     EXPECT_EQ(coins->GetAll().size(), &damaged == texts ? 0 : 1) << "there is a copy";
-    EXPECT_EQ(Log::ErrorCount(), errors + 1) << damaged.substr(0, 40);
+    EXPECT_EQ(TakeErrors(), 1) << damaged.substr(0, 40);
     const std::string aside = &damaged == texts ? "" : std::to_string(&damaged - texts + 1);
     EXPECT_TRUE(Text("Coin_Store.json.damaged" + aside) == damaged) << damaged.substr(0, 40);
     coins->Update(MakeCoin("gold", 1));
@@ -211,9 +204,7 @@ TEST_F(RecordsTest, ASingleRecordMayBeGone) {
   EXPECT_EQ(OpenCrowns()->Get()->Id, "king");
   crowns->Delete();
   EXPECT_EQ(Text("Crown_Store.json"), "");
-  const int errors = Log::ErrorCount();
   EXPECT_EQ(OpenCrowns()->Get(), nullptr);
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST_F(RecordsTest, IdsMayHaveTwoParts) {
@@ -258,8 +249,6 @@ struct EarlierVersion final : virtual Service, IDeprecatedLocalIdProvider {
 };
 
 TEST_F(RecordsTest, AnInstallationKeepsItsId) {
-  const std::filesystem::path before = Files::Data();
-  Files::SetData(folder);
   const auto earlier = std::make_shared<EarlierVersion>();
   const auto get = [&] { return Make<LocalIdProvider>(earlier)->Get(); };
 
@@ -273,7 +262,6 @@ TEST_F(RecordsTest, AnInstallationKeepsItsId) {
   EXPECT_EQ(get(), id);
   Make<LocalIdProvider>(earlier)->Delete();
   EXPECT_NE(get(), id);
-  Files::SetData(before);
 }
 
 }  // namespace

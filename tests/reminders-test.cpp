@@ -18,10 +18,6 @@ using testing::Pair;
 
 struct RemindersTest : InTheMenu {
   RemindersTest() { OpenMenu(); }
-  template <class T>
-  static T& The() {
-    return *Scopes::Root()->Get<T>();
-  }
   static DateTime Now() { return The<IDateTimeProvider>().UtcNow(); }
   static void Leave() { Application::paused.Raise(); }
   static void Return() { Application::resumed.Raise(); }

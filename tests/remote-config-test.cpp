@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/log.h"
+#include "tests/errors.h"
 
 namespace Talvero::Commons {
 namespace {
@@ -33,11 +33,10 @@ TEST(RemoteConfigs, HoldTheLastValueThatCanBeRead) {
       {"AbTestConfig", R"({"TestId":"b","new":[1]})", RemoteConfigSource::Remote, "b", 2, 0},
   };
   for (const auto& delivery : deliveries) {
-    const int errors = Log::ErrorCount();
     provider.OnRemoteConfigUpdated(delivery.key, {delivery.text, delivery.source});
     EXPECT_EQ(provider.Get()->TestId, delivery.wanted) << delivery.text;
     EXPECT_EQ(changes, delivery.changes) << delivery.text;
-    EXPECT_EQ(Log::ErrorCount() - errors, delivery.errors) << delivery.text;
+    EXPECT_EQ(TakeErrors(), delivery.errors) << delivery.text;
   }
 }
 

@@ -129,7 +129,6 @@ TEST_F(BuiltRoomTest, TowersFitIntoTheRoomAndStayUp) {
       for (int seed = 1; seed <= seeds; ++seed) {
         const std::string where = fmt::format("{} {} {}", world + 1, room, seed);
         SCOPED_TRACE("ROOM=\"" + where + "\"");
-        const int errors = Log::ErrorCount();
         Enter(where);
         std::vector<Box> towers;
         for (const TowerContext& tower : The<RoomTowerContext>().Towers) {
@@ -149,7 +148,6 @@ TEST_F(BuiltRoomTest, TowersFitIntoTheRoomAndStayUp) {
           if (!tower.object->GetInParents<MovingPlatform>())
             EXPECT_LT(glm::distance(Around(tower).max, towers[i].max), 0.15f) << tower.object->name << " fell";
         }
-        EXPECT_EQ(Log::ErrorCount(), errors);
       }
 }
 

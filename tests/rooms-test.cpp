@@ -91,7 +91,6 @@ TEST_F(GroundTest, ThingsFallIntoHoles) {
   Cut(Circle({0, 10.5f}, 1.9f));
   Run(1.5f);
   EXPECT_NEAR(ball.object->Position().y, 10.5f - 1.9f + 0.5f, 0.15f);
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 // As authors draw them, which way round doesn't matter.
@@ -274,7 +273,6 @@ TEST_F(BlockTest, ShattersOnceIntoItsPieces) {
   EXPECT_EQ(Pieces().size(), 4u);
   for (const Ref<Fragment>& piece : Pieces()) EXPECT_FALSE(piece->IsDead());
   EXPECT_EQ(FindAll<Fragment>(Inactive::Include).size(), all);
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST_F(BlockTest, SomeLeaveNothing) {
@@ -307,7 +305,6 @@ TEST_F(BlockTest, OnesThatAreTakenAwayDontBlowUp) {
   Destroy(*lit->object);
   Run(1);
   EXPECT_TRUE(wall);
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 // --- places that remove things
@@ -349,7 +346,6 @@ TEST_F(BlockTest, AnInstaKillZoneKillsWhatTouchesIt) {
   touch();
   Run(1);
   EXPECT_FALSE(hero.object->IsActive());
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 }  // namespace

@@ -13,6 +13,8 @@
 #include "commons/Runtime/Utilities/utility-bindings.h"
 #include "engine/application.h"
 #include "engine/log.h"
+#include "tests/errors.h"
+#include "tests/own-data.h"
 
 namespace Talvero::Commons {
 namespace {
@@ -32,19 +34,7 @@ struct Game {
   const std::shared_ptr<PlayerResourceHandler> store = root->Get<PlayerResourceHandler>();
 };
 
-struct RootScopeTest : testing::Test {
-  RootScopeTest() {
-    Application::Close();
-    Files::SetData(before / "root-scope");
-  }
-  ~RootScopeTest() override {
-    Files::WriteDue();
-    std::filesystem::remove_all(Files::Data());
-    Files::SetData(before);
-  }
-  const std::filesystem::path before = Files::Data();
-  const int errors = Log::ErrorCount();
-};
+struct RootScopeTest : testing::Test, OwnData {};
 
 TEST_F(RootScopeTest, ServesUntilItEnds) {
   const Game game;
@@ -58,7 +48,6 @@ TEST_F(RootScopeTest, ServesUntilItEnds) {
   const auto coin = game.root->Get<IAssetLoader>()->Load<Sprite>("coin");
   EXPECT_NE(coin, nullptr);
   EXPECT_EQ(game.root->Get<ResourceIconLoader>()->LoadSprite("gold"), coin);
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST_F(RootScopeTest, StartsAgainWithTheSamePlayer) {
@@ -75,7 +64,6 @@ TEST_F(RootScopeTest, StartsAgainWithTheSamePlayer) {
   EXPECT_EQ(game.root->Get<LocalPlayerProvider>()->LocalPlayerId(), player);
   EXPECT_EQ(game.root->Get<ILocalIdProvider>()->Get(), installation);
   EXPECT_EQ(game.store->GetPlayerResource("gold")->Amount, gold);
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 // The makers hear why the game can't start, though whoever tells them belongs to the scope that is missing then.
@@ -95,7 +83,7 @@ TEST_F(RootScopeTest, KeepsThePlayerWhenItsFilesAreDamaged) {
     std::filesystem::resize_file(Files::Private() / name, 20);
   const Game game;
   EXPECT_GT(game.store->Update("gold", 1)->AmountAfter, 1000);
-  EXPECT_EQ(Log::ErrorCount(), errors + 2);
+  EXPECT_EQ(TakeErrors(), 2);
   EXPECT_TRUE(std::filesystem::exists(Files::Private() / "PlayerResource_Store.json.damaged"));
 }
 

@@ -7,7 +7,6 @@
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "engine/application.h"
 #include "engine/data/files.h"
-#include "engine/log.h"
 #include "engine/time.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
@@ -26,30 +25,22 @@
 #include "gameplay/announce.h"
 #include "gameplay/gameplay-scope.h"
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
+#include "tests/errors.h"
 #include "tests/killed-games.h"
+#include "tests/own-data.h"
+#include "tests/playing.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
 
-struct RunTest : testing::Test {
+struct RunTest : testing::Test, OwnData {
   RunTest() { BeginAnew(); }
   void BeginAnew() const {
     Application::Close();
     std::filesystem::remove_all(folder);
-    Files::SetData(folder);
     Application::StartHeadless();
     Scenes::Load("Main");
     Reach(GameplayState::Active);
-  }
-  ~RunTest() override {
-    Application::Close();
-    Files::SetData(before);
-    std::filesystem::remove_all(folder);
-  }
-
-  template <class T>
-  static T& The() {
-    return *Find<GameplayLifetimeScope>()->GetScope()->Get<T>();
   }
   static void Frames(int count) {
     for (int i = 0; i < count; ++i) {
@@ -83,8 +74,8 @@ struct RunTest : testing::Test {
     }
     return found;
   }
-  static int WorldIndex() { return Scopes::Root()->Get<IGameProgressController>()->GetCurrentWorldIndex(); }
-  static int Gold() { return Scopes::Root()->Get<PlayerResourceHandler>()->GetAdjustedResourceAmount("gold"); }
+  static int WorldIndex() { return The<IGameProgressController>().GetCurrentWorldIndex(); }
+  static int Gold() { return The<PlayerResourceHandler>().GetAdjustedResourceAmount("gold"); }
 
   static void Beat() {
     The<RoomScoreContext>().CollectedScore = 10'000;
@@ -93,20 +84,13 @@ struct RunTest : testing::Test {
     for (const Ref<Enemy>& enemy : std::vector(The<RoomEnemyContext>().Enemies))
       if (enemy) Destroy(*enemy->object);
   }
-  static bool HasEnded() {
-    const auto buttons = FindAll<Button>();
-    return std::any_of(buttons.begin(), buttons.end(), [](auto& button) { return button->object->name == "Home"; });
-  }
+  static bool HasEnded() { return bool(ButtonCalled("Home")); }
   static void PlayToTheEnd() {
     for (int i = 0; i < 12'000 && !HasEnded(); ++i) {
       if (Is(GameplayState::Active)) Beat();
       Frames(1);
     }
   }
-
-  const std::filesystem::path before = Files::Data();
-  const std::filesystem::path folder = before / "run-test";
-  const int errors = Log::ErrorCount();
 };
 
 struct GoneThrough {
@@ -144,16 +128,13 @@ TEST_F(WholeRunTest, GoesFromRoomToRoomToItsEnd) {
   Click("Home");
   Reach(GameplayState::Active);
   EXPECT_EQ(The<ActiveRun>().WorldIndex, 1);
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 // Hears of everything, and fails each time.
 struct Saboteur final : virtual Service {
   template <class... TNews>
   void Fail() {
-    (Scopes::Root()->Get<News>()->On<TNews>().Add(
-         *this, [](const TNews&) { throw std::runtime_error("a listener that fails"); }),
-     ...);
+    (The<News>().On<TNews>().Add(*this, [](const TNews&) { throw std::runtime_error("a listener that fails"); }), ...);
   }
 };
 
@@ -165,7 +146,7 @@ TEST_F(WholeRunTest, IsTheSameWhoeverFailsToListen) {
                  BlockDestroyed, CurrencyChange, Metagame::Commons::RewardReceived, FtueStep, MaxHealthChanged,
                  PickupSpawned, ScreenPresented, PopupOpened>();
   EXPECT_EQ(GoThrough(), usual);
-  EXPECT_GT(Log::ErrorCount(), errors + 20) << "they did fail";
+  EXPECT_GT(TakeErrors(), 20) << "they did fail";
 }
 
 struct Mourner final : virtual Service, IRoomLoseHandler {
@@ -184,7 +165,6 @@ TEST_F(RunTest, IsLostWithoutHealth) {
   Click("Home");
   Reach(GameplayState::Active);
   EXPECT_GT(The<ActiveRun>().HealthContext.CurrentHealth, 0);
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST_F(RunTest, WhoExitsGivesItUp) {
@@ -195,13 +175,12 @@ TEST_F(RunTest, WhoExitsGivesItUp) {
     ASSERT_TRUE(Click(step)) << step;
     Frames(30);
   }
-  const auto next = Scopes::Root()->Get<IActiveRunRepository>()->Get();  // it may have begun already
+  const auto next = The<IActiveRunRepository>().Get();  // it may have begun already
   EXPECT_TRUE(!next || next->Id != left);
   Reach(GameplayState::Active);
   EXPECT_NE(The<ActiveRun>().Id, left);
   EXPECT_EQ(Gold(), gold);
   EXPECT_EQ(Time::Scale(), 1);
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST_F(RunTest, GoesOnInTheRoomThatWasLeft) {
@@ -220,22 +199,19 @@ TEST_F(RunTest, GoesOnInTheRoomThatWasLeft) {
   Scenes::Load("Main");
   Reach(GameplayState::Active);
   EXPECT_EQ(look(), left);
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST_F(RunTest, ComesBackFromARoomThatCannotBeLoaded) {
-  const auto loader = Scopes::Root()->Get<IRunLoader>();
+  auto& loader = The<IRunLoader>();
   const auto lost = std::make_shared<ActiveRun>();
   lost->CurrentRoomIndex = 99;
-  const Task<> load =
-      loader->LoadRunAsync({.run = lost, .world = Scopes::Root()->Get<WorldProvider>()->GetWorld(0).Get()});
+  const Task<> load = loader.LoadRunAsync({.run = lost, .world = The<WorldProvider>().GetWorld(0).Get()});
   Frames(2);
   EXPECT_THROW(load.Result(), std::out_of_range);
-  loader->UnloadRunAsync(false);
+  loader.UnloadRunAsync(false);
   Frames(2);
   Reach(GameplayState::Active);
   EXPECT_EQ(The<ActiveRun>().CurrentRoomIndex, 0);
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST(RunRewards, GoldGrowsWithTheWay) {
@@ -257,7 +233,7 @@ TEST_F(RunTest, WhatTheRoomGivesIsCounted) {
   EXPECT_EQ(The<ResourceAccumulator>().GetCurrent("gold"), before + 20);
   The<ResourceAccumulator>().Update({"gold", -5});
   EXPECT_EQ(The<ResourceAccumulator>().GetCurrent("gold"), before + 20) << "nothing is taken away";
-  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+  EXPECT_EQ(TakeErrors(), 1);
 }
 
 // Again and again, as soon as so many files have been written. Named so, it runs early, while this program is small.
@@ -287,15 +263,14 @@ TEST_P(KilledRunDeathTest, EarnsTheSame) {
   Reach(GameplayState::Active);
   EXPECT_EQ(Gold(), gold);
   EXPECT_EQ(WorldIndex(), 1);
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 INSTANTIATE_TEST_SUITE_P(Files, KilledRunDeathTest, testing::Values(2, 3, 5));
 
 struct ReviveTest : RunTest {
   ReviveTest() {
-    const auto run = Scopes::Root()->Get<IActiveRunRepository>()->Get();
-    const auto world = Scopes::Root()->Get<WorldProvider>()->GetWorld(0).Get();
-    Scopes::Root()->Get<IRunLoader>()->LoadRunAsync({.run = run, .world = world});
+    const auto run = The<IActiveRunRepository>().Get();
+    const auto world = The<WorldProvider>().GetWorld(0).Get();
+    The<IRunLoader>().LoadRunAsync({.run = run, .world = world});
     Frames(2);
     Reach(GameplayState::Active);
     The<RoomEnemyContext>().Add(Clone(Assets::Component<Enemy>("hills-medium-enemy"), Vec3(8, 20, 0), 0));
@@ -308,8 +283,8 @@ struct ReviveTest : RunTest {
       if (button->object->Parent()->name == "Prices") prices.push_back(button);
     return prices;
   }
-  static int Gems() { return Scopes::Root()->Get<PlayerResourceHandler>()->GetPlayerResource("gems")->Amount; }
-  static void SetGems(int amount) { Scopes::Root()->Get<PlayerResourceHandler>()->Update("gems", amount - Gems()); }
+  static int Gems() { return The<PlayerResourceHandler>().GetPlayerResource("gems")->Amount; }
+  static void SetGems(int amount) { The<PlayerResourceHandler>().Update("gems", amount - Gems()); }
 };
 
 TEST_F(ReviveTest, ALifeCanBeBoughtOnce) {
@@ -318,8 +293,7 @@ TEST_F(ReviveTest, ALifeCanBeBoughtOnce) {
   SetGems(3);
   Prices().back()->clicked.Raise();
   Frames(60);
-  for (const Ref<Button>& button : FindAll<Button>())
-    if (button->object->name == "Back") button->clicked.Raise();  // out of the shop that sells gems
+  ButtonCalled("Back")->clicked.Raise();  // out of the shop that sells gems
   Frames(60);
   ASSERT_EQ(Prices().size(), 2) << "the player may still find some gems";
   EXPECT_EQ(Gems(), 3);
@@ -334,7 +308,6 @@ TEST_F(ReviveTest, ALifeCanBeBoughtOnce) {
 
   The<ActiveRun>().HealthContext.CurrentHealth = 0;
   Reach(GameplayState::Completed);
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 // Two ways lead to the shop: the price, and the purse above it.
@@ -357,7 +330,6 @@ TEST_P(ShopForReviveTest, WhoBuysGemsTakesHisTime) {
   Frames(60);
   EXPECT_GT(The<ActiveRun>().HealthContext.CurrentHealth, 0);
   EXPECT_EQ(Gems(), 100 - 10);
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 INSTANTIATE_TEST_SUITE_P(Ways, ShopForReviveTest, testing::Bool());
 
@@ -374,7 +346,6 @@ TEST_F(ReviveTest, ALifeIsKeptWhenTheGameIsKilled) {
   The<ActiveRun>().HealthContext.CurrentHealth = 0;
   Frames(100);
   EXPECT_GT(The<ActiveRun>().HealthContext.CurrentHealth, 0);
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST_F(ReviveTest, WhoWaitsTooLongHasLost) {
@@ -386,8 +357,7 @@ TEST_F(ReviveTest, WhoWaitsTooLongHasLost) {
   Frames(60 * 3);
   EXPECT_TRUE(Is(GameplayState::Completed));
   EXPECT_EQ(Mourner::losses, 1);
-  EXPECT_EQ(Scopes::Root()->Get<IActiveRunRepository>()->Get(), nullptr);
-  EXPECT_EQ(Log::ErrorCount(), errors);
+  EXPECT_EQ(The<IActiveRunRepository>().Get(), nullptr);
 }
 
 TEST_F(ReviveTest, WhoPlaysForAPrizeIsAskedTwice) {
@@ -396,10 +366,9 @@ TEST_F(ReviveTest, WhoPlaysForAPrizeIsAskedTwice) {
   const auto run = std::make_shared<ActiveRun>(The<ActiveRun>());
   run->RunType = RunType::GameplayEvent;
   run->HealthContext.CurrentHealth = 1;
-  Scopes::Root()->Get<IRunLoader>()->LoadRunAsync(
-      {.run = run,
-       .world = Scopes::Root()->Get<WorldProvider>()->GetWorld(0).Get(),
-       .injectedRunObjects = {std::make_shared<GameplayEventRewards>(prize)}});
+  The<IRunLoader>().LoadRunAsync({.run = run,
+                                  .world = The<WorldProvider>().GetWorld(0).Get(),
+                                  .injectedRunObjects = {std::make_shared<GameplayEventRewards>(prize)}});
   Frames(3);
   Reach(GameplayState::Active);
   SetGems(0);
@@ -417,28 +386,14 @@ TEST_F(ReviveTest, WhoPlaysForAPrizeIsAskedTwice) {
     Frames(60);
   }
   EXPECT_TRUE(Is(GameplayState::Completed));
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
-struct RunEndTest : testing::Test {
-  RunEndTest() {
-    Application::Close();  // whoever played before stored elsewhere
-    Files::SetData(folder);
-  }
-  ~RunEndTest() override {
-    Files::SetData(before);
-    std::filesystem::remove_all(folder);
-  }
-
+struct RunEndTest : testing::Test, OwnData {
   // A game that starts with what is stored.
   struct Game {
     ~Game() {
       Files::WriteDue();
       Scopes::Root()->Dispose();
-    }
-    template <class T>
-    static T& The() {
-      return *Scopes::Root()->Get<T>();
     }
     static int Gold() { return The<PlayerResourceHandler>().GetAdjustedResourceAmount("gold"); }
     static int Gems() { return The<PlayerResourceHandler>().GetAdjustedResourceAmount("gems"); }
@@ -451,12 +406,9 @@ struct RunEndTest : testing::Test {
     run->AccumulatedRewards = {{"gold", 100}, {"gems", 5}};
     return run;
   }
-
-  const std::filesystem::path before = Files::Data(), folder = before / "run-end-test";
 };
 
 TEST_F(RunEndTest, PaysOnceWheneverTheGameIsKilled) {
-  const int errors = Log::ErrorCount();
   for (const bool win : {false, true}) {
     bool wasKilled = true;
     for (int files = 0; wasKilled; ++files) {
@@ -465,15 +417,15 @@ TEST_F(RunEndTest, PaysOnceWheneverTheGameIsKilled) {
       const Guid id = Guid::New();
       {
         const Game game;
-        game.The<IActiveRunRepository>().CreateOrUpdate(RunOf(id));
-        game.The<PlayerResourceHandler>().Update("gold", 7 - game.Gold());
-        game.The<PlayerResourceHandler>().Update("gems", -game.Gems());
+        The<IActiveRunRepository>().CreateOrUpdate(RunOf(id));
+        The<PlayerResourceHandler>().Update("gold", 7 - game.Gold());
+        The<PlayerResourceHandler>().Update("gems", -game.Gems());
       }
       const pid_t player = fork();
       if (player == 0) {
         const Game game;
         KillAfterFiles(files);
-        game.The<RunCloser>().Close(*game.The<IActiveRunRepository>().Get(), {.Win = win});
+        The<RunCloser>().Close(*The<IActiveRunRepository>().Get(), {.Win = win});
         Files::WriteDue();
         _exit(0);
       }
@@ -482,29 +434,28 @@ TEST_F(RunEndTest, PaysOnceWheneverTheGameIsKilled) {
       wasKilled = WIFSIGNALED(status);
 
       const Game next;
-      if (const auto run = next.The<IActiveRunRepository>().Get()) {  // it was killed before the end was noted
+      if (const auto run = The<IActiveRunRepository>().Get()) {  // it was killed before the end was noted
         EXPECT_EQ(files, 0);
         EXPECT_EQ(next.Gold(), 7);
-        next.The<RunCloser>().Close(*run, {.Win = win});
+        The<RunCloser>().Close(*run, {.Win = win});
       }
       EXPECT_EQ(next.Gold(), 107);
       EXPECT_EQ(next.Gems(), 5);
-      EXPECT_EQ(next.The<IGameProgressController>().GetCurrentWorldIndex(), win ? 1 : 0);
-      EXPECT_EQ(next.The<IActiveRunRepository>().Get(), nullptr);
+      EXPECT_EQ(The<IGameProgressController>().GetCurrentWorldIndex(), win ? 1 : 0);
+      EXPECT_EQ(The<IActiveRunRepository>().Get(), nullptr);
       ASSERT_LT(files, 20);
     }
   }
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST_F(RunEndTest, AnAdvertPaysASecondTime) {
   const Game game;
   const int gold = game.Gold();
   const auto run = RunOf(Guid::New());
-  game.The<RunCloser>().Close(*run, {.Win = true});
-  game.The<RunCloser>().Close(*run, {.Win = true, .DueToRewardedAd = true});
+  The<RunCloser>().Close(*run, {.Win = true});
+  The<RunCloser>().Close(*run, {.Win = true, .DueToRewardedAd = true});
   EXPECT_EQ(game.Gold(), gold + 200);
-  EXPECT_EQ(game.The<IGameProgressController>().GetCurrentWorldIndex(), 1);
+  EXPECT_EQ(The<IGameProgressController>().GetCurrentWorldIndex(), 1);
 }
 
 TEST_F(RunTest, EventsBringTheirOwnRewards) {
@@ -517,11 +468,10 @@ TEST_F(RunTest, EventsBringTheirOwnRewards) {
   const auto run = std::make_shared<ActiveRun>(The<ActiveRun>());
   run->RunType = RunType::GameplayEvent;
   run->AccumulatedRewards = {{"gold", 5}};
-  Scopes::Root()->Get<IRunLoader>()->LoadRunAsync(
-      {.run = run,
-       .world = Find<GameplayLifetimeScope>()->GetScope()->Get<WorldConfiguration>(),
-       .enemyDamage = The<std::vector<EnemyDamage>>(),
-       .injectedRunObjects = {std::make_shared<GameplayEventRewards>(rewards)}});
+  The<IRunLoader>().LoadRunAsync({.run = run,
+                                  .world = Find<GameplayLifetimeScope>()->GetScope()->Get<WorldConfiguration>(),
+                                  .enemyDamage = The<std::vector<EnemyDamage>>(),
+                                  .injectedRunObjects = {std::make_shared<GameplayEventRewards>(rewards)}});
   Frames(3);
   Reach(GameplayState::Active);
   The<RunRewardHandler>().PrepareRunRewards(true);

@@ -4,7 +4,6 @@
 
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/Utilities/utility-bindings.h"
-#include "engine/log.h"
 #include "game-commons/Runtime/GameFeatures/game-features.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Parameters/parameter-controller.h"
@@ -14,6 +13,7 @@
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "game-commons/currency-formatter.h"
 #include "tests/make.h"
+#include "tests/own-data.h"
 
 namespace Talvero::Ottrel::Commons {
 namespace {
@@ -42,17 +42,14 @@ std::shared_ptr<WorldConfiguration> MakeWorld(int rooms) {
   return world;
 }
 
-struct RunsTest : testing::Test {
+struct RunsTest : testing::Test, OwnData {
   RunsTest() {
-    std::filesystem::remove_all(folder);
-    std::filesystem::create_directories(folder / "content");
     for (auto [name, rooms] : {std::pair("meadow", 5), {"cave", 3}, {"night-meadow", 2}})
       Files::Write(
           folder / "content" / (std::string(name) + ".json"),
           R"({"$type": "WorldConfiguration", "rooms": [{"$type": "RoomRangeConfiguration", "numberOfRooms": )" +
               std::to_string(rooms) + "}]}");
     Assets::Open(folder / "content");
-    Files::SetData(folder);
     auto worlds = std::make_shared<WorldCollection>();
     worlds->worlds = {{"meadow"}, {"cave"}};
     auto overrides = std::make_shared<WorldOverrideCollection>();
@@ -75,15 +72,10 @@ struct RunsTest : testing::Test {
   }
   ~RunsTest() override {
     scope->Dispose();
-    Files::WriteDue();
-    Files::SetData(before);
     Assets::Open(Files::Content());
-    std::filesystem::remove_all(folder);
   }
   RunAndWorld Get() { return scope->Get<IActiveRunProvider>()->GetAsync().Result(); }
 
-  const std::filesystem::path before = Files::Data();
-  const std::filesystem::path folder = Files::Data() / "runs-test";
   std::shared_ptr<Scope> scope;
 };
 

@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/data/describe.h"
-#include "engine/log.h"
+#include "tests/errors.h"
 
 namespace Engine {
 namespace {
@@ -83,10 +83,7 @@ REGISTER(BigRobot)
 class Scene : public testing::Test {
  protected:
   void SetUp() override { told.clear(); }
-  void TearDown() override {
-    Scenes::Close();
-    EXPECT_EQ(Log::ErrorCount(), errors);
-  }
+  void TearDown() override { Scenes::Close(); }
   static Witness& AddWitness(std::string_view name, SceneObject* parent = nullptr) {
     return CreateObject(name, parent).Add<Witness>();
   }
@@ -96,7 +93,6 @@ class Scene : public testing::Test {
     Scenes::LateUpdate();
     Scenes::EndFrame();
   }
-  int errors = Log::ErrorCount();
 };
 
 // --- life cycle
@@ -226,7 +222,7 @@ TEST_F(Scene, AFailingHookIsLoggedAndTheNextOneRuns) {
   Told();
   Scenes::Update();
   EXPECT_THAT(Told(), ElementsAre("bad start", "good start", "bad update", "good update"));
-  EXPECT_EQ(Log::ErrorCount(), ++errors);
+  EXPECT_EQ(TakeErrors(), 1);
 }
 
 TEST_F(Scene, SendsAHookToAllActiveComponentsOfAnObject) {

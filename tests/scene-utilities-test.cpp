@@ -12,6 +12,7 @@
 #include "engine/application.h"
 #include "engine/time.h"
 #include "engine/window.h"
+#include "tests/playing.h"
 
 namespace Talvero::Commons {
 namespace {
@@ -19,9 +20,6 @@ namespace {
 struct SceneUtilitiesTest : testing::Test {
   SceneUtilitiesTest() { Time::Restart(); }  // after days of tests its steps are too coarse
   ~SceneUtilitiesTest() override { Scenes::Close(); }
-  static void Wait(float seconds) {
-    for (int i = 0; i < seconds * 60; ++i) Application::Frame();
-  }
 
   SceneObject& object = CreateObject("Object");
 };

@@ -4,10 +4,11 @@
 
 #include "engine/application.h"
 #include "engine/data/assets.h"
-#include "engine/log.h"
 #include "engine/time.h"
 #include "engine/window.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
+#include "tests/errors.h"
+#include "tests/playing.h"
 #include "ui/highlight.h"
 #include "ui/input-blocker.h"
 #include "ui/loading-overlay.h"
@@ -89,7 +90,6 @@ struct ScreensTest : testing::Test {
   ~ScreensTest() override {
     Scenes::Close();
     if (scope) scope->Dispose();
-    EXPECT_EQ(Log::ErrorCount(), errors);
   }
 
   // The scope of a scene is built when its objects are there.
@@ -106,9 +106,6 @@ struct ScreensTest : testing::Test {
     return view;
   }
 
-  static void Run(double seconds) {
-    for (int frame = 0; frame < seconds * 60; ++frame) Application::Frame();
-  }
   void Point(PointerChange change, const SceneObject& at) {
     Ui::LayoutNow();
     const Vec2 place = root.Canvas->object->ToLocal(at.Position());
@@ -123,7 +120,6 @@ struct ScreensTest : testing::Test {
 
   UiRoot& root = *Clone(Assets::NeedTemplate("ui")).Get<UiRoot>();
   std::shared_ptr<Scope> scope;
-  int errors = Log::ErrorCount();
 };
 
 // --- coming and going
@@ -132,7 +128,7 @@ TEST_F(ScreensTest, APopupAnswersWhileGameTimeStandsStill) {
   const Time::Factor pause(0);
   const auto dialog = Ui().CreateOverlay<YesNoPresenter>(YesNoContext{.Text = "Again?", .YesText = "Sure"});
   const auto other = Ui().CreateOverlay<YesNoPresenter>(YesNoContext{.YesText = "Yes", .NoText = "No"});
-  Run(0.5);
+  Wait(0.5);
   EXPECT_EQ(dialog->view->Part("Text").Get<Text>()->text, "Again?");
   EXPECT_EQ(dialog->view->Part("Title").Get<Text>()->text, "Are you sure?");  // as authored
   EXPECT_FALSE(dialog->view->Part("No").IsActive());
@@ -140,10 +136,10 @@ TEST_F(ScreensTest, APopupAnswersWhileGameTimeStandsStill) {
   Tap(other->view->Part("No"));
   Tap(other->view->Part("Yes"));  // too late
   EXPECT_FALSE(other->WaitForDecision().IsDone());
-  Run(0.5);
+  Wait(0.5);
   EXPECT_FALSE(other->WaitForDecision().Result());
   Tap(dialog->view->Part("Yes"));
-  Run(0.5);
+  Wait(0.5);
   EXPECT_TRUE(dialog->WaitForDecision().Result());
   EXPECT_THAT(Overlays(), IsEmpty());
   EXPECT_TRUE(dialog->Ended());
@@ -152,7 +148,7 @@ TEST_F(ScreensTest, APopupAnswersWhileGameTimeStandsStill) {
 TEST_F(ScreensTest, APopupLivesInThisOrder) {
   const auto popup = Ui().CreateOverlay<Witness>();
   EXPECT_THAT(Told(), ElementsAre("popup prepares", "popup shows", "popup on"));
-  Run(0.5);
+  Wait(0.5);
   EXPECT_NEAR(popup->ticks, 30, 1);
   Send(*popup->view->object, &Component::OnAnimationEvent, "Feedback_Feedback_Coin");
   Send(*popup->view->object, &Component::OnAnimationEvent, "Coin");
@@ -163,7 +159,7 @@ TEST_F(ScreensTest, APopupLivesInThisOrder) {
   Tap(popup->view->Part("Close"));
   Tap(popup->view->Part("Close"));
   EXPECT_FALSE(closed.IsDone());
-  Run(0.5);
+  Wait(0.5);
   EXPECT_TRUE(closed.IsDone());
   EXPECT_THAT(Told(), ElementsAre("popup closed", "popup off", "is gone", "popup ends"));
 }
@@ -172,7 +168,7 @@ TEST_F(ScreensTest, PopupsLeaveNothingBehindHoweverTheyAreUsed) {
   const auto hurried = Ui().CreateOverlay<Witness>();
   const auto first = hurried->Hide();  // while it opens
   const auto second = hurried->Hide();
-  Run(0.5);
+  Wait(0.5);
   EXPECT_TRUE(first.IsDone() && second.IsDone());
   EXPECT_THAT(Overlays(), IsEmpty());
 
@@ -181,11 +177,11 @@ TEST_F(ScreensTest, PopupsLeaveNothingBehindHoweverTheyAreUsed) {
   one->Hide();
   two->Hide();
   two->Show();  // it is wanted after all
-  Run(0.5);
+  Wait(0.5);
   EXPECT_THAT(Overlays(), ElementsAre(two->view->object));
   EXPECT_FALSE(two->WaitForCloseAsync().IsDone());
   Destroy(*two->view->object);
-  Run(0.1);
+  Wait(0.1);
   EXPECT_TRUE(two->Ended());
 }
 
@@ -198,7 +194,7 @@ TEST_F(ScreensTest, APresenterThatFailsTakesItsViewAlong) {
   EXPECT_ANY_THROW(Ui().CreateOverlay<Lonely>());
   EXPECT_EQ(Ui().Fill(AddView(*root.WindowRoot, "nobody's", "")), nullptr);
   EXPECT_THAT(Overlays(), IsEmpty());
-  Run(0.1);
+  Wait(0.1);
   EXPECT_THAT(Told(), IsEmpty());
   EXPECT_EQ(Scopes::All().size(), scopes);
 }
@@ -209,12 +205,12 @@ TEST_F(ScreensTest, AViewMayWaitForItsTimeAndComeAgain) {
   for (int time = 0; time < 2; ++time) {
     EXPECT_FALSE(hidden->view->object->IsActive());
     hidden->Show();
-    Run(0.5);
+    Wait(0.5);
     EXPECT_TRUE(hidden->view->object->IsActive());
     const auto closed = hidden->WaitForCloseAsync();
     Tap(hidden->view->Part("Close"));
     EXPECT_FALSE(closed.IsDone());
-    Run(0.5);
+    Wait(0.5);
     EXPECT_TRUE(closed.IsDone());
   }
 }
@@ -230,10 +226,10 @@ TEST_F(ScreensTest, InnerViewsAreReadyFirstAndKnowWhatTheOuterOneWasGiven) {
   EXPECT_THAT(Told(), ElementsAre("first prepares", "first shows", "first on", "second prepares",
                                   "outer prepares for Coconut", "outer shows", "outer on"));
   EXPECT_EQ(presenter->inner.size(), 2u);
-  Run(0.5);
+  Wait(0.5);
   EXPECT_NEAR(presenter->inner[1]->ticks, 30, 1);  // once a frame, though two scopes know it
   Destroy(*outer.object);
-  Run(0.1);
+  Wait(0.1);
   EXPECT_TRUE(presenter->inner[1]->Ended());  // although its view was never switched on
 }
 
@@ -243,8 +239,8 @@ TEST_F(ScreensTest, AScenesServicesFindThePresentersOfItsViews) {
   AddView(*root.WindowRoot, "three", "Failing");
   SceneObject& container = CreateObject("Container", AddView(*root.WindowRoot, "bar", "MetaWidgetsPresenter").object);
 
-  ++errors;  // of the one that fails
   Ui();
+  EXPECT_EQ(TakeErrors(), 1) << "of the one that fails";
   EXPECT_EQ(root.WindowRoot->Child("three"), nullptr);
   EXPECT_EQ(scope->GetAll<Witness>().size(), 2u);
   EXPECT_EQ(scope->Get<Witness>()->view->object->name, "two");
@@ -253,7 +249,7 @@ TEST_F(ScreensTest, AScenesServicesFindThePresentersOfItsViews) {
 
   const auto two = scope->Get<Witness>();
   Destroy(*two->view->object);
-  Run(0.1);
+  Wait(0.1);
   EXPECT_TRUE(two->Ended());
 }
 
@@ -280,13 +276,13 @@ TEST_F(ScreensTest, BlockedInputIsFreedAfterAWhile) {
   const auto popup = Ui().CreateOverlay<Witness>();
   const auto blocker = scope->Get<InputBlockerHandler>();
   blocker->BlockInput();
-  Run(4.5);
+  Wait(4.5);
   Tap(popup->view->Part("Close"));
   EXPECT_FALSE(popup->WaitForCloseAsync().IsDone());
-  ++errors;  // it tells that nobody has freed it
-  Run(1);
+  Wait(1);
+  EXPECT_EQ(TakeErrors(), 1) << "nobody has freed it";
   Tap(popup->view->Part("Close"));
-  Run(0.5);
+  Wait(0.5);
   EXPECT_THAT(Overlays(), IsEmpty());
 }
 
@@ -296,9 +292,9 @@ TEST_F(ScreensTest, AHighlightLetsOnlyTheTapsOnItsTargetThrough) {
   yes.Add<HighlightTarget>().TargetId = "yes";
   title.Add<HighlightTarget>().TargetId = "title";
   yes.Get<Button>()->clicked.Add(*page, [] { told.push_back("yes"); });
-  Run(0.5);
+  Wait(0.5);
   const auto guide = Ui().Create<HighlightUiPresenter>(root.FtueRoot);
-  Run(0.1);
+  Wait(0.1);
 
   const auto anywhere = guide->HighlightTarget("title", "Read this");
   Tap(no);
@@ -315,10 +311,10 @@ TEST_F(ScreensTest, AHighlightLetsOnlyTheTapsOnItsTargetThrough) {
   Tap(yes);
   EXPECT_THAT(Told(), ElementsAre("step", "yes"));
 
-  ++errors;
   EXPECT_TRUE(guide->HighlightTarget("nowhere", "").IsDone());
+  EXPECT_EQ(TakeErrors(), 1);
   guide->SetHighlightEnabled(false);
-  Run(0.3);
+  Wait(0.3);
   EXPECT_EQ(guide->view->object->Get<CanvasGroup>()->alpha, 0);
   EXPECT_NE(Ui::Under({960, 540}), guide->view->object);
 }

@@ -3,6 +3,8 @@
 
 #include "metagame/Runtime/Commons/Support/support.h"
 #include "metagame/Runtime/Ratings/ratings.h"
+#include "tests/errors.h"
+#include "tests/hand-clock.h"
 #include "tests/in-the-menu.h"
 #include "tests/make.h"
 #include "ui/skip-animations.h"
@@ -32,14 +34,14 @@ TEST_F(SettingsTest, WhatIsDeletedStaysDeleted) {
   Click("Yes");  // it is called "No"
   Frames(60);
   EXPECT_TRUE(HasFiles());
-  EXPECT_TRUE(Find("Delete")) << "nothing has happened";
+  EXPECT_TRUE(ButtonCalled("Delete")) << "nothing has happened";
 
   Balances().Update("gold", 5000);
   Click("Delete");
   Frames(60);
   Click("No");
   Frames(60);
-  EXPECT_TRUE(Find("Quit")) << "there is nothing else to do";
+  EXPECT_TRUE(ButtonCalled("Quit")) << "there is nothing else to do";
   Balances().Update("gold", 5000);
   Frames(60);
   OpenMenu();
@@ -49,7 +51,7 @@ TEST_F(SettingsTest, WhatIsDeletedStaysDeleted) {
 TEST_F(SettingsTest, FastCardsStayFast) {
   OpenSettings();
   EXPECT_FALSE(Talvero::UI::SkipAnimationsProvider::SkipAnimations());
-  const Ref<Button> row = Engine::Find<Talvero::UI::UiRoot>()->OverlayRoot->Child("FastCards")->GetInChildren<Button>();
+  const Ref<Button> row = Find<Talvero::UI::UiRoot>()->OverlayRoot->Child("FastCards")->GetInChildren<Button>();
   row->clicked.Raise();
   EXPECT_EQ(Preferences::GetInt("ShowHints"), 1);
   Preferences::SetInt("ShowHints", 2);
@@ -64,12 +66,9 @@ TEST_F(SettingsTest, TheFirstVisitToOthersPays) {
   Click("Social");
   Frames(400);
   EXPECT_EQ(gems(), before + 50);
-  EXPECT_FALSE(Find("Social")->object->Child("Badge")->ActiveSelf());
+  EXPECT_FALSE(ButtonCalled("Social")->object->Child("Badge")->ActiveSelf());
 }
 
-struct Noon final : virtual Service, Talvero::Commons::IDateTimeProvider {
-  DateTime UtcNow() const override { return ParseDateTime("2026-03-04T09:05:03Z"); }
-};
 struct SomeId final : virtual Service, Talvero::Commons::ILocalIdProvider {
   std::string Get() override { return "a b"; }
   void Delete() override {}
@@ -79,7 +78,9 @@ TEST(SupportTest, ALetterTellsWhoseGameItIsAbout) {
   const auto settings = std::make_shared<Commons::SocialSettings>();
   settings->supportAddress = "us@here.example";
   const std::string letter =
-      Make<Commons::BasicEmailSupportManager>(settings, std::make_shared<Noon>(), std::make_shared<SomeId>())->Letter();
+      Make<Commons::BasicEmailSupportManager>(
+          settings, std::make_shared<HandClock>(ParseDateTime("2026-03-04T09:05:03Z")), std::make_shared<SomeId>())
+          ->Letter();
   EXPECT_THAT(letter, testing::StartsWith("mailto:us%40here.example?subject=Drenwick%21%20Support&body=%0A%0A"));
   EXPECT_THAT(letter, HasSubstr("%0ADO%20NOT%20DELETE%20BELOW%20THIS%20LINE%0A--"));
   EXPECT_THAT(letter,
@@ -100,7 +101,6 @@ struct Store final : virtual Service, IReviewManager {
 };
 
 TEST(RatingsTest, TheStoreDecidesWhetherItAsks) {
-  const int errors = Log::ErrorCount();
   const auto ask = [](bool asks, std::string problem) {
     const auto store = std::make_shared<Store>(asks, problem);
     EXPECT_TRUE(Make<RatingsController>(store)->ShowRateUs().IsDone());
@@ -108,9 +108,8 @@ TEST(RatingsTest, TheStoreDecidesWhetherItAsks) {
   };
   EXPECT_EQ(ask(false, "never seen"), 0);
   EXPECT_EQ(ask(true, ""), 1);
-  EXPECT_EQ(Log::ErrorCount(), errors);
   EXPECT_EQ(ask(true, "5"), 1);
-  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+  EXPECT_EQ(TakeErrors(), 1);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "metagame/Runtime/Deals/insufficient-funds.h"
 #include "metagame/Runtime/Shop/shop-requester.h"
 #include "metagame/Runtime/Shop/shop-screen.h"
+#include "tests/errors.h"
 #include "tests/event-table.h"
 #include "tests/in-the-menu.h"
 #include "tests/make.h"
@@ -114,12 +115,12 @@ struct ShopTest : Ottrel::InTheMenu {
     Frames(300);
   }
   static ShopItemConfig& Item(std::string_view id) {
-    auto& items = Scopes::Root()->Get<ShopItemCollection>()->Items;
+    auto& items = The<ShopItemCollection>().Items;
     return *std::find_if(items.begin(), items.end(), [&](auto& each) { return each.Id == id; });
   }
   static int Has(std::string_view resource) { return Balances().GetAdjustedResourceAmount(resource); }
   static std::shared_ptr<IInAppShopRequester> Requester() {
-    return Engine::Find<SceneScope>()->GetScope()->Get<IInAppShopRequester>();
+    return Find<SceneScope>()->GetScope()->Get<IInAppShopRequester>();
   }
 };
 
@@ -168,8 +169,8 @@ TEST_F(ShopTest, GivesOncePerDay) {
 }
 
 TEST_F(ShopTest, BundlesGoOnceThePlayerHasSeenThemForLong) {
-  Scopes::Root()->Get<InAppSettingsProvider>()->OnRemoteConfigUpdated(
-      "InAppSettings", {R"({"BundleDecayTimeSeconds": 3})", RemoteConfigSource::Remote});
+  The<InAppSettingsProvider>().OnRemoteConfigUpdated("InAppSettings",
+                                                     {R"({"BundleDecayTimeSeconds": 3})", RemoteConfigSource::Remote});
   const auto seesBundles = [] {
     Click("Back");
     Frames(60);
@@ -240,9 +241,9 @@ TEST_F(ShopTest, LeavesOutWhatTheStoreLacks) {
 
 TEST_F(ShopTest, GoesOnAfterAnError) {
   Balances().Update("gems", 290);
-  const auto fail = [this] {
+  const auto fail = [] {
     Buy("Pouch of gold");
-    EXPECT_EQ(Log::ErrorCount(), ++errors);
+    EXPECT_EQ(TakeErrors(), 1);
     EXPECT_TRUE(Sees("Purchase failed!"));
     EXPECT_EQ(Has("gems"), 300);
     Click("Yes");
@@ -269,18 +270,18 @@ TEST_F(ShopTest, LeadsWhoLacksACurrencyToIt) {
   EXPECT_FALSE(Sees("Purchase failed!"));
   const float gems = place();
   EXPECT_GT(gems, 0);
-  const auto purses = Engine::Find<SceneScope>()->GetScope()->Get<WidgetPurchasingHandler>();
-  purses->TryPurchaseResource("balls");
+  auto& purses = The<WidgetPurchasingHandler>();
+  purses.TryPurchaseResource("balls");
   const float balls = place();
   EXPECT_GT(balls, gems);
-  purses->TryPurchaseResource("gold");
+  purses.TryPurchaseResource("gold");
   EXPECT_LT(place(), balls);
   EXPECT_EQ(FindAll<ScrollView>().size(), 1) << "it was open already";
 }
 
 TEST_F(ShopTest, TabsLeadToTheShelvesAndFollowThePlayer) {
   const Ref<ScrollView> shelves = FindAll<ScrollView>().at(0);
-  const auto isOn = [](const char* tab) { return Find(tab)->object->Get<Toggle>()->IsOn(); };
+  const auto isOn = [](const char* tab) { return ButtonCalled(tab)->object->Get<Toggle>()->IsOn(); };
   EXPECT_TRUE(isOn("BundlesTab"));
   Click("GoldTab");
   Frames(60);
@@ -300,17 +301,17 @@ TEST_F(ShopTest, MayBeginWithOneShelf) {
   Click("ShowAll");
   Frames(30);
   EXPECT_TRUE(Tile("Pouch of gold"));
-  EXPECT_FALSE(Find("ShowAll"));
+  EXPECT_FALSE(ButtonCalled("ShowAll"));
 }
 
 TEST_F(ShopTest, HasPacksUnlessTheyAreUnwanted) {
-  EXPECT_TRUE(Find("UseKeys"));
+  EXPECT_TRUE(ButtonCalled("UseKeys"));
   Click("Back");
   Frames(60);
   Requester()->RequestShopAsync({.HideGachas = true});
   Frames(30);
   EXPECT_TRUE(Tile("Pouch of gold"));
-  EXPECT_FALSE(Find("UseKeys"));
+  EXPECT_FALSE(ButtonCalled("UseKeys"));
 }
 
 TEST_F(ShopTest, OpensWhereTheNeededThingIs) {
@@ -318,7 +319,7 @@ TEST_F(ShopTest, OpensWhereTheNeededThingIs) {
   Frames(60);
   Requester()->RequestShopAsync({.ResourceRequirement = "gold"});
   Frames(60);
-  EXPECT_TRUE(Find("GoldTab")->object->Get<Toggle>()->IsOn());
+  EXPECT_TRUE(ButtonCalled("GoldTab")->object->Get<Toggle>()->IsOn());
   EXPECT_GT(FindAll<ScrollView>().at(0)->Normalized().x, 0.5f);
 }
 
@@ -351,7 +352,7 @@ TEST_F(VisitTest, TheShopIsOpenInRoomsToo) {
   Frames(30);
   EXPECT_TRUE(ShopTest::Tile("Handful of gems"));
   EXPECT_GT(FindAll<ScrollView>().at(0)->Normalized().x, 0);
-  EXPECT_FALSE(Find("UseKeys")) << "packs are opened in the menu";
+  EXPECT_FALSE(ButtonCalled("UseKeys")) << "packs are opened in the menu";
 }
 
 // Buys gems and balls, lacks more gems, and looks into everything else that the menu has.
@@ -361,7 +362,7 @@ TEST_F(VisitTest, RecordedFingersFindTheirWay) {
   Frames(60);
   EXPECT_EQ(Balances().GetAdjustedResourceAmount("gems"), 80);
   EXPECT_EQ(Balances().GetAdjustedResourceAmount("balls"), 10);
-  EXPECT_TRUE(PlaceToTap(*Find("Play"))) << "nothing lies over the menu";
+  EXPECT_TRUE(PlaceToTap(*ButtonCalled("Play"))) << "nothing lies over the menu";
   EXPECT_EQ(Ottrel::UnsoundEvents(folder), "");
 }
 

@@ -32,6 +32,7 @@
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "tests/collection.h"
+#include "tests/hand-clock.h"
 
 namespace Talvero::Ottrel::Commons {
 
@@ -89,11 +90,6 @@ struct Documents {
   }
 };
 
-struct HandClock final : virtual Service, Talvero::Commons::IDateTimeProvider {
-  DateTime now = MakeDate(2026, 1, 5, std::chrono::hours(18));
-  DateTime UtcNow() const override { return now; }
-};
-
 struct WonWorlds final : virtual Service, IGameProgressController {
   int GetRoomInWorld() const override { return 0; }
   int GetCurrentWorldIndex() const override { return index; }
@@ -104,7 +100,7 @@ struct WonWorlds final : virtual Service, IGameProgressController {
 
 // What pays him each day, whether he plays or not.
 static void InstallGifts(Builder& builder) {
-  builder.Register<HandClock>();
+  builder.RegisterInstance(std::make_shared<HandClock>(MakeDate(2026, 1, 5, std::chrono::hours(18))));
   builder.Register<WonWorlds>();
   Talvero::Commons::CommonCostBindings::Configure(builder);
   Talvero::Commons::RegisterJsonConfig<Talvero::Commons::ShopItemCollection>(builder);

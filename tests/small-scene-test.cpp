@@ -5,13 +5,13 @@
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/application.h"
-#include "engine/log.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "gameplay/Runtime/Mechanics/bouncing.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/gameplay-scope.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
 #include "metagame/Runtime/scene-bindings.h"
+#include "tests/playing.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -51,7 +51,6 @@ class SmallScope : public SceneScope {
 REGISTER(SmallScope)
 
 TEST(SmallScene, PlaysWithTheSystemsThatItLists) {
-  const int errors = Log::ErrorCount();
   Application::Close();
   Application::StartHeadless();
   CreateObject("MainCamera").Add<Camera>();
@@ -60,7 +59,7 @@ TEST(SmallScene, PlaysWithTheSystemsThatItLists) {
   SmallScope& scene = CreateObject("Scene").Add<SmallScope>();
   scene.Build(Scopes::Root());
   EXPECT_EQ(scene.GetScope()->GetAll<GameplaySystemBase>().size(), tenSystems.names.size());
-  for (int i = 0; i < 60; ++i) Application::Frame();
+  Frames(60);
   EXPECT_EQ(scene.GetScope()->Get<GameplayStateHandler>()->State(), GameplayState::Active);
 
   Bumper& bumper = *Clone(Assets::NeedTemplate("bumper"), Vec3(20, 0, 0), 0).Get<Bumper>();
@@ -69,10 +68,9 @@ TEST(SmallScene, PlaysWithTheSystemsThatItLists) {
   ball.SetPosition(Vec2(20, 2));
   ball.Add<CircleCollider>();
   ball.Add<Body>();
-  for (int i = 0; i < 60; ++i) Application::Frame();
+  Frames(60);
   EXPECT_THAT(*scene.earned, testing::ElementsAre(testing::Field(&ResourceAmount::ResourceId, "gold")));
   Application::Close();
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 }  // namespace

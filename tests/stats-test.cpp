@@ -8,6 +8,7 @@
 #include "game-commons/Runtime/Stats/base-stat-modifiers.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "game-commons/Runtime/Stats/timed-stat-modifiers.h"
+#include "tests/hand-clock.h"
 
 namespace Talvero::Ottrel::Commons::inline Stats {
 namespace {
@@ -185,14 +186,9 @@ TEST(VersionedConfigs, HoldFromOneVersionToAnother) {
   Assets::Open(Files::Content());
 }
 
-struct HandClock final : virtual Service, Talvero::Commons::Utilities::IDateTimeProvider {
-  DateTime now = MakeDate(2026, 12, 23, std::chrono::hours(10));
-  DateTime UtcNow() const override { return now; }
-};
-
 // The game's own stats, as a scene has them.
 struct StatContentTest : testing::Test {
-  const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>();
+  const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>(MakeDate(2026, 12, 23, std::chrono::hours(10)));
   std::shared_ptr<Scope> root, scene;
 
   StatContentTest() { Start(); }

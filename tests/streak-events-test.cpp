@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "commons/Runtime/Events/streak-events.h"
-#include "engine/data/files.h"
+#include "tests/hand-clock.h"
 #include "tests/hand-store.h"
 #include "tests/in-the-menu.h"
 #include "tests/market.h"
@@ -15,19 +15,13 @@ using namespace StreakEventExtensions;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-struct StreakClock final : virtual Service, IDateTimeProvider {
-  DateTime UtcNow() const override { return now; }
-  DateTime now = MakeDate(2026, 5, 4, 3h);
-};
-
 struct Doorman final : virtual Service, IEventQualifier {
   bool PlayerQualifiesForEvent(std::string_view, std::string&) const override { return isOpen; }
   bool isOpen = true;
 };
 
-struct StreakEventsTest : testing::Test {
+struct StreakEventsTest : testing::Test, OwnData {
   StreakEventsTest() {
-    Files::SetData(folder);
     race->id = "race";
     race->duration = {.durationSeconds = 24 * 3600, .startingHourUtc = 6};
     race->streakScores = {1, 2, 3};
@@ -44,12 +38,7 @@ struct StreakEventsTest : testing::Test {
       CommonEventBindings::Configure(builder);
     });
   }
-  ~StreakEventsTest() override {
-    scope->Dispose();
-    Files::WriteDue();
-    std::filesystem::remove_all(folder);
-    Files::SetData(before);
-  }
+  ~StreakEventsTest() override { scope->Dispose(); }
 
   static ResourceReward Gold(int amount) {
     ResourceReward reward;
@@ -73,8 +62,7 @@ struct StreakEventsTest : testing::Test {
   }
   int Balance() { return scope->Get<PlayerResourceHandler>()->GetPlayerResource("gold")->Amount; }
 
-  const std::filesystem::path before = Files::Data(), folder = before / "streak-test";
-  const std::shared_ptr<StreakClock> clock = std::make_shared<StreakClock>();
+  const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>(MakeDate(2026, 5, 4, 3h));
   const std::shared_ptr<Doorman> doorman = std::make_shared<Doorman>();
   const std::shared_ptr<StreakEventConfiguration> race = std::make_shared<StreakEventConfiguration>();
   std::shared_ptr<Scope> scope;
@@ -157,7 +145,7 @@ struct StreakScreensTest : Ottrel::InTheMenu {
     Frames(30);
   }
   static std::string TextOf(std::string_view path) {
-    const SceneObject* part = Find("streak-button")->object;
+    const SceneObject* part = ButtonCalled("streak-button")->object;
     for (size_t at = 0; at <= path.size(); at = path.find('/', at) + 1) {
       part = part->Child(path.substr(at, path.find('/', at) - at));
       if (path.find('/', at) == std::string_view::npos) break;
@@ -168,7 +156,7 @@ struct StreakScreensTest : Ottrel::InTheMenu {
 
 TEST_F(StreakScreensTest, ShowWhatALevelHasChanged) {
   EXPECT_EQ(TextOf("Progress/Bar/Label"), "0/3");
-  const auto opacity = [] { return Find("streak-button")->object->Child("Slider")->Get<CanvasGroup>()->alpha; };
+  const auto opacity = [] { return ButtonCalled("streak-button")->object->Child("Slider")->Get<CanvasGroup>()->alpha; };
   float most = opacity();
   EXPECT_EQ(most, 0);
   Click("Win");
@@ -177,7 +165,7 @@ TEST_F(StreakScreensTest, ShowWhatALevelHasChanged) {
   EXPECT_EQ(opacity(), 0);
   EXPECT_EQ(TextOf("Progress/Bar/Label"), "1/3");
   EXPECT_EQ(TextOf("Progress/Score"), "x2");
-  const SceneObject& slider = *Find("streak-button")->object->Child("Slider");
+  const SceneObject& slider = *ButtonCalled("streak-button")->object->Child("Slider");
   const SceneObject &slots = *slider.Child("Slots"), &window = *slider.Child("Indicator"), &lit = *window.Child("Lit");
   EXPECT_NEAR(window.Position().x, slots.Children()[1]->Position().x, 1e-3f);
   for (size_t i = 0; i < slots.Children().size(); ++i)
@@ -201,7 +189,7 @@ TEST_F(StreakScreensTest, ThePopupLeadsToItsExplanation) {
   Frames(40);
   Click("Close");
   Frames(40);
-  EXPECT_FALSE(Find("Info"));
+  EXPECT_FALSE(ButtonCalled("Info"));
 }
 
 }  // namespace

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/container.h"
-#include "engine/log.h"
 #include "engine/time.h"
+#include "tests/errors.h"
 
 using namespace Engine;
 using testing::ElementsAre;
@@ -171,17 +171,15 @@ TEST_F(TaskTest, AFlowCannotWaitForASourceThatOnlyItKeeps) {
 }
 
 TEST_F(TaskTest, ErrorsTravelAndAreLoggedOnceWhenNobodyLooks) {
-  int errors = Log::ErrorCount();
   auto seen = presenter->FailDeep(3);
   Frames(5);
   EXPECT_TRUE(seen.Failed());
   EXPECT_THROW(seen.Result(), std::runtime_error);
   seen = {};
-  EXPECT_EQ(Log::ErrorCount(), errors);
 
   presenter->FailDeep(3);
   Frames(5);
-  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+  EXPECT_EQ(TakeErrors(), 1);
 }
 
 TEST_F(TaskTest, StopEndsARoutineAlsoFromInside) {

@@ -8,9 +8,9 @@
 #include "engine/data/assets.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
-#include "engine/log.h"
 #include "engine/window.h"
 #include "tests/fitting-texts.h"
+#include "tests/playing.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::UI {
@@ -49,9 +49,6 @@ struct TemplatesTest : testing::TestWithParam<Vec2> {
     Scenes::Close();
     scope->Dispose();
     Window::SetSize({1920, 1080});
-  }
-  static void Run(float seconds) {
-    for (int frame = 0; frame < seconds * 60; ++frame) Application::Frame();
   }
 
   // With its presenter, unless that needs more than every scene has.
@@ -96,21 +93,19 @@ struct TemplatesTest : testing::TestWithParam<Vec2> {
 };
 
 TEST_P(TemplatesTest, OpenAndCloseAndShowTheirTexts) {
-  const int errors = Log::ErrorCount();
   const auto screens = Screens();
   EXPECT_GT(screens.size(), 10u);
   for (const SceneObject* screen : screens) {
     const Ref<SceneObject> shown = &Open(*screen);
     const Ref<View> view = shown->Get<View>();
-    Run(1);
+    Wait(1);
     CheckTexts(*shown);
     view ? (void)view->Hide() : Destroy(*shown);
-    Run(0.5);
+    Wait(0.5);
     if (shown && !(view && view->staysWhenHidden)) mistakes.insert(screen->name + " stays on the screen");
     if (shown) Destroy(*shown);
   }
   EXPECT_TRUE(mistakes.empty()) << fmt::format("{}", fmt::join(mistakes, "\n"));
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 INSTANTIATE_TEST_SUITE_P(Windows, TemplatesTest,

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "commons/Runtime/Engine/config-documents.h"
+#include "tests/errors.h"
+#include "tests/hand-clock.h"
 #include "tests/make.h"
 
 namespace Talvero::Commons::inline Utilities {
@@ -12,14 +14,9 @@ using namespace std::chrono_literals;
 using std::chrono::days;
 using testing::ElementsAre;
 
-struct HandClock final : virtual Service, IDateTimeProvider {
-  DateTime now;
-  DateTime UtcNow() const override { return now; }
-};
-
 class TimersTest : public testing::Test {
  protected:
-  const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>();
+  const std::shared_ptr<HandClock> clock = std::make_shared<HandClock>(DateTime());
   const std::shared_ptr<TimeSettings> settings = std::make_shared<TimeSettings>();
 
   void SetUp() override {
@@ -109,10 +106,9 @@ TEST_F(SecondTimersTest, DropAListenerThatFailedOrEnded) {
     Listener ended;
     timers.RegisterListener(ended, 1s);
   }
-  const int errors = Log::ErrorCount();
   Pass(1s);
   Pass(1s);
-  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+  EXPECT_EQ(TakeErrors(), 1);
   EXPECT_EQ(listener.ticks, 1);
   EXPECT_EQ(other.ticks, 2);
   EXPECT_FALSE(timers.HasListener(listener));

@@ -5,6 +5,7 @@
 #include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/Runtime/Turns/turn-evaluator.h"
 #include "gameplay/sorting.h"
+#include "tests/errors.h"
 #include "tests/make.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -55,12 +56,11 @@ TEST_F(DelayedExecutionTest, WaitsWhileTheBodyIsHeld) {
 }
 
 TEST_F(DelayedExecutionTest, AFailedActionDoesNotComeAgain) {
-  const int errors = Log::ErrorCount();
   queue->Create({0, [] { throw std::runtime_error("an action that fails"); }});
   Delay(0, "next");
   EXPECT_THAT(Update(1), ElementsAre("next"));
   EXPECT_THAT(Update(1), ElementsAre());
-  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+  EXPECT_EQ(TakeErrors(), 1);
 }
 
 TEST(MessageQueue, DeliversInTheNextFrame) {
@@ -78,6 +78,7 @@ TEST(MessageQueue, DeliversInTheNextFrame) {
   system->Update(0);
   system->Update(0);
   EXPECT_THAT(told, ElementsAre(1, 2, 3));
+  EXPECT_EQ(TakeErrors(), 1);
 }
 
 TEST(TurnEvaluator, ATurnLastsUntilNothingFlies) {

@@ -6,6 +6,7 @@
 #include "engine/application.h"
 #include "engine/data/describe.h"
 #include "engine/window.h"
+#include "tests/playing.h"
 
 namespace Engine {
 namespace {
@@ -393,10 +394,6 @@ class Lists : public Screens {
     Application::Frame();
   }
 
-  static void Wait(float seconds) {
-    for (int i = 0; i < seconds * 60; ++i) Application::Frame();
-  }
-
   Rect& window = Element(root, {0, 0}, {400, 500});
   ScrollView& view = (window.object->Add<Graphic>(), window.object->Add<ScrollView>());
   Rect& list = Element(*window.object, {0, 0}, {0, 0});
@@ -483,7 +480,7 @@ TEST_F(Screens, PagesComeToRest) {
   for (int x = 0; x <= 100; x += 20) Move({x, 0});
   Up({100, 0});
   EXPECT_TRUE(view.InTransition());
-  for (int i = 0; i < 120; ++i) Application::Frame();
+  Frames(120);
   EXPECT_THAT(reached, ElementsAre(1)) << "a fling turns the page";
 
   view.ScrollToPage(1);

@@ -14,6 +14,7 @@
 #include "commons/Runtime/Utilities/tasks.h"
 #include "engine/application.h"
 #include "engine/data/preferences.h"
+#include "tests/errors.h"
 #include "tests/make.h"
 
 namespace Talvero::Commons::inline Utilities {
@@ -87,6 +88,7 @@ TEST_F(UtilitiesTest, TellTheTime) {
   fast.SetScale(3);
   EXPECT_EQ(fast.UtcNow(), start + 6s);
   EXPECT_EQ(UtilityBindings::CreateScaledTimeProvider()->UtcNow(), Time::UtcNow());
+  EXPECT_EQ(TakeErrors(), 1);
 }
 
 TEST_F(UtilitiesTest, MeasureLoading) {
@@ -183,6 +185,7 @@ TEST(ApplicationFocus, TellsAllListenersEvenWhenOneFails) {
   Application::quitting.Raise();
   for (const auto& listener : root->GetAll<Hearer>()) EXPECT_EQ(listener->heard, "away back quit ");
   root->Dispose();
+  EXPECT_EQ(TakeErrors(), 2);
 }
 
 Task<int> Seven() { co_return 7; }
@@ -192,10 +195,8 @@ Task<int> Failing() {
 }
 
 TEST(IgnoreErrors, GivesAnEmptyResultInstead) {
-  const int errors = Log::ErrorCount();
   EXPECT_EQ(IgnoreErrors(Seven()).Result(), 7);
   EXPECT_EQ(IgnoreErrors(Failing()).Result(), 0);
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 }  // namespace

@@ -3,8 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/application.h"
-#include "engine/data/files.h"
-#include "engine/log.h"
 #include "engine/scene/scene-scope.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
@@ -13,6 +11,8 @@
 #include "metagame/Runtime/Commons/Rewards/reward-container.h"
 #include "metagame/Runtime/Commons/Rewards/reward-previews.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
+#include "tests/own-data.h"
+#include "tests/playing.h"
 #include "ui/pop-text.h"
 
 namespace Talvero::Metagame::Commons {
@@ -25,10 +25,8 @@ using testing::IsEmpty;
 using testing::Not;
 using testing::UnorderedElementsAre;
 
-struct WalletTest : testing::Test {
+struct WalletTest : testing::Test, OwnData {
   WalletTest() {
-    Application::Close();
-    Files::SetData(folder);
     Application::StartHeadless();
     Scenes::Load("Gallery");
     Frames(2);
@@ -37,16 +35,6 @@ struct WalletTest : testing::Test {
     Clone(Assets::NeedTemplate("reward-icon"), &*Find<Talvero::UI::UiRoot>()->WindowRoot)
         .Add<RewardAnchor>()
         .resourceId = "gold";
-  }
-  ~WalletTest() override {
-    scope = nullptr;
-    balances = nullptr;
-    Application::Close();
-    Files::SetData(before);
-    std::filesystem::remove_all(folder);
-  }
-  static void Frames(int count) {
-    for (int i = 0; i < count; ++i) Application::Frame();
   }
   static ResourceReward Some(const char* resource, int amount) {
     ResourceReward reward;
@@ -61,8 +49,6 @@ struct WalletTest : testing::Test {
 
   void Set(const char* id, int amount) const { balances->Update(id, amount - Amount(id)); }
 
-  const std::filesystem::path before = Files::Data(), folder = before / "wallet-test";
-  const int errors = Log::ErrorCount();
   std::shared_ptr<Scope> scope;
   std::shared_ptr<PlayerResourceHandler> balances;
 };
@@ -87,15 +73,13 @@ TEST_F(WalletTest, EverythingIsOwnedAtOnceAndSeenLater) {
   EXPECT_EQ(balances->GetAdjustedResourceAmount("gold"), gold);
   Frames(300);
   EXPECT_FALSE(claim.IsDone());
-  for (const Ref<Button>& button : FindAll<Button>())
-    if (button->object->name == "Shade") button->clicked.Raise();
+  ButtonCalled("Shade")->clicked.Raise();
   Frames(30);
   EXPECT_EQ(balances->GetAdjustedResourceAmount("gold"), gold) << "it is still on its way";
   Frames(200);
   EXPECT_TRUE(claim.IsDone());
   EXPECT_EQ(balances->GetAdjustedResourceAmount("gold"), gold + 50);
   EXPECT_TRUE(scope->Get<PendingReceipts>()->Receipts().empty());
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST_F(WalletTest, WhatWasNeverTakenCountsInTheNextScene) {
@@ -107,7 +91,6 @@ TEST_F(WalletTest, WhatWasNeverTakenCountsInTheNextScene) {
   Scenes::Load("Gallery");
   Frames(60);
   EXPECT_EQ(balances->GetAdjustedResourceAmount("gold"), gold + 100);
-  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST_F(WalletTest, WhatCannotBeGivenWholeIsNotGivenAtAll) {
@@ -397,9 +380,9 @@ struct DealsTest : WalletTest {
     return offers;
   }
   static void Click(std::string_view name) {
-    for (const Ref<Button>& button : FindAll<Button>())
-      if (button->object->name == name) return button->clicked.Raise();
-    ADD_FAILURE() << name;
+    const Ref<Button> button = ButtonCalled(name);
+    ASSERT_TRUE(button) << name;
+    button->clicked.Raise();
   }
   static bool IsOpen(std::string_view overlay) {
     return Find<Talvero::UI::UiRoot>()->OverlayRoot->Child(overlay) != nullptr;

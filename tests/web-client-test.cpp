@@ -11,8 +11,9 @@
 #include "commons/Runtime/Leaderboards/leaderboards.h"
 #include "commons/Runtime/WebClient/synced-time.h"
 #include "engine/application.h"
-#include "engine/log.h"
+#include "tests/errors.h"
 #include "tests/make.h"
+#include "tests/playing.h"
 
 namespace Talvero::Commons {
 namespace {
@@ -195,9 +196,8 @@ TEST_F(WebClientTest, TheServersTimeCountsOnceItIsSensible) {
     while (!syncing.IsDone()) Application::Frame();
     return clock->Synced();
   };
-  const int errors = Log::ErrorCount();
   EXPECT_FALSE(sync("0.5"));
-  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+  EXPECT_EQ(TakeErrors(), 1);
   EXPECT_FALSE(sync("noon"));
   EXPECT_TRUE(sync("1893456000.5"));
   EXPECT_EQ(CalendarDay(clock->UtcNow()).year(), std::chrono::year(2030));
@@ -260,9 +260,8 @@ TEST(SigningIn, GivesATokenAndGreetsOnceEachTime) {
   const auto tokens = std::make_shared<AuthTokenProvider>();
   const auto signIn = Make<CloudAuthController>(guests, greeting, tokens);
   EXPECT_EQ(tokens->GetTokenAsync().Result(), "");
-  const int errors = Log::ErrorCount();
   signIn->Authenticate();
-  EXPECT_EQ(Log::ErrorCount(), errors + 1);
+  EXPECT_EQ(TakeErrors(), 1);
   EXPECT_EQ(signIn->GetUserId(), "");
   guests->fails = false;
   signIn->Authenticate();

@@ -9,6 +9,8 @@
 #include "engine/log.h"
 #include "engine/time.h"
 #include "engine/window.h"
+#include "tests/errors.h"
+#include "tests/playing.h"
 #include "ui/display-texts.h"
 #include "ui/edit-config-asset.h"
 #include "ui/error-clipboard.h"
@@ -32,9 +34,6 @@ struct WidgetsTest : testing::Test {
     if (scope) scope->Dispose();
   }
 
-  static void Run(int frames) {
-    for (int i = 0; i < frames; ++i) Application::Frame();
-  }
   template <class T>
   T& Make(std::string_view address) {
     return *Clone(Assets::NeedTemplate(address), &*root.WindowRoot).Get<T>();
@@ -70,16 +69,16 @@ TEST_F(WidgetsTest, ABarRunsToItsValueInTheColourOfItsPart) {
 
   bar.SetValue(0, false);
   Time::Factor pause(0);  // as under a popup
-  Run(117);
+  Frames(117);
   EXPECT_TRUE(bar.IsAnimating());
-  Run(2);
+  Frames(2);
   EXPECT_FALSE(bar.IsAnimating());
   EXPECT_NEAR(steps, 118, 1);
   pause.Set(1);
 
   bar.SetMaxValue(0);
   bar.SetValue(50, false);
-  Run(10);
+  Frames(10);
   EXPECT_EQ(bar.CurrentValue(), 0);
 }
 
@@ -95,29 +94,29 @@ TEST_F(WidgetsTest, DrawersMoveUpWhenOneHasLeft) {
     EXPECT_EQ(drawers.back()->position, Vec2(100 * i, -300));
   }
   auto places = [&] { return std::vector{drawers[0]->position, drawers[1]->position, drawers[2]->position}; };
-  Run(30);
+  Frames(30);
   EXPECT_THAT(places(), ElementsAre(Vec2(0, 0), Vec2(100, 0), Vec2(200, 0)));
 
   shelf.HideDrawer(drawers[0]);
-  Run(3);
+  Frames(3);
   shelf.ShowDrawer(drawers[0]);  // comes back from where it is
   EXPECT_GT(drawers[0]->position.y, -300);
-  Run(30);
+  Frames(30);
   EXPECT_THAT(places(), ElementsAre(Vec2(0, 0), Vec2(100, 0), Vec2(200, 0)));
 
   shelf.HideDrawer(drawers[0]);
-  Run(60);
+  Frames(60);
   EXPECT_THAT(places(), ElementsAre(Vec2(0, -300), Vec2(0, 0), Vec2(100, 0)));
 
   shelf.HideDrawer(drawers[1]);
   shelf.ShowDrawer(drawers[0]);
   shelf.Sort({drawers[0], drawers[2]});
-  Run(3);
+  Frames(3);
   EXPECT_EQ(drawers[0]->position.y, -300) << "it waits for the one who leaves";
-  Run(60);
+  Frames(60);
   EXPECT_THAT(places(), ElementsAre(Vec2(0, 0), Vec2(0, -300), Vec2(100, 0)));
   shelf.HideAll();
-  Run(60);
+  Frames(60);
   EXPECT_THAT(places(), testing::Each(testing::Field(&Vec2::y, -300)));
 }
 
@@ -134,9 +133,9 @@ TEST_F(WidgetsTest, ASwitchShowsItsValueWheneverItIsSeenAgain) {
   EXPECT_TRUE(crossed->IsActive());
   EXPECT_THAT(told, ElementsAre(false));
   button.object->SetActive(false);
-  Run(2);
+  Frames(2);
   button.object->SetActive(true);
-  Run(2);
+  Frames(2);
   EXPECT_EQ(button.animator->State(), "Disable");
   button.SetInteractable(false);
   EXPECT_EQ(button.animator->State(), "DisabledVisually");
@@ -166,14 +165,14 @@ TEST_F(WidgetsTest, NoticesOfOneKindAreOne) {
   auto seen = [&] { return notices->object->GetAllInChildren<OverlayText>().size(); };
 
   notices->Show("0", OverlayTextType::Info);
-  Run(90);
+  Frames(90);
   notices->Show("0", OverlayTextType::Info);
   EXPECT_EQ(seen(), 1);
   notices->Show("0", OverlayTextType::Error);
   EXPECT_EQ(seen(), 2);
-  Run(60);  // the first would be gone by now
+  Frames(60);  // the first would be gone by now
   EXPECT_EQ(seen(), 2);
-  Run(70);
+  Frames(70);
   EXPECT_EQ(seen(), 0);
   for (int i = 0; i < 11; ++i) notices->Show(std::to_string(i), OverlayTextType::Info);
   notices->Show("unknown", OverlayTextType::Info);
@@ -185,7 +184,7 @@ TEST_F(WidgetsTest, NoticesOfOneKindAreOne) {
 TEST_F(WidgetsTest, NoticesAreStillReadInTheNextScene) {
   Find<OverlayTextContainer>()->Show("character_not_unlocked", OverlayTextType::Info);
   Scenes::Load("Gallery");
-  Run(10);
+  Frames(10);
   EXPECT_TRUE(Find<OverlayText>());
   EXPECT_EQ(FindAll<OverlayTextContainer>().size(), 1u);
 }
@@ -198,7 +197,7 @@ TEST_F(WidgetsTest, PopTextsAreUsedAgain) {
   EXPECT_EQ(first->textField->text, "+5");
   EXPECT_EQ(first->object->LocalScale(), Vec3(1));
   EXPECT_EQ(Flat(first->object->LocalPosition()), Vec2(30, 40));
-  Run(90);
+  Frames(90);
   EXPECT_FALSE(first->IsActive());
   CreateObject("MainCamera").Add<Camera>();
   texts->Show("+6", {0, 0});
@@ -211,7 +210,7 @@ TEST_F(WidgetsTest, DevelopersChangeSettingsWhileTheGameRuns) {
   WatchForEditing();
   auto press = [] {
     Input::Press("F2");
-    Run(2);
+    Frames(2);
     Input::Release("F2");
   };
   const auto open = [&](std::string_view address) {
@@ -220,7 +219,7 @@ TEST_F(WidgetsTest, DevelopersChangeSettingsWhileTheGameRuns) {
       const SceneObject* label = button->object->Child("Label");
       if (label && label->Get<Text>()->text == address) button->clicked.Raise();
     }
-    Run(2);
+    Frames(2);
   };
   open("audio-settings");
   const Ref<TextInput> first = Find<TextInput>();
@@ -244,21 +243,22 @@ TEST_F(WidgetsTest, DevelopersChangeSettingsWhileTheGameRuns) {
 TEST_F(WidgetsTest, DevelopersAreToldOfErrorsAndCanCopyThem) {
   WatchForErrors();
   const Ref<ErrorClipboardHelper> helper = Find<ErrorClipboardHelper>();
-  Run(2);
+  Frames(2);
   EXPECT_FALSE(helper->notice->IsActive());
   for (const char* what : {"no coins", "no coins", "no hero"}) Log::Error("{}, as expected by a test", what);
-  Run(2);
+  Frames(2);
   EXPECT_TRUE(helper->notice->IsActive());
   EXPECT_THAT(helper->Report(), testing::MatchesRegex("no coins, as expected by a test x 2 \n .*\\(.*\n\n"
                                                       "no hero, as expected by a test x 1 \n .*"));
   testing::internal::CaptureStderr();
   Input::Point(PointerChange::Down, {5, 5});
-  Run(1);
+  Frames(1);
   Input::Point(PointerChange::Up, {5, 5});
-  Run(1);
+  Frames(1);
   EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr(helper->Report()));
-  Run(200);
+  Frames(200);
   EXPECT_FALSE(helper->notice->IsActive()) << "after three seconds";
+  EXPECT_EQ(TakeErrors(), 3);
 }
 
 TEST(DisplayTexts, AreWithoutTags) {
