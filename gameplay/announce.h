@@ -56,8 +56,10 @@ bool AddQueue() {
       .emplace(typeid(TQueue).name(),
                [](Builder& builder, const auto& before) {
                  for (const auto& queue : before)
-                   if (auto same = std::dynamic_pointer_cast<TQueue>(queue))
-                     return builder.RegisterInstance(same), void();
+                   if (auto same = std::dynamic_pointer_cast<TQueue>(queue)) {
+                     builder.RegisterInstance(same);
+                     return;
+                   }
                  builder.RegisterFactory([](Scope&) { return std::make_shared<TQueue>(size); });
                })
       .second;

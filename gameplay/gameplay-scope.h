@@ -1,6 +1,7 @@
 // The scope of a room's scene: everything that plays it.
 #pragma once
 
+#include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "engine/scene/scene-scope.h"
 #include "gameplay/Runtime/Daraz/aiming.h"
 #include "gameplay/Runtime/Rooms/room-context.h"

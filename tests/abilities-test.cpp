@@ -7,6 +7,7 @@
 #include "gameplay/Runtime/Effects/room-appliers.h"
 #include "gameplay/Runtime/Effects/spawning-appliers.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
+#include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/Runtime/Power/power.h"
 #include "gameplay/Runtime/Terrain/terrain.h"
 #include "tests/cast.h"

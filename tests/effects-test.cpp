@@ -18,6 +18,7 @@
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Gadgets/gadgets.h"
 #include "gameplay/Runtime/Inflation/inflation.h"
+#include "gameplay/Runtime/Modifiers/insta-kills.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/Runtime/Modifiers/modifier-consumer.h"
 #include "gameplay/Runtime/Physics/physics-material-pool.h"

@@ -2,6 +2,8 @@
 #pragma once
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "engine/drawing/render.h"
+#include "engine/physics/physics.h"
 #include "game-commons/Runtime/Effects/spawning-effects.h"
 #include "game-commons/Runtime/Pools/scene-object-pool.h"
 

@@ -3,10 +3,10 @@
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/News/news.h"
-#include "engine/drawing/particles.h"
 #include "game-commons/Runtime/Blocks/block-settings.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
+#include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Projectiles/guided-projectiles.h"
@@ -56,15 +56,6 @@ class DestructionDispatcher final : public GameplaySystemBase {
   Needs<RoomStats> stats;
   NeedsAll<IEnemyDeathListener> enemyDeathListeners;
   Needs<News> news;
-};
-
-class BlockMaterialSwapper final : public virtual Service, public IBlockMaterialSwapper {
- public:
-  void Swap(Block& block, const BlockSwap& swap) override;
-
- private:
-  Needs<BlockSettings> settings;
-  Needs<VfxPoolManager> vfxPools;
 };
 
 // --- explosive blocks
@@ -125,46 +116,7 @@ void DestructionDispatcher::TakeAway(Block& block, bool outOfBounds) {
   news->Tell(BlockDestroyed{block.blockMaterial});
 }
 
-// --- other materials
-
-template <class TEntry>
-static const TEntry& Needed(const std::vector<TEntry>& entries, BlockMaterial material) {
-  if (const TEntry* entry = EntryFor(entries, material)) return *entry;
-  throw std::out_of_range("The block settings lack a material");
-}
-
-void BlockMaterialSwapper::Swap(Block& block, const BlockSwap& swap) {
-  const auto density = [&](const auto& entries, BlockMaterial material) {
-    return Needed(entries, material).DensitySettings.DensityPerSquareMeter;
-  };
-  Body& body = *block.GetBody();
-  if (swap.changeMass)
-    body.SetMass(body.Mass() * density(settings->massDensitySettings, swap.toMaterial) /
-                 density(settings->massDensitySettings, swap.fromMaterial));
-  body.SetMaterial(Needed(settings->physicsSettings, swap.toMaterial).PhysicsMaterial);
-
-  const FloatRange range = Needed(settings->hpDensitySettings, swap.toMaterial).DensitySettings.MinMaxRange;
-  const float hp = block.hp * density(settings->hpDensitySettings, swap.toMaterial) /
-                   density(settings->hpDensitySettings, swap.fromMaterial);
-  block.SetHp(std::clamp(hp, range.Min, range.Max));
-  block.blockMaterial = swap.toMaterial;
-
-  const MaterialVisualSettings& looks = Needed(settings->visualSettings, swap.toMaterial);
-  for (const Ref<ParticleSystem>& particles : block.object->GetAllInChildren<ParticleSystem>()) particles->Stop();
-  vfxPools->Show(swap.typedEffectVfxKey.empty() ? looks.SpawnVfx : swap.typedEffectVfxKey, block.object->Position());
-
-  const Ref<ShapeRenderer> shape = block.Shape();
-  if (!shape) return;
-  shape->surface = looks.RenderMaterial;
-  if (!swap.checkForMeshReplacement) return;
-  for (const BlockMeshReplacement& replacement : settings->meshReplacements) {
-    if (replacement.BlockMaterial != swap.toMaterial || replacement.OriginalMesh != shape->mesh) continue;
-    shape->mesh = replacement.ReplacementMesh;
-    break;
-  }
-}
-
 ROOM_SYSTEMS(DestructionDispatcher)
-ROOM_SERVICES(BlockMaterialSwapper, BlockExplosionExecutor, BlockFireworksExecutor)
+ROOM_SERVICES(BlockExplosionExecutor, BlockFireworksExecutor)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,22 +1,12 @@
 // What happens when something in the room is destroyed, and blocks that do more than break.
 #pragma once
 
-#include "gameplay/Runtime/Blocks/block.h"
+#include "game-commons/Runtime/Blocks/block-material.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
 struct BlockDestroyed {  // news
   BlockMaterial Material;
-};
-
-// Turns a block into another material.
-struct BlockSwap {
-  BlockMaterial fromMaterial, toMaterial;
-  bool changeMass = true, checkForMeshReplacement = false;
-  std::string typedEffectVfxKey = {};  // empty: that of the new material
-};
-struct IBlockMaterialSwapper {
-  virtual void Swap(Block& block, const BlockSwap& swap) = 0;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

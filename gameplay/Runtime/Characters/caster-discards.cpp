@@ -54,8 +54,8 @@ CasterDiscardContext* CasterDiscardQueue::Find(const Caster& caster) {
   return FirstOrDefault([&](const CasterDiscardContext& discard) { return discard.Caster.TryGet() == &caster; });
 }
 
-void CasterDiscardQueue::CreateOnce(CasterDiscardContext discard) {
-  if (!Find(*discard.Caster)) Create(std::move(discard));
+void CasterDiscardQueue::CreateOnce(const CasterDiscardContext& discard) {
+  if (!Find(*discard.Caster)) Create(discard);
 }
 
 void CasterDiscardSystem::Update(float deltaTime) {

@@ -17,8 +17,8 @@ struct CasterDiscardContext {
 class CasterDiscardQueue final : public ReferenceContextCollectionBase<CasterDiscardContext> {
  public:
   using ReferenceContextCollectionBase::ReferenceContextCollectionBase;
-  CasterDiscardContext* Find(const Caster& caster);  // nullptr: it doesn't wait to leave
-  void CreateOnce(CasterDiscardContext discard);     // unless its caster waits already
+  CasterDiscardContext* Find(const Caster& caster);      // nullptr: it doesn't wait to leave
+  void CreateOnce(const CasterDiscardContext& discard);  // unless its caster waits already
 };
 
 struct ICasterDiscardListener {

@@ -1,7 +1,6 @@
 #include "gameplay/Runtime/Daraz/trajectory-preview.h"
 
 #include "commons/Runtime/Feedback/feedback.h"
-#include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/shots.h"
 #include "gameplay/Runtime/Mechanics/bouncing.h"

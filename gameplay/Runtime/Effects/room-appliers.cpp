@@ -5,12 +5,12 @@
 #include "engine/time.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/layer-constants.h"
-#include "gameplay/Runtime/Blocks/block-destruction.h"
+#include "gameplay/Runtime/Blocks/block-materials.h"
 #include "gameplay/Runtime/Blocks/room-blocks.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
-#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "gameplay/Runtime/Rooms/room-random.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {

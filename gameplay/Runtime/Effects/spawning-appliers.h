@@ -1,10 +1,8 @@
 // Abilities that throw things. One effect makes a wave of them; those after it place, push or speed it up.
 #pragma once
 
-#include "game-commons/Runtime/Effects/spawning-effects.h"
 #include "gameplay/Runtime/Characters/caster-collisions.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
-#include "gameplay/Runtime/Modifiers/modifier-cache.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -11,7 +11,7 @@
 #include "gameplay/Runtime/Health/daraz-damage.h"
 #include "gameplay/Runtime/Power/luck-display.h"
 #include "gameplay/Runtime/Power/power.h"
-#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "gameplay/Runtime/Rooms/room-random.h"
 #include "gameplay/Runtime/UI/floating-texts.h"
 #include "gameplay/announce.h"
 

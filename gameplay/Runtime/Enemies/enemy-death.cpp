@@ -7,7 +7,6 @@
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Abilities/abilities.h"
-#include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Camera/close-up.h"
 #include "gameplay/Runtime/Enemies/bosslets.h"
 #include "gameplay/Runtime/Enemies/enemy-settings.h"
@@ -17,7 +16,7 @@
 #include "gameplay/Runtime/Power/luck-display.h"
 #include "gameplay/Runtime/Power/power.h"
 #include "gameplay/Runtime/Quests/room-quests.h"
-#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "gameplay/Runtime/Rooms/room-random.h"
 #include "gameplay/Runtime/Turns/delayed-execution.h"
 #include "gameplay/announce.h"
 

@@ -4,7 +4,7 @@
 #include "engine/scene/animation.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/Runtime/Enemies/enemy-settings.h"
-#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "gameplay/Runtime/Rooms/room-random.h"
 #include "gameplay/Runtime/Towers/room-towers.h"
 #include "gameplay/announce.h"
 #include "gameplay/sorting.h"

@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Gadgets/gadgets.h"
 
 #include "game-commons/Runtime/Effects/body-effects.h"
+#include "game-commons/Runtime/Effects/spawning-effects.h"
 #include "game-commons/Runtime/Pools/deck-templates.h"
 #include "gameplay/Runtime/Characters/caster-discards.h"
 #include "gameplay/Runtime/Characters/in-flight.h"

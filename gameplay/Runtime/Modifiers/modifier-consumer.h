@@ -63,8 +63,4 @@ struct IEmissionAttractorSelector {
   virtual void BlockRelevantSystem() = 0;
 };
 
-// While it is set, those whose time has come live on.
-class InstaKillSystem;
-class InstaKillSystemBlocker final : public GameplaySystemBlocker<InstaKillSystem> {};
-
 }  // namespace Talvero::Ottrel::Gameplay

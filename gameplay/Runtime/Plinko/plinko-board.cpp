@@ -10,30 +10,13 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// --- pegs
-
-void ChimeRow::OnCreated() {
-  for (const float x : pegs) {
-    SceneObject& one = Clone(*peg, object);
-    one.SetLocalPosition(Vec2(x, 0));
-    for (const char* part : {"Lit", "Glow", "Ring"}) {
-      const Ref<SpriteRenderer> lit = one.Child(part)->Get<SpriteRenderer>();
-      lit->color = light.WithAlpha(lit->color.a);
-    }
-  }
-}
-
-void ChimeRow::OnContactBegin(const Contact& contact) {
-  const float speed = std::abs(glm::dot(contact.relativeVelocity, contact.normal));
-  if (speed < 0.5f) return;
-  contact.own->object->Get<Animator>()->Trigger("Hit");
-  if (std::abs(Time::Now() - sounded) < 0.045f) return;
-  sounded = Time::Now();
-  const float pitch = std::exp2(static_cast<float>(note) / 12.0f);
-  Ask<IFeedbackController>(*this)->PlayFeedbackCustom(
-      "peg_note", std::min(0.35f + speed * 0.09f, 1.0f),
-      [pitch](PlayableFeedback& chime) { chime.feedback.pitch = chime.feedback.pitchMax = pitch; });
-}
+// Where a bumper stands.
+class PlinkoBumperSlot : public Component {
+ public:
+  BumperSize bumperSize{};
+  std::string bumperId;  // of a large one: its cracks and prizes are kept under it
+  DESCRIBE(PlinkoBumperSlot, (Component), bumperSize, bumperId)
+};
 
 const PlinkoBumper& PlinkoGameplaySettings::GetTemplate(BumperSize size) const {
   for (const Ref<PlinkoBumper>& bumper : bumpers)
@@ -147,7 +130,6 @@ class PlinkoSlotInitializationSystem final : public GameplaySystemBase {
   Needs<ResourceIconLoader> icons;
 };
 
-REGISTER(ChimeRow)
 REGISTER(PlinkoBumperSlot)
 REGISTER(PlinkoShape)
 REGISTER(PlinkoGameplaySettings)

@@ -2,7 +2,6 @@
 // file of its own beside this one.
 #pragma once
 
-#include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "engine/sound/sound.h"
 #include "game-commons/Runtime/Events/plinko-event.h"
 #include "gameplay/Runtime/Plinko/plinko-balls.h"
@@ -13,31 +12,6 @@ namespace Talvero::Ottrel::Gameplay {
 
 using Events::BumperSize;
 using Events::PlinkoLayoutConfiguration;
-
-// One row of pegs, all of one note. The lower the row, the higher its note: a ball plays a scale on its way down, and
-// one that is thrown back up begins anew.
-class ChimeRow : public Component {
- public:
-  Ref<SceneObject> peg;
-  std::vector<float> pegs;  // where they stand along the row
-  int note = 0;             // semitones above the lowest one
-  Color light;
-
-  void OnCreated() override;
-  void OnContactBegin(const Contact& contact) override;
-  DESCRIBE(ChimeRow, (Component), peg, pegs, note, light)
-
- private:
-  static inline float sounded = -1;  // when any of them did: of many notes at once one hears only noise
-};
-
-// Where a bumper stands.
-class PlinkoBumperSlot : public Component {
- public:
-  BumperSize bumperSize{};
-  std::string bumperId;  // of a large one: its cracks and prizes are kept under it
-  DESCRIBE(PlinkoBumperSlot, (Component), bumperSize, bumperId)
-};
 
 class PlinkoShape : public Component {
  public:

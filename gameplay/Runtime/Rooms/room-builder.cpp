@@ -4,11 +4,6 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-IRandom& RoomRngContext::GetRng(SeedType type) const {
-  const auto seeded = SeededRngs.find(type);
-  return seeded == SeededRngs.end() ? *UnseededRng : *seeded->second;
-}
-
 // A boss room is the same for everyone: its seed is authored. The rooms that lead to the boss each have their own.
 static std::optional<uint32_t> BossSeed(const IRoomConfiguration& room, const ActiveRun& run) {
   static constexpr uint32_t FinalRoomSeed = 45141;

@@ -1,7 +1,6 @@
 // The room that is being played.
 #pragma once
 
-#include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "game-commons/Runtime/Skills/skill-pool.h"
 #include "game-commons/Runtime/Terrains/terrains.h"
 #include "gameplay/Runtime/Physics/damageable.h"

@@ -6,7 +6,6 @@
 #include "gameplay/Runtime/Blocks/room-blocks.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Turns/gameplay-events.h"
-#include "gameplay/Runtime/UI/room-announcement.h"
 #include "gameplay/announce.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 

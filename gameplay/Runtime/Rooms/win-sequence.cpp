@@ -16,6 +16,17 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+struct RoomWinSequence {
+  std::vector<RoomType> roomTypes;
+  std::vector<std::shared_ptr<WinSequenceStep>> steps;
+  DESCRIBE(RoomWinSequence, (), roomTypes, steps)
+};
+class WinSequenceSettings : public Settings {
+ public:
+  std::vector<RoomWinSequence> roomWinSequences;  // the first one for a type of room counts
+  DESCRIBE(WinSequenceSettings, (), roomWinSequences)
+};
+
 static std::map<std::type_index, const ServiceType*>& Executors() {
   static std::map<std::type_index, const ServiceType*> executors;
   return executors;

@@ -26,17 +26,6 @@ class WinSequenceStep : public Object {
   DESCRIBE(WinSequenceStep, (), beside)
 };
 
-struct RoomWinSequence {
-  std::vector<RoomType> roomTypes;
-  std::vector<std::shared_ptr<WinSequenceStep>> steps;
-  DESCRIBE(RoomWinSequence, (), roomTypes, steps)
-};
-class WinSequenceSettings : public Settings {
- public:
-  std::vector<RoomWinSequence> roomWinSequences;  // the first one for a type of room counts
-  DESCRIBE(WinSequenceSettings, (), roomWinSequences)
-};
-
 class WinSequenceExecutor : public virtual Service {
  public:
   virtual void Update(float deltaTime) {}  // once at least

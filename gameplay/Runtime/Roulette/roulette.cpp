@@ -8,7 +8,7 @@
 #include "game-commons/Runtime/Stats/stat-ids.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 #include "gameplay/Runtime/Rewards/resource-widgets.h"
-#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "gameplay/Runtime/Rooms/room-random.h"
 #include "gameplay/announce.h"
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"

@@ -2,7 +2,7 @@
 
 #include <boost/algorithm/string/case_conv.hpp>
 #include "game-commons/Runtime/Quests/quest-mapping.h"
-#include "gameplay/Runtime/Events/event-runs.h"
+#include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -33,64 +33,8 @@ class TowerShield : public Damageable {
   float currentHpFactor = 1, targetHpFactor = 1;
 };
 
-class TowerPhysicalShield : public TowerShield {
- public:
-  DESCRIBE(TowerPhysicalShield, (TowerShield))
-
- protected:
-  void EnableCollider(bool on) override;
-};
-
-// What stands in it when it appears is what it protects, and may come and go.
-class TowerBubbleShield : public TowerShield {
- public:
-  float minBounceVelocity = 0;
-  float repulsionForce = 20, repulsionThreshold = -0.5f;  // pushes out what has got in deeper than that
-
-  void OnCreated() override;
-  void FixedUpdate() override;
-  void OnTriggerEnter(Collider& other) override;
-  void OnTriggerExit(Collider& other) override;
-  DESCRIBE(TowerBubbleShield, (TowerShield), minBounceVelocity, repulsionForce, repulsionThreshold)
-
- protected:
-  void EnableCollider(bool on) override;
-
- private:
-  struct Captured {
-    Ref<Body> body;
-    Ref<Collider> collider;
-  };
-  void Bounce(Body& body, const Separation& touch);
-  void PushOut(const Captured& captured);
-
-  Ref<Collider> triggerCollider;
-  std::vector<Ref<Body>> sheltered;
-  std::vector<Captured> captured;
-};
-
 struct RoomShieldContext {
   std::vector<Ref<TowerShield>> Shields;
-};
-
-class BubbleShieldSettings : public Settings {
- public:
-  float spawnAnimationDelay = 0.2f, spawnTargetDuration = 0.3f;  // seconds
-  float shieldZPosition = -5, shieldYOffset = -0.1f;
-  DESCRIBE(BubbleShieldSettings, (), spawnAnimationDelay, spawnTargetDuration, shieldZPosition, shieldYOffset)
-};
-
-// --- what they tell
-
-struct ShieldImpactContext {
-  Ref<TowerShield> Shield;
-  Ref<Body> CollidingBody;
-  float ImpactDamage = 0;
-  Vec2 ImpactPoint{0};
-  std::string VfxKey;
-};
-struct ShieldDestroyedContext {
-  Ref<TowerShield> Shield;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -2,8 +2,9 @@
 #pragma once
 
 #include "game-commons/Runtime/Skills/skill.h"
+#include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/Runtime/Ftue/forced-characters.h"
-#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "gameplay/Runtime/Rooms/room-random.h"
 #include "gameplay/Runtime/Skills/skill-selection.h"
 
 namespace Talvero::Ottrel::Gameplay {

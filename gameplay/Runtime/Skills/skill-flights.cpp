@@ -1,8 +1,24 @@
 #include "gameplay/Runtime/Skills/skill-flights.h"
 
+#include "game-commons/Runtime/Skills/skill.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
+
+// Skills that come from a place in the room, as a spark of it, and those on their way. Nothing brings any so far.
+struct SkillEmissionRequestContext {
+  const Commons::Skill* Skill = nullptr;
+  Vec3 Position{0};
+};
+using SkillEmissionRequests = ReferenceContextCollectionBase<SkillEmissionRequestContext>;
+struct SkillEmissionContext {
+  std::string SkillId, MetaInfo;        // the second one for the effects where it arrives
+  float RunningTime = 0, Duration = 0;  // seconds
+  QuadraticBezierTrajectory Trajectory;
+  Ref<PoolableVfx> Emission;
+  Ref<SkillEmissionAttractorBase> Target;
+};
+using SkillEmissions = ReferenceContextCollectionBase<SkillEmissionContext>;
 
 Task<> SkillFlights::FlyAsync(std::string skillId, std::shared_ptr<Sprite> icon, Vec3 from) {
   const Ref<SkillEmissionAttractorBase> target = AttractorOf(skillId);

@@ -2,9 +2,7 @@
 #pragma once
 
 #include "commons/Runtime/Trajectories/trajectories.h"
-#include "commons/Runtime/Utilities/Contexts/contexts.h"
 #include "game-commons/Runtime/Skills/skill-emissions.h"
-#include "game-commons/Runtime/Skills/skill.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 
@@ -23,20 +21,5 @@ class SkillFlights final : public virtual Service {
   Needs<SkillEmissionEffectPlayerProvider> players;
   Task<> flight;
 };
-
-// Skills that come from a place in the room, as a spark of it, and those on their way. Nothing brings any so far.
-struct SkillEmissionRequestContext {
-  const Commons::Skill* Skill = nullptr;
-  Vec3 Position{0};
-};
-using SkillEmissionRequests = ReferenceContextCollectionBase<SkillEmissionRequestContext>;
-struct SkillEmissionContext {
-  std::string SkillId, MetaInfo;        // the second one for the effects where it arrives
-  float RunningTime = 0, Duration = 0;  // seconds
-  QuadraticBezierTrajectory Trajectory;
-  Ref<PoolableVfx> Emission;
-  Ref<SkillEmissionAttractorBase> Target;
-};
-using SkillEmissions = ReferenceContextCollectionBase<SkillEmissionContext>;
 
 }  // namespace Talvero::Ottrel::Gameplay

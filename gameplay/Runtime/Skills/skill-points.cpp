@@ -12,6 +12,16 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+// For who wants to hear that a tier is full. Nothing tells it so far: the bar itself asks for the skill.
+struct XpBarFilledContext {};
+using XpBarFills = ReferenceContextCollectionBase<XpBarFilledContext>;
+
+class XpVisualSettings : public Settings {
+ public:
+  float skillSelectionDelay = 1;  // seconds until the first skills are offered
+  DESCRIBE(XpVisualSettings, (), skillSelectionDelay)
+};
+
 // Opens the cards of a pool.
 class SkillOffers final : public virtual Service {
  public:

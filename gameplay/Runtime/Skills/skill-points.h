@@ -3,7 +3,6 @@
 #pragma once
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
-#include "engine/data/assets.h"
 #include "game-commons/Runtime/Skills/skill-pool.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -16,19 +15,9 @@ struct SkillPointConsumptionContext {
 };
 using SkillPointConsumes = ReferenceContextCollectionBase<SkillPointConsumptionContext>;
 
-// For who wants to hear that a tier is full. Nothing tells it so far: the bar itself asks for the skill.
-struct XpBarFilledContext {};
-using XpBarFills = ReferenceContextCollectionBase<XpBarFilledContext>;
-
 // How many skills a room that only gives still has for the player. It isn't won before.
 struct ActiveSkillChoices {
   int Count = 0;
-};
-
-class XpVisualSettings : public Settings {
- public:
-  float skillSelectionDelay = 1;  // seconds until the first skills are offered
-  DESCRIBE(XpVisualSettings, (), skillSelectionDelay)
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

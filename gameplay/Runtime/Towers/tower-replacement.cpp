@@ -3,7 +3,7 @@
 #include "commons/Runtime/Utilities/random-choice.h"
 #include "gameplay/Runtime/Enemies/Jetpacks/jetpacks.h"
 #include "gameplay/Runtime/Mechanics/mechanic-configurations.h"
-#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "gameplay/Runtime/Rooms/room-random.h"
 #include "gameplay/Runtime/Towers/room-towers.h"
 #include "gameplay/announce.h"
 

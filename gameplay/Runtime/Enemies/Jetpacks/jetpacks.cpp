@@ -12,6 +12,22 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+struct JetpackDestroyedContext {
+  Ref<Gameplay::Jetpack> Jetpack;
+};
+
+// A place in the air that a jetpack begins with.
+class JetpackSpawnSlot : public Component, public ISlot {
+ public:
+  AssetReference<Gameplay::Jetpack> jetpack;
+  AssetReference<Gameplay::Enemy> enemy;
+  bool restrictMovementToSlot = true;
+  float size = 4;
+  Vec2 GetBottom() const override { return Flat(object->Position()) - Vec2(0, size / 2); }
+  float GetHeight() const override { return size; }
+  DESCRIBE(JetpackSpawnSlot, (Component), jetpack, enemy, restrictMovementToSlot, size)
+};
+
 void Jetpack::Carry(Enemy& enemy) {
   enemy.GetBody()->SetSimulated(false);
   enemy.object->SetLocalPosition(Vec2(0));

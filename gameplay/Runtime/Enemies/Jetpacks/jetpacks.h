@@ -45,22 +45,6 @@ class Jetpack : public Damageable {
  private:
   bool isDestroyed = false;
 };
-struct JetpackDestroyedContext {
-  Ref<Gameplay::Jetpack> Jetpack;
-};
-
-// A place in the air that a jetpack begins with.
-class JetpackSpawnSlot : public Component, public ISlot {
- public:
-  AssetReference<Gameplay::Jetpack> jetpack;
-  AssetReference<Gameplay::Enemy> enemy;
-  bool restrictMovementToSlot = true;
-  float size = 4;
-  Vec2 GetBottom() const override { return Flat(object->Position()) - Vec2(0, size / 2); }
-  float GetHeight() const override { return size; }
-  DESCRIBE(JetpackSpawnSlot, (Component), jetpack, enemy, restrictMovementToSlot, size)
-};
-
 struct JetpackContext {
   Ref<Gameplay::Jetpack> Jetpack;
   Ref<Enemy> AttachedEnemy;  // none once it has left

@@ -3,8 +3,8 @@
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
-#include "gameplay/Runtime/Blocks/block-destruction.h"
-#include "gameplay/Runtime/Rooms/room-builder.h"
+#include "gameplay/Runtime/Blocks/block-materials.h"
+#include "gameplay/Runtime/Rooms/room-random.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

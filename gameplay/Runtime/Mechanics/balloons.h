@@ -1,4 +1,4 @@
-// Small things that make a room livelier.
+// Balloons: heroes, blocks and projectiles pop them, and what is in them comes out.
 #pragma once
 
 #include "commons/names.h"
@@ -6,7 +6,6 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// Heroes, blocks and projectiles pop it. What is in it comes out.
 class Balloon : public Component {
  public:
   bool oneShot = true;
@@ -59,8 +58,5 @@ class BalloonGravity : public Balloon {
   static Floating* Find(const Ref<Body>& body);  // made by any balloon; nullptr: it doesn't float
   std::vector<Floating> floating;
 };
-
-enum class HitSource { Characters, Projectiles, Blocks };
-BOOST_DESCRIBE_ENUM(HitSource, Characters, Projectiles, Blocks)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,4 +1,4 @@
-#include "gameplay/Runtime/Mechanics/block-replacement.h"
+#include "gameplay/Runtime/Blocks/block-replacement.h"
 
 #include "engine/random.h"
 #include "gameplay/announce.h"

@@ -1,0 +1,12 @@
+// Who hits the small things of a room.
+#pragma once
+
+#include "engine/scene/scene.h"
+
+namespace Talvero::Ottrel::Gameplay {
+
+enum class HitSource { Characters, Projectiles, Blocks };
+BOOST_DESCRIBE_ENUM(HitSource, Characters, Projectiles, Blocks)
+std::optional<HitSource> SourceOf(const SceneObject& object);  // none: it doesn't count
+
+}  // namespace Talvero::Ottrel::Gameplay
