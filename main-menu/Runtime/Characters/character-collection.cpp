@@ -1,29 +1,56 @@
 #include "main-menu/Runtime/Characters/character-collection.h"
 
 #include "game-commons/Runtime/Characters/UI/character-card.h"
+#include "game-commons/Runtime/Characters/character-portraits.h"
+#include "game-commons/Runtime/GachaPulls/UI/gacha-progress.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
-void CharacterCollectionCardPresenter::Prepare() {
-  const CharacterConfiguration& hero = *characters->TryGetCharacter(context->CharacterId);
-  name->text = hero.characterName;
-  portraits->GetRenderData(hero.id).ShowIn(*portrait);
-  ShowLook(*view->object, hero);
-  button->clicked.Add(*this, [this] { Selected.Raise(); });
+struct CollectionCardContext {
+  std::string CharacterId;
+};
 
-  const PlayerCharacter& record = *records->Get(hero.id);
-  const bool locked = record.ConfirmedStars == 0;
-  const ShardProgress way = costs->GetCost(hero.rarity, record.ConfirmedStars, ShardsOf(*tokens, hero.id));
-  lock->SetActive(locked);
-  flat->SetActive(locked);
-  plate->SetActive(!locked);
-  portrait->color = locked ? CharacterRenderData::Shadow : Color{};
-  level->text = fmt::format("Lvl {}", record.Level + 1);
-  stars->SetStars(record.ConfirmedStars, way.maxLevel);
-  progress->SetProgress(way.remainder, way.tokensInLevel);
-  progress->SetUpgradeAvailable(!locked && record.ConfirmedStars < way.maxLevel && way.remainder >= way.tokensInLevel);
-  pip->SetActive(!locked && availability->CanGrow(hero.id));
-}
+class CharacterCollectionCardPresenter final : public Presenter {
+ public:
+  void Prepare() override {
+    const CharacterConfiguration& hero = *characters->TryGetCharacter(context->CharacterId);
+    name->text = hero.characterName;
+    portraits->GetRenderData(hero.id).ShowIn(*portrait);
+    ShowLook(*view->object, hero);
+    button->clicked.Add(*this, [this] { Selected.Raise(); });
+
+    const PlayerCharacter& record = *records->Get(hero.id);
+    const bool locked = record.ConfirmedStars == 0;
+    const ShardProgress way = costs->GetCost(hero.rarity, record.ConfirmedStars, ShardsOf(*tokens, hero.id));
+    lock->SetActive(locked);
+    flat->SetActive(locked);
+    plate->SetActive(!locked);
+    portrait->color = locked ? CharacterRenderData::Shadow : Color{};
+    level->text = fmt::format("Lvl {}", record.Level + 1);
+    stars->SetStars(record.ConfirmedStars, way.maxLevel);
+    progress->SetProgress(way.remainder, way.tokensInLevel);
+    progress->SetUpgradeAvailable(!locked && record.ConfirmedStars < way.maxLevel &&
+                                  way.remainder >= way.tokensInLevel);
+    pip->SetActive(!locked && availability->CanGrow(hero.id));
+  }
+  Event<> Selected;
+
+ private:
+  const Needs<CollectionCardContext> context;
+  Element<Button> button{"Card"};
+  Element<TextureImage> portrait{"Portrait"};
+  Element<Text> name{"Name"}, level{"Level"};
+  Element<StarDisplay> stars{"Stars"};
+  Element<GachaProgress> progress{"Progress"};
+  Element<SceneObject> pip{"Pip"}, lock{"Lock"}, flat{"Flat"}, plate{"Plate"};
+  Needs<CharacterCollection> characters;
+  Needs<CharacterRenderDataProvider> portraits;
+  Needs<CharacterUpgradeAvailability> availability;
+  Needs<PlayerCharacterRepository> records;
+  Needs<HeroPullDefaults> costs;
+  Needs<HeroTokenRepository> tokens;
+};
+PRESENTER(CharacterCollectionCardPresenter, "hero-collection-card")
 
 void CharacterCollectionScreenPresenter::Prepare() {
   purses->AddRequest(*this, {resources->gemsResourceId, resources->heroKeys});
@@ -43,7 +70,6 @@ Task<> CharacterCollectionScreenPresenter::Open(std::string characterId) {
   if (view) ShowHeroes();
 }
 
-PRESENTER(CharacterCollectionCardPresenter, "hero-collection-card")
 PRESENTER(CharacterCollectionScreenPresenter, "hero-collection", ScreenPresented{"heroes_screen"})
 
 }  // namespace Talvero::Ottrel::MainMenu

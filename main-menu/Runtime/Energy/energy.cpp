@@ -1,6 +1,12 @@
 #include "main-menu/Runtime/Energy/energy.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/log.h"
+#include "game-commons/Runtime/Quests/quest-message-bus.h"
+#include "metagame/Runtime/Commons/Costs/cost-buttons.h"
+#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
+#include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
+#include "ui/yes-no.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -10,10 +16,6 @@ bool EnergyChecker::CanAffordToPlay() const {
   DateTime end;
   return infinity->HasInfiniteEnergy(end) ||
          balances->GetAdjustedResourceAmount(resources->energyResourceId) >= settings->runEnergyCost;
-}
-
-Task<bool> EnergyChecker::Offer() const {
-  co_return co_await ui->CreateOverlay<RefillEnergyPresenter>()->WaitForDecision();
 }
 
 // The purse with the energy can still be tapped while one stands open.
@@ -41,56 +43,79 @@ void EnergyChecker::GiveBack() {
 // --- the offer
 
 static int EnergyIn(const Deal& deal, std::string_view energy) {
-  for (const ResourceReward& reward : deal.Rewards)
-    if (reward.ResourceId == energy) return reward.Amount;
+  if (const ResourceReward* reward = FindBy(&ResourceReward::ResourceId, energy, deal.Rewards)) return reward->Amount;
   throw std::runtime_error(fmt::format("The deal \"{}\" brings no energy", deal.Id));
 }
 
-void RefillEnergyPresenter::Prepare() {
-  const Deal& deal = deals->Get(settings->purchaseEnergyDealId);
-  const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deal.DefaultCost());
-  if (!price) throw std::runtime_error(fmt::format("The deal \"{}\" isn't paid with a currency", deal.Id));
-  offer->text = fmt::format("Buy {} Energy?", EnergyIn(deal, resources->energyResourceId));
-  ui->Create<CostButtonPresenter>(&*priceParent, CostInstance{deal.Id, price})
-      ->OnButtonClicked.Add(*this, [this](const CostInstance&) { Buy(); });
-  purses->AddRequest(*this, {resources->energyResourceId, price->ResourceId});
-  rest->SetActive(!HasEnough());  // nobody waits who can play
-  close->clicked.Add(*this, [this] {
-    if (!busy) Decide(false);
-  });
-}
-
-bool RefillEnergyPresenter::HasEnough() const {
-  return balances->GetAdjustedResourceAmount(resources->energyResourceId) >= settings->runEnergyCost;
-}
-
-// One purchase at a time. Whatever goes wrong, the player can leave.
-Task<> RefillEnergyPresenter::Buy() {
-  if (std::exchange(busy, true)) co_return;
-  try {
-    co_await BuyAsync();
-  } catch (...) {
-    Log::Caught("the purchase of energy");
+// Sells energy. Decides whether there is enough for a run afterwards.
+class RefillEnergyPresenter final : public DecisionPresenter<bool> {
+ public:
+  void Prepare() override {
+    const Deal& deal = deals->Get(settings->purchaseEnergyDealId);
+    const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deal.DefaultCost());
+    if (!price) throw std::runtime_error(fmt::format("The deal \"{}\" isn't paid with a currency", deal.Id));
+    offer->text = fmt::format("Buy {} Energy?", EnergyIn(deal, resources->energyResourceId));
+    ui->Create<CostButtonPresenter>(&*priceParent, CostInstance{deal.Id, price})
+        ->OnButtonClicked.Add(*this, [this](const CostInstance&) { Buy(); });
+    purses->AddRequest(*this, {resources->energyResourceId, price->ResourceId});
+    rest->SetActive(!HasEnough());  // nobody waits who can play
+    close->clicked.Add(*this, [this] {
+      if (!busy) Decide(false);
+    });
   }
-  busy = false;
-}
 
-// The energy is the player's before it flies.
-Task<> RefillEnergyPresenter::BuyAsync() {
-  const Deal& deal = deals->Get(settings->purchaseEnergyDealId);
-  const DealPurchaseResult result = co_await purchases->Purchase(deal.Id, ShopEntryPoints::RefillEnergy, 0);
-  const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deal.DefaultCost());
-  if (result == DealPurchaseResult::InsufficientFunds)
-    co_await mitigator->MitigateInsufficientFundsAsync(price->ResourceId, price->Amount, ShopEntryPoints::RefillEnergy);
-  if (result != DealPurchaseResult::Purchased) co_return;
-  quests->SendProgress(QuestType::BuyEnergy, 1);
-  const auto leave = [this] { Decide(HasEnough()); };
-  co_await emissions->EmitAsync(resources->energyResourceId, EnergyIn(deal, resources->energyResourceId),
-                                bolt->Position(), leave);
-  leave();  // also when nothing could fly
-  co_await WaitForDecision();
-}
+ private:
+  // One purchase at a time. Whatever goes wrong, the player can leave.
+  Task<> Buy() {
+    if (std::exchange(busy, true)) co_return;
+    try {
+      co_await BuyAsync();
+    } catch (...) {
+      Log::Caught("the purchase of energy");
+    }
+    busy = false;
+  }
 
+  // The energy is the player's before it flies.
+  Task<> BuyAsync() {
+    const Deal& deal = deals->Get(settings->purchaseEnergyDealId);
+    const DealPurchaseResult result = co_await purchases->Purchase(deal.Id, ShopEntryPoints::RefillEnergy, 0);
+    const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deal.DefaultCost());
+    if (result == DealPurchaseResult::InsufficientFunds)
+      co_await mitigator->MitigateInsufficientFundsAsync(price->ResourceId, price->Amount,
+                                                         ShopEntryPoints::RefillEnergy);
+    if (result != DealPurchaseResult::Purchased) co_return;
+    quests->SendProgress(QuestType::BuyEnergy, 1);
+    const auto leave = [this] { Decide(HasEnough()); };
+    co_await emissions->EmitAsync(resources->energyResourceId, EnergyIn(deal, resources->energyResourceId),
+                                  bolt->Position(), leave);
+    leave();  // also when nothing could fly
+    co_await WaitForDecision();
+  }
+
+  bool HasEnough() const {
+    return balances->GetAdjustedResourceAmount(resources->energyResourceId) >= settings->runEnergyCost;
+  }
+
+  Element<Text> offer{"Offer"};
+  Element<Button> close{"Close"};
+  Element<SceneObject> bolt{"Bolt"}, priceParent{"Price"}, rest{"Break"};
+  Needs<GameplaySettings> settings;
+  Needs<DealCollection> deals;
+  Needs<DealPurchasingService> purchases;
+  Needs<PlayerResourceHandler> balances;
+  Needs<DynamicResourceWidgets> purses;
+  Needs<UiFactory> ui;
+  Needs<ResourceSettings> resources;
+  Needs<RewardEmissions> emissions;
+  Needs<QuestMessageBus> quests;
+  Needs<InsufficientFundsMitigator> mitigator;
+  bool busy = false;
+};
 PRESENTER(RefillEnergyPresenter, "refill-energy")
+
+Task<bool> EnergyChecker::Offer() const {
+  co_return co_await ui->CreateOverlay<RefillEnergyPresenter>()->WaitForDecision();
+}
 
 }  // namespace Talvero::Ottrel::MainMenu

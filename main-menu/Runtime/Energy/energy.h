@@ -2,15 +2,9 @@
 #pragma once
 
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"
-#include "game-commons/Runtime/Quests/quest-message-bus.h"
-#include "metagame/Runtime/Commons/Costs/cost-buttons.h"
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
-#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
-#include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
-#include "metagame/Runtime/Deals/deals.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
 #include "ui/ui-factory.h"
-#include "ui/yes-no.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
@@ -46,32 +40,6 @@ class PurchaseEnergyHandler final : public virtual Service, public IResourceWidg
 
   Needs<EnergyChecker> energy;
   Needs<ResourceSettings> resources;
-};
-
-// Sells energy. Decides whether there is enough for a run afterwards.
-class RefillEnergyPresenter final : public DecisionPresenter<bool> {
- public:
-  void Prepare() override;
-
- private:
-  Task<> Buy();
-  Task<> BuyAsync();
-  bool HasEnough() const;
-
-  Element<Text> offer{"Offer"};
-  Element<Button> close{"Close"};
-  Element<SceneObject> bolt{"Bolt"}, priceParent{"Price"}, rest{"Break"};
-  Needs<GameplaySettings> settings;
-  Needs<DealCollection> deals;
-  Needs<DealPurchasingService> purchases;
-  Needs<PlayerResourceHandler> balances;
-  Needs<DynamicResourceWidgets> purses;
-  Needs<UiFactory> ui;
-  Needs<ResourceSettings> resources;
-  Needs<RewardEmissions> emissions;
-  Needs<QuestMessageBus> quests;
-  Needs<InsufficientFundsMitigator> mitigator;
-  bool busy = false;
 };
 
 }  // namespace Talvero::Ottrel::MainMenu

@@ -2,33 +2,21 @@
 
 #include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
-#include "engine/log.h"
 #include "engine/scene/animation.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
+#include "metagame/Runtime/Shop/checkout.h"
 #include "metagame/Runtime/Shop/shop-tile.h"
+#include "ui/section-tabs.h"
 
 namespace Talvero::Metagame::inline Shop {
 
-// --- what lies on the shelves
-
-void InAppShopPresenter::Prepare() {
-  purses->AddRequest(*this, {resources->ballsResourceId, resources->goldResourceId, resources->gemsResourceId});
-  showAll->clicked.Add(*this, [this] { ShowAllItems(); });
-  Open();
-  days->OnDayStarted().Add(*this, [this](DateTime) { Stock(); });  // what is sold once a day is there again
-  if (!store->IsInitialized()) OpenAgainOnceStoreAnswers();
-}
-
-void InAppShopPresenter::Open() {
-  Stock();
-  SetFocus(request->ResourceRequirement);
-}
-
-// Until then nothing is sold for real money.
-Task<> InAppShopPresenter::OpenAgainOnceStoreAnswers() {
-  co_await Until([this] { return !view || store->IsInitialized(); });
-  if (view) Open();
-}
+// A shop that opens for one thing may begin with little, and show everything once the player asks for it.
+class InAppShopView : public Component {
+ public:
+  std::vector<std::string> curated;  // the shelves that are seen at first; none: all of them
+  DESCRIBE(InAppShopView, (Component), curated)
+};
 
 // What everyone may buy comes first, then what was unlocked last.
 static void SortItems(PackAndBundleItemProvider::Items& items) {
@@ -39,74 +27,117 @@ static void SortItems(PackAndBundleItemProvider::Items& items) {
   std::stable_sort(items.begin(), items.end(), [&](auto& a, auto& b) { return rank(a) < rank(b); });
 }
 
-void InAppShopPresenter::Stock() {
-  for (SceneObject* shelf : shelves->content->object->Children()) {
-    DestroyChildren(*shelf->Child("Tiles"));
-    shelf->SetActive(false);
+// It was given the request that opened it.
+class InAppShopPresenter final : public Presenter {
+ public:
+  void Prepare() override {
+    purses->AddRequest(*this, {resources->ballsResourceId, resources->goldResourceId, resources->gemsResourceId});
+    showAll->clicked.Add(*this, [this] { ShowAllItems(); });
+    Open();
+    days->OnDayStarted().Add(*this, [this](DateTime) { Stock(); });  // what is sold once a day is there again
+    if (!store->IsInitialized()) OpenAgainOnceStoreAnswers();
   }
-  auto items = offers->GetAll();
-  SortItems(items);
-  for (const InAppShopItem& item : items) {
-    const std::string id = item.ShopItem->Id;
-    SceneObject* const shelf = ShelfOf(item.ShopItem->Category);
-    if (!shelf || !store->Sells(*item.ShopItem)) continue;
+  void OnClosed() override { answer.Complete(sold); }
+  std::string ReportedName() const override { return request->CustomName; }
+
+  Task<bool> WaitForPurchaseAsync() const { return answer; }  // the next one; false when the shop is closed before
+  // Scrolls to where that is sold.
+  void SetFocus(std::string_view resourceId) {
+    SceneObject* const shelf = ShelfOf(layouts->PackOf(resourceId));
+    if (!shelf) return;
+    tabs->LeadTo(*shelf);
+    shelf->Get<Animator>()->Trigger("Beckon");
+  }
+
+ private:
+  void Open() {
+    Stock();
+    SetFocus(request->ResourceRequirement);
+  }
+  // Until then nothing is sold for real money.
+  Task<> OpenAgainOnceStoreAnswers() {
+    co_await Until([this] { return !view || store->IsInitialized(); });
+    if (view) Open();
+  }
+
+  void Stock() {
+    for (SceneObject* shelf : shelves->content->object->Children()) {
+      DestroyChildren(*shelf->Child("Tiles"));
+      shelf->SetActive(false);
+    }
+    auto items = offers->GetAll();
+    SortItems(items);
+    for (const InAppShopItem& item : items) {
+      const std::string id = item.ShopItem->Id;
+      SceneObject* const shelf = ShelfOf(item.ShopItem->Category);
+      if (!shelf || !store->Sells(*item.ShopItem)) continue;
+      shelf->SetActive(true);
+      const auto tile = ui->CreateFromAddress<InAppShopItemPresenter>(item.ShopItem->ItemAddress.address,
+                                                                      shelf->Child("Tiles"), item);
+      tile->view->object->name = id;
+      tile->OnBuyButtonClicked.Add(*this, [this, id] { Buy(id); });
+      if (item.ShopItem->Needy) features->RecordFeatureFlag(ShopConstants::ShopItemSeenFeature, id);
+    }
+    PutUpGachas();
+    showAll->object->SetActive(!look->curated.empty());
+  }
+
+  void PutUpGachas() {
+    SceneObject* const shelf = ShelfOf("pack");
+    if (!shelf || gachas.empty() || request->HideGachas) return;
     shelf->SetActive(true);
-    const auto tile =
-        ui->CreateFromAddress<InAppShopItemPresenter>(item.ShopItem->ItemAddress.address, shelf->Child("Tiles"), item);
-    tile->view->object->name = id;
-    tile->OnBuyButtonClicked.Add(*this, [this, id] { Buy(id); });
-    if (item.ShopItem->Needy) features->RecordFeatureFlag(ShopConstants::ShopItemSeenFeature, id);
+    for (const auto& gacha : gachas)
+      ui->Fill(*Clone(Assets::NeedTemplate(gacha->Address), shelf->Child("Tiles")).Get<View>());
   }
-  PutUpGachas();
-  showAll->object->SetActive(!look->curated.empty());
-}
 
-void InAppShopPresenter::ShowAllItems() {
-  look->curated.clear();
-  Stock();
-}
-
-void InAppShopPresenter::PutUpGachas() {
-  SceneObject* const shelf = ShelfOf("pack");
-  if (!shelf || gachas.empty() || request->HideGachas) return;
-  shelf->SetActive(true);
-  for (const auto& gacha : gachas)
-    ui->Fill(*Clone(Assets::NeedTemplate(gacha->Address), shelf->Child("Tiles")).Get<View>());
-}
-
-SceneObject* InAppShopPresenter::ShelfOf(std::string_view category) const {
-  const auto& curated = look->curated;
-  if (!curated.empty() && !IsIn(category, curated)) return nullptr;
-  for (SceneObject* shelf : shelves->content->object->Children())
-    if (shelf->Get<ShopTag>()->tag == category) return shelf;
-  return nullptr;
-}
-
-void InAppShopPresenter::SetFocus(std::string_view resourceId) {
-  SceneObject* const shelf = ShelfOf(layouts->PackOf(resourceId));
-  if (!shelf) return;
-  tabs->LeadTo(*shelf);
-  shelf->Get<Animator>()->Trigger("Beckon");
-}
-
-// --- buying
-
-Task<> InAppShopPresenter::Buy(std::string itemId) {
-  if (checkout->IsBusy()) co_return;
-  sold = co_await checkout->BuyAsync({itemId}, [this] { sold = true; });
-  if (sold && view) co_await GoOn();
-}
-
-Task<> InAppShopPresenter::GoOn() {
-  if (request->CloseOnConsume) {
-    co_await Hide();
-    co_return;
+  void ShowAllItems() {
+    look->curated.clear();
+    Stock();
   }
-  sold = false;
-  Stock();
-  std::exchange(answer, Source<bool>(*this)).Complete(true);
-}
 
+  // nullptr when it isn't shown here.
+  SceneObject* ShelfOf(std::string_view category) const {
+    const auto& curated = look->curated;
+    if (!curated.empty() && !IsIn(category, curated)) return nullptr;
+    for (SceneObject* shelf : shelves->content->object->Children())
+      if (shelf->Get<ShopTag>()->tag == category) return shelf;
+    return nullptr;
+  }
+
+  Task<> Buy(std::string itemId) {
+    if (checkout->IsBusy()) co_return;
+    sold = co_await checkout->BuyAsync({itemId}, [this] { sold = true; });
+    if (sold && view) co_await GoOn();
+  }
+
+  Task<> GoOn() {
+    if (request->CloseOnConsume) {
+      co_await Hide();
+      co_return;
+    }
+    sold = false;
+    Stock();
+    std::exchange(answer, Source<bool>(*this)).Complete(true);
+  }
+
+  Element<InAppShopView> look;
+  Element<ScrollView> shelves{"Shelves"};
+  Element<SectionTabs> tabs{"Tabs"};
+  Element<Button> showAll{"ShowAll"};
+  Needs<ShopRequest> request;
+  Needs<PackAndBundleItemProvider> offers;
+  NeedsAll<ShopGacha> gachas;
+  Needs<InAppShopLayoutConfiguration> layouts;
+  Needs<InAppController> store;
+  Needs<Checkout> checkout;
+  Needs<FeatureAccessTracker> features;
+  Needs<ResourceSettings> resources;
+  Needs<DynamicResourceWidgets> purses;
+  Needs<DailyTimerService> days;
+  Needs<UiFactory> ui;
+  Source<bool> answer{*this};
+  bool sold = false;  // something that nobody was told of yet
+};
 PRESENTER(InAppShopPresenter, "shop", ScreenPresented{"shop"})
 
 // --- the way in

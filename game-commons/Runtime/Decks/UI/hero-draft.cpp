@@ -2,129 +2,191 @@
 
 #include "engine/log.h"
 #include "game-commons/Runtime/Characters/UI/character-card.h"
+#include "game-commons/Runtime/Characters/UI/character-preview.h"
+#include "game-commons/Runtime/Decks/UI/deck-card.h"
+#include "game-commons/Runtime/Stats/stat-provider.h"
+#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
+#include "ui/overlay-text.h"
 
 namespace Talvero::Ottrel::Commons::inline Decks {
 
+// --- a hero who can be picked, or can't yet
+
+struct DraftCharacterContext {
+  std::string characterId;
+  bool locked = false;
+};
+
+class DraftCharacterPresenter final : public Presenter {
+ public:
+  void Prepare() override {
+    const CharacterConfiguration& hero = *characters->TryGetCharacter(context->characterId);
+    name->text = hero.characterName;
+    description->text = hero.description;
+    level->SetLevel(heroes->GetStats(hero.id).Level + 1);
+    portraits->GetRenderData(hero.id).ShowIn(*portrait);
+    if (context->locked) portrait->color = {0.4f, 0.4f, 0.4f, 1};
+    badge->SetActive(!context->locked);
+    lock->SetActive(context->locked);
+    ShowLook(*view->object, hero);
+    button->clicked.Add(*this, [this] { OnSelect.Raise(); });
+    info->clicked.Add(*this, [this] { previews->ShowAsync(context->characterId); });
+  }
+
+  const Needs<DraftCharacterContext> context;
+  Event<> OnSelect;
+
+ private:
+  Element<Button> button{"Card"}, info{"Info"};
+  Element<TextureImage> portrait{"Portrait"};
+  Element<Text> name{"Name"}, description{"Description"};
+  Element<LevelText> level{"Level"};
+  Element<SceneObject> badge{"Badge"}, lock{"Lock"};
+  Needs<CharacterCollection> characters;
+  Needs<PlayerCharacterProvider> heroes;
+  Needs<CharacterRenderDataProvider> portraits;
+  Needs<CharacterPreviews> previews;
+};
+PRESENTER(DraftCharacterPresenter, "draft-card")
+
+// --- the screen
+
 static constexpr std::string_view NotUnlocked = "character_not_unlocked";
 
-void DraftCharacterPresenter::Prepare() {
-  const CharacterConfiguration& hero = *characters->TryGetCharacter(context->characterId);
-  name->text = hero.characterName;
-  description->text = hero.description;
-  level->SetLevel(heroes->GetStats(hero.id).Level + 1);
-  portraits->GetRenderData(hero.id).ShowIn(*portrait);
-  if (context->locked) portrait->color = {0.4f, 0.4f, 0.4f, 1};
-  badge->SetActive(!context->locked);
-  lock->SetActive(context->locked);
-  ShowLook(*view->object, hero);
-  button->clicked.Add(*this, [this] { OnSelect.Raise(); });
-  info->clicked.Add(*this, [this] { previews->ShowAsync(context->characterId); });
-}
-
-void DeckSelectionPresenter::Prepare() {
-  purses->AddRequest(*this, {});
-  rerolls = stats->Get<int>(StatIds::HERO_REROLLS);
-  reroll->clicked.Add(*this, [this] { Reroll(); });
-  UpdateTexts();
-  RefreshDraft();
-}
-
-// They are there at once, and can be taken before they have come to rest: but not by the second half of a double tap.
-Task<> DeckSelectionPresenter::RefreshDraft() {
-  constexpr float DoubleTap = 0.12f;  // seconds
-  armed = false;
-  offered = drafts->GetNextDraft(picked);
-  news->Tell(HeroesPresented{offered, static_cast<int>(picked.size()) + 1, picked});
-  ClearDraft();
-  for (const std::string& id : offered) {
-    const DraftCharacterContext character{id, !heroes->HasUnlockedCharacter(id)};
-    const auto card = ui->Create<DraftCharacterPresenter>(&*draft, character);
-    card->OnSelect.Add(*this, [this, character] { Select(character); });
-    cards.push_back(card);
-  }
-  co_await RealSeconds(DoubleTap);
-  armed = true;
-}
-
-// Those who leave do so where they are, behind the new ones, and can't be picked any more.
-void DeckSelectionPresenter::ClearDraft() {
-  for (const auto& card : std::exchange(cards, {})) {
-    card->OnSelect.Remove(*this);
-    card->view->object->Add<LayoutElement>().ignored = true;
-    card->Hide();
-  }
-}
-
-void DeckSelectionPresenter::Select(const DraftCharacterContext& character) {
-  if (!armed) return;
-  if (character.locked)
-    notices->Show(NotUnlocked, OverlayTextType::Warning);
-  else
-    CharacterSelected(character.characterId);
-}
-
-void DeckSelectionPresenter::CharacterSelected(const std::string& characterId) {
-  notices->Hide(NotUnlocked);
-  const size_t slot = picked.size();
-  picked.insert(picked.begin(), characterId);
-  news->Tell(HeroSelected{characterId, offered, static_cast<int>(picked.size()), picked});
-  UpdateTexts();
-  if (slot < slots->Children().size())
-    FlyInto(*slots->Children()[slot]->Child("Place"), characterId);
-  else
-    Log::Error("A deck has more heroes than the screen has places for them");
-  if (!IsFull()) {
+class DeckSelectionPresenter final : public Presenter {
+ public:
+  void Prepare() override {
+    purses->AddRequest(*this, {});
+    rerolls = stats->Get<int>(StatIds::HERO_REROLLS);
+    reroll->clicked.Add(*this, [this] { Reroll(); });
+    UpdateTexts();
     RefreshDraft();
-  } else {
-    armed = false;
-    selected.Complete(picked);
   }
-}
+  Task<std::vector<std::string>> WaitForDeckSelection() const { return selected; }  // the newest pick first
 
-// From where he stood in the draft, above all places.
-void DeckSelectionPresenter::FlyInto(SceneObject& place, const std::string& characterId) {
-  constexpr float Seconds = 0.3f, SizeInDraft = 2.2f;
-  ui->Create<DeckCardPresenter>(&place, Card{characterId})->SetVisible(true);
-  const auto card =
-      std::find_if(cards.begin(), cards.end(), [&](auto& one) { return one->context->characterId == characterId; });
-  const Vec3 start = (*card)->view->object->Position();
-  SceneObject& slot = *place.Parent();
-  place.SetParent(&*flying);
-  Animate(*view, Seconds, Ease::OutQuad, [&place, &slot, start, size = place.LocalScale().x](float part) {
-    place.SetPosition(glm::mix(start, slot.Position(), part));
-    place.SetLocalScale(size * glm::mix(SizeInDraft, 1.0f, part));
-    if (part == 1) place.SetParent(&slot);
-  });
-}
+ private:
+  // They are there at once, and can be taken before they have come to rest: but not by the second half of a double tap.
+  Task<> RefreshDraft() {
+    constexpr float DoubleTap = 0.12f;  // seconds
+    armed = false;
+    offered = drafts->GetNextDraft(picked);
+    news->Tell(HeroesPresented{offered, static_cast<int>(picked.size()) + 1, picked});
+    ClearDraft();
+    for (const std::string& id : offered) {
+      const DraftCharacterContext character{id, !heroes->HasUnlockedCharacter(id)};
+      const auto card = ui->Create<DraftCharacterPresenter>(&*draft, character);
+      card->OnSelect.Add(*this, [this, character] { Select(character); });
+      cards.push_back(card);
+    }
+    co_await RealSeconds(DoubleTap);
+    armed = true;
+  }
 
-// Only while the cards wait, or two drafts would be dealt at once.
-void DeckSelectionPresenter::Reroll() {
-  if (!armed || rerolls <= 0) return;
-  --rerolls;
-  UpdateTexts();
-  RefreshDraft();
-}
+  // Those who leave do so where they are, behind the new ones, and can't be picked any more.
+  void ClearDraft() {
+    for (const auto& card : std::exchange(cards, {})) {
+      card->OnSelect.Remove(*this);
+      card->view->object->Add<LayoutElement>().ignored = true;
+      card->Hide();
+    }
+  }
 
-void DeckSelectionPresenter::UpdateTexts() {
-  count->text =
-      fmt::format("<color=#{}>{}</color>/{}", IsFull() ? "6fd62f" : "ffc93c", picked.size(), settings->totalDeckSize);
-  rerollsLeft->text = fmt::format("Others ({})", rerolls);
-  reroll->object->SetActive(rerolls > 0);
-}
+  void CharacterSelected(const std::string& characterId) {
+    notices->Hide(NotUnlocked);
+    const size_t slot = picked.size();
+    picked.insert(picked.begin(), characterId);
+    news->Tell(HeroSelected{characterId, offered, static_cast<int>(picked.size()), picked});
+    UpdateTexts();
+    if (slot < slots->Children().size())
+      FlyInto(*slots->Children()[slot]->Child("Place"), characterId);
+    else
+      Log::Error("A deck has more heroes than the screen has places for them");
+    if (!IsFull()) {
+      RefreshDraft();
+    } else {
+      armed = false;
+      selected.Complete(picked);
+    }
+  }
 
-Task<Deck> DeckBuilder::BuildAsync() {
-  const auto screen = ui->CreateOverlay<DeckSelectionPresenter>();
-  const std::vector<std::string> picked = co_await screen->WaitForDeckSelection();
-  drafts->Remember(picked);
-  co_return BuildForRoster({picked.begin(), picked.end()});
-}
+  // From where he stood in the draft, above all places.
+  void FlyInto(SceneObject& place, const std::string& characterId) {
+    constexpr float Seconds = 0.3f, SizeInDraft = 2.2f;
+    ui->Create<DeckCardPresenter>(&place, Card{characterId})->SetVisible(true);
+    const auto card =
+        std::find_if(cards.begin(), cards.end(), [&](auto& one) { return one->context->characterId == characterId; });
+    const Vec3 start = (*card)->view->object->Position();
+    SceneObject& slot = *place.Parent();
+    place.SetParent(&*flying);
+    Animate(*view, Seconds, Ease::OutQuad, [&place, &slot, start, size = place.LocalScale().x](float part) {
+      place.SetPosition(glm::mix(start, slot.Position(), part));
+      place.SetLocalScale(size * glm::mix(SizeInDraft, 1.0f, part));
+      if (part == 1) place.SetParent(&slot);
+    });
+  }
+
+  void Select(const DraftCharacterContext& character) {
+    if (!armed) return;
+    if (character.locked)
+      notices->Show(NotUnlocked, OverlayTextType::Warning);
+    else
+      CharacterSelected(character.characterId);
+  }
+
+  // Only while the cards wait, or two drafts would be dealt at once.
+  void Reroll() {
+    if (!armed || rerolls <= 0) return;
+    --rerolls;
+    UpdateTexts();
+    RefreshDraft();
+  }
+
+  void UpdateTexts() {
+    count->text =
+        fmt::format("<color=#{}>{}</color>/{}", IsFull() ? "6fd62f" : "ffc93c", picked.size(), settings->totalDeckSize);
+    rerollsLeft->text = fmt::format("Others ({})", rerolls);
+    reroll->object->SetActive(rerolls > 0);
+  }
+  bool IsFull() const { return static_cast<int>(picked.size()) >= settings->totalDeckSize; }
+
+  Element<SceneObject> draft{"Draft"}, slots{"Slots"}, flying{"Flying"};
+  Element<Text> count{"Count"}, rerollsLeft{"Reroll/Label"};
+  Element<Button> reroll{"Reroll"};
+  Needs<DeckSettings> settings;
+  Needs<DraftController> drafts;
+  Needs<PlayerCharacterProvider> heroes;
+  Needs<IStatProvider> stats;
+  Needs<News> news;
+  Needs<DynamicResourceWidgets> purses;
+  Needs<UiFactory> ui;
+  NeedsRef<OverlayTextContainer> notices;
+
+  std::vector<std::string> offered;  // heroes of this draft
+  std::vector<std::shared_ptr<DraftCharacterPresenter>> cards;
+  std::vector<std::string> picked;
+  int rerolls = 0;
+  bool armed = false;  // the cards lie there and wait
+  Source<std::vector<std::string>> selected{*this};
+};
+PRESENTER(DeckSelectionPresenter, "hero-draft", ScreenPresented{"hero_draft"})
+
+class DeckBuilder final : public virtual Service, public IDeckBuilder {
+ public:
+  Task<Deck> BuildAsync() override {
+    const auto screen = ui->CreateOverlay<DeckSelectionPresenter>();
+    const std::vector<std::string> picked = co_await screen->WaitForDeckSelection();
+    drafts->Remember(picked);
+    co_return BuildForRoster({picked.begin(), picked.end()});
+  }
+
+ private:
+  Needs<UiFactory> ui;
+  Needs<DraftController> drafts;
+};
 
 void DeckBindings::Configure(Builder& builder) {
   builder.Register<DraftController>();
   builder.Register<DeckBuilder>();
 }
-
-PRESENTER(DraftCharacterPresenter, "draft-card")
-PRESENTER(DeckSelectionPresenter, "hero-draft", ScreenPresented{"hero_draft"})
 
 }  // namespace Talvero::Ottrel::Commons::inline Decks
