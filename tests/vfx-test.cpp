@@ -69,23 +69,28 @@ TEST_F(VfxTest, TwoOfOneNameAreAMistake) {
 }
 
 TEST(FogTest, CoversWhatIsFarAway) {
-  SceneObject& land = CreateObject("Land");
-  const auto put = [&](float distance) -> Renderer& {
-    SceneObject& hill = CreateObject("Hill", &land);
-    hill.SetPosition(Vec3(0, 0, distance));
-    return hill.Add<SpriteRenderer>();
+  using Metagame::Commons::FogMode;
+  struct Case {
+    FogMode mode;
+    float distance, left;  // of its red
   };
-  const Renderer &near = put(20), &middle = put(60), &far = put(300);
-  auto& fog = land.Add<Metagame::Commons::FogSettingsController>();
-  fog.fogColor = {0, 0, 1, 1};
-  fog.fogStartDistance = 40;
-  fog.fogEndDistance = 80;
-  Application::Frame();
-  Application::Frame();
-  EXPECT_EQ(near.color, Color());
-  EXPECT_EQ(middle.color, (Color{0.5f, 0.5f, 1, 1})) << "once";
-  EXPECT_EQ(far.color, fog.fogColor);
-  Scenes::Close();
+  for (const Case& at : {Case{FogMode::Linear, 20, 1}, Case{FogMode::Linear, 60, 0.5f}, Case{FogMode::Linear, 300, 0},
+                         Case{FogMode::Exponential, -5, 1}, Case{FogMode::Exponential, 100, 0.368f},
+                         Case{FogMode::ExponentialSquared, 50, 0.779f}}) {
+    SceneObject &land = CreateObject("Land"), &hill = CreateObject("Hill", &land);
+    hill.SetPosition(Vec3(0, 0, at.distance));
+    const Renderer& seen = hill.Add<SpriteRenderer>();
+    auto& fog = land.Add<Metagame::Commons::FogSettingsController>();
+    fog.fogMode = at.mode;
+    fog.fogColor = {0, 0, 1, 1};
+    fog.fogStartDistance = 40;
+    fog.fogEndDistance = 80;
+    Application::Frame();
+    Application::Frame();  // it comes once
+    EXPECT_NEAR(seen.color.r, at.left, 0.001f) << NameOf(at.mode) << " at " << at.distance;
+    EXPECT_EQ(seen.color.b, 1);
+    Scenes::Close();
+  }
 }
 
 }  // namespace
