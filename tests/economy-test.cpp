@@ -125,6 +125,16 @@ TEST_F(EconomyTest, TimesOfInfinityStack) {
   EXPECT_EQ(multipliers->AddMultiplier("energy", 1, 30, false)->ExpirationTime, clock->now + 30s);
 }
 
+TEST_F(EconomyTest, TellsOfMultipliersThatNoAnimationShows) {
+  const auto multipliers = scope->Get<PlayerResourceMultiplierHandler>();
+  std::vector<int> told;
+  multipliers->MultiplierUpdated.Add(*clock, [&](const std::string&, int multiplier) { told.push_back(multiplier); });
+  multipliers->AddMultiplier("energy", 3, 60, false);
+  multipliers->AddMultiplier("energy", 2, 60, true);
+  multipliers->PrepareMultiplier("energy", 4, 60, false, "");
+  EXPECT_THAT(told, ElementsAre(3, 3)) << "the greater one counts";
+}
+
 TEST_F(EconomyTest, AFailingListenerCostsNothing) {
   store->PlayerResourceUpdated.Add(
       *clock, [](const PlayerResourceUpdate&) { throw std::runtime_error("a wallet that fails"); });

@@ -64,6 +64,15 @@ bool PlayerResourceMultiplierHandler::IsInfinite(std::string_view resourceId, Da
 
 std::shared_ptr<const PlayerResourceMultiplier> PlayerResourceMultiplierHandler::AddMultiplier(
     std::string_view resourceId, int multiplier, int durationInSeconds, bool stacking) {
+  const auto added = Store(resourceId, multiplier, durationInSeconds, stacking);
+  MultiplierUpdated.Raise(added->ResourceId, added->Multiplier);
+  return added;
+}
+
+std::shared_ptr<const PlayerResourceMultiplier> PlayerResourceMultiplierHandler::Store(std::string_view resourceId,
+                                                                                       int multiplier,
+                                                                                       int durationInSeconds,
+                                                                                       bool stacking) {
   const DateTime now = clock->UtcNow();
   auto held = Find(resourceId);
   if (held && stacking) {
@@ -92,7 +101,7 @@ std::shared_ptr<const MultiplierReceipt> PlayerResourceMultiplierHandler::Prepar
   receipt->Multiplier = multiplier;
   receipt->DurationInSeconds = durationInSeconds;
   pendingReceipts->Add(receipt);
-  AddMultiplier(resourceId, multiplier, durationInSeconds, stacking);
+  Store(resourceId, multiplier, durationInSeconds, stacking);
   return receipt;
 }
 

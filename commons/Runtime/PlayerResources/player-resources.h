@@ -66,7 +66,11 @@ class PlayerResourceMultiplierHandler final : public virtual Service {
   // Also tells when that ends or ended; the smallest date when it never was. Gracefully it counts for 10 seconds more.
   bool IsInfinite(std::string_view resourceId, DateTime& expirationTime, bool graceful = false) const;
 
+  Event<const std::string&, int> MultiplierUpdated;  // a resource has a new one that no animation will show
+
  private:
+  std::shared_ptr<const PlayerResourceMultiplier> Store(std::string_view resourceId, int multiplier,
+                                                        int durationInSeconds, bool stacking);
   std::shared_ptr<PlayerResourceMultiplier> Find(std::string_view resourceId) const;
 
   Needs<PlayerResourceMultiplierRepository> multipliers;

@@ -39,6 +39,9 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
     balances->PlayerResourceUpdated.Add(*this, [this](const PlayerResourceUpdate& update) {
       if (update.ResourceId == resource->Id) Refresh();
     });
+    infinity->MultiplierUpdated.Add(*this, [this](const std::string& id, int) {
+      if (id == resource->Id) ShowTime();
+    });
     pending->ReceiptConfirmed().Add(*this, [this](const ResourceReceiptPtr& receipt) {
       if (receipt->ResourceId == resource->Id) Confirm(*receipt);
     });
