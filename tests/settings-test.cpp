@@ -8,6 +8,8 @@
 #include "tests/in-the-menu.h"
 #include "tests/make.h"
 #include "ui/skip-animations.h"
+#include "ui/toggle-button.h"
+#include "ui/ui-factory.h"
 #include "ui/ui-root.h"
 
 namespace Talvero::Metagame {
@@ -56,6 +58,24 @@ TEST_F(SettingsTest, FastCardsStayFast) {
   EXPECT_EQ(Preferences::GetInt("ShowHints"), 1);
   Preferences::SetInt("ShowHints", 2);
   EXPECT_FALSE(Talvero::UI::SkipAnimationsProvider::SkipAnimations());
+}
+
+TEST_F(SettingsTest, AreUpToDateOnAPageOfAScrollingMenu) {
+  using namespace Talvero::UI;
+  OpenMenu();
+  SceneObject& window = CreateObject("Menu", &*Engine::Find<UiRoot>()->Canvas->object);
+  window.Add<Rect>();
+  ScrollView& menu = window.Add<ScrollView>();
+  SceneObject& pages = CreateObject("Pages", &window);
+  menu.content = &pages.Add<Rect>();
+  SceneObject& settings = Clone(*Assets::NeedTemplate("settings-popup").Child("Panel"), &pages);
+  Ask<UiFactory>(menu)->Fill(*settings.Get<View>());
+  const Ref<ToggleButton> fastCards = settings.Child("FastCards")->GetInChildren<ToggleButton>();
+  SkipAnimationsProvider::SetSkipAnimations(true);
+  EXPECT_FALSE(fastCards->Value());
+  menu.ScrollToPage(0);
+  Frames(60);
+  EXPECT_TRUE(fastCards->Value());
 }
 
 TEST_F(SettingsTest, TheFirstVisitToOthersPays) {

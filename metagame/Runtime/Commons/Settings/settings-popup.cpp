@@ -14,7 +14,8 @@
 
 namespace Talvero::Metagame::Commons {
 
-// The settings themselves, in a popup or on any page. They are up to date whenever they come into sight.
+// The settings themselves, in a popup or on a page of a scrolling menu. Whenever they come into sight they are up to
+// date.
 class SettingsPresenter final : public Presenter {
  public:
   void Prepare() override {
@@ -23,6 +24,8 @@ class SettingsPresenter final : public Presenter {
     reminders->Toggled.Add(*this, [this](bool on) { SwitchReminders(on); });
     help->clicked.Add(*this, [this] { support->OpenSupport(); });
     deleteAll->clicked.Add(*this, [this] { Delete(); });
+    if (const Ref<ScrollView> menu = view->object->GetInParents<ScrollView>())
+      menu->pageReached.Add(*this, [this](int) { Refresh(); });
   }
   void OnEnabled(bool enabled) override {
     if (enabled) Refresh();
