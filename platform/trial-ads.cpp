@@ -46,6 +46,30 @@ class TrialAdvert final : public Presenter, public ITickable {
 };
 PRESENTER(TrialAdvert, "trial-advert")
 
+// For developers. It is up to date as long as it is open.
+class TrialAdvertOverview final : public Presenter, public ITickable {
+ public:
+  void Prepare() override { purses->AddRequest(*this, {}); }
+  void Tick() override { lines->text = ads->Overview(); }
+
+ private:
+  Element<Text> lines{"Lines"};
+  Needs<TrialAds> ads;
+  Needs<DynamicResourceWidgets> purses;
+};
+PRESENTER(TrialAdvertOverview, "trial-advert-overview")
+
+void TrialAds::ShowDebugger() {
+  if (const Ref<UiRoot> root = Find<UiRoot>()) Ask<UiFactory>(*root)->CreateOverlay<TrialAdvertOverview>();
+}
+
+std::string TrialAds::Overview() const {
+  std::string lines;
+  for (const auto& [placement, state] : states)
+    lines += fmt::format("{}{}: {}", lines.empty() ? "" : "\n", placement, state);
+  return lines;
+}
+
 // --- what the game hears
 
 // The countries whose laws want players to be asked.
@@ -58,12 +82,15 @@ static bool HasToBeAsked(std::string_view country) {
 Task<bool> TrialAds::InitializeAsync() { co_return HasToBeAsked(Country()); }
 
 Task<> TrialAds::LoadAsync(std::string placementId, PlacementType type) {
+  states[placementId] = "loading";
   co_await RealSeconds(LoadingTime);
   if (Time::UnscaledNow() < soldOutUntil) {
+    states[placementId] = "none left for now";
     notified.Raise({.What = AdEvent::LoadFailed, .PlacementId = placementId, .Error = "none left for now"});
     co_return;
   }
   loaded[placementId] = type;
+  states[placementId] = "ready";
   notified.Raise({.What = AdEvent::Loaded, .PlacementId = placementId, .Network = "trial"});
 }
 
@@ -75,6 +102,7 @@ Task<> TrialAds::ShowAsync(std::string placementId) {
     notified.Raise({.What = AdEvent::DisplayFailed, .PlacementId = placementId, .Error = "nothing can be shown"});
     co_return;
   }
+  states[placementId] = "seen";
   const bool pays = film.mapped() == PlacementType::Rewarded;
   const auto advert = Ask<UiFactory>(*root)->CreateOverlay<TrialAdvert>(TrialFilm{pays});
   notified.Raise({.What = AdEvent::Displayed, .PlacementId = placementId, .Network = "trial"});
@@ -88,10 +116,16 @@ Task<> TrialAds::ShowAsync(std::string placementId) {
 
 // --- banners
 
-void TrialAds::CreateBanner(std::string placementId, Color background) { banners[placementId] = {background}; }
+void TrialAds::CreateBanner(std::string placementId, Color background) {
+  banners[placementId] = {background};
+  states[placementId] = "ready";
+}
 
 void TrialAds::SetBannerVisible(std::string placementId, bool visible) {
-  if (const auto banner = banners.find(placementId); banner != banners.end()) banner->second.isWanted = visible;
+  const auto banner = banners.find(placementId);
+  if (banner == banners.end()) return;
+  banner->second.isWanted = visible;
+  states[placementId] = visible ? "seen" : "ready";
 }
 
 // They stay when another scene begins.

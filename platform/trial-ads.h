@@ -15,9 +15,11 @@ class TrialAds final : public virtual Service, public IAdService, public ITickab
   void ShowAd(std::string placementId) override { ShowAsync(std::move(placementId)); }
   void CreateBanner(std::string placementId, Color background) override;
   void SetBannerVisible(std::string placementId, bool visible) override;
+  void ShowDebugger() override;
   Event<const AdNotice&>& Notified() override { return notified; }
 
   void Tick() override;
+  std::string Overview() const;  // a line for each placement
 
  private:
   struct Banner {
@@ -31,6 +33,7 @@ class TrialAds final : public virtual Service, public IAdService, public ITickab
 
   std::map<std::string, PlacementType, std::less<>> loaded;  // by placement
   std::map<std::string, Banner> banners;                     // by placement
+  std::map<std::string, std::string_view> states;            // of each placement, for developers
   double soldOutUntil = 0;                                   // in seconds since the start
   Event<const AdNotice&> notified;
 };

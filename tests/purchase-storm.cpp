@@ -105,6 +105,7 @@ struct MoodyAds final : virtual Service, IAdService {
                                                     {DisplayFailed}};
     Tell(stories[Random::Range(0, int(stories.size()))], placementId);
   }
+  void ShowDebugger() override {}
   Event<const AdNotice&>& Notified() override { return notified; }
 
   Task<> Tell(std::vector<AdEvent> story, std::string placementId) {

@@ -37,6 +37,7 @@ struct HandAds final : virtual Service, IAdService {
   void ShowAd(std::string placementId) override { shown.push_back(placementId); }
   void CreateBanner(std::string, Color) override {}
   void SetBannerVisible(std::string placementId, bool visible) override { bannerIsVisible = visible; }
+  void ShowDebugger() override {}
   Event<const AdNotice&>& Notified() override { return notified; }
   void Tell(AdEvent what, std::string placementId = "free_gems") {
     notified.Raise({.What = what, .PlacementId = std::move(placementId)});

@@ -38,6 +38,7 @@ class AdMediationClient final : public virtual Service,
   void HideBannerAd(std::string placementId) override { service->SetBannerVisible(std::move(placementId), false); }
   void HideBanners() override;
 
+  void ShowDebugger() { service->ShowDebugger(); }
   void ClearState() { views->DeleteAll(); }  // nobody has watched anything today
 
  private:

@@ -36,6 +36,7 @@ struct IAdService {
   // At the bottom of the screen, whatever the game shows. It begins hidden.
   virtual void CreateBanner(std::string placementId, Color background) = 0;
   virtual void SetBannerVisible(std::string placementId, bool visible) = 0;
+  virtual void ShowDebugger() = 0;                 // tells developers which adverts it has
   virtual Event<const AdNotice&>& Notified() = 0;  // of an advert that earned a reward, that comes before Hidden
 };
 

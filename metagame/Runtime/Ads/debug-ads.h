@@ -27,6 +27,7 @@ class DebugAdMediationClient final : public virtual Service, public IAds, public
   void ShowBannerAd(std::string placementId) override { Ads().ShowBannerAd(std::move(placementId)); }
   void HideBannerAd(std::string placementId) override { Ads().HideBannerAd(std::move(placementId)); }
   void HideBanners() override { Ads().HideBanners(); }
+  void ShowDebugger() { client->ShowDebugger(); }
 
  private:
   static constexpr std::string_view disabled = "DebugAdsDisabled";
