@@ -1,3 +1,4 @@
+#include "commons/Runtime/Engine/debug-draw.h"
 #include "engine/application.h"
 #include "ui/edit-config-asset.h"
 #include "ui/error-clipboard.h"
@@ -6,6 +7,7 @@ int main(int argumentCount, char** arguments) {
 #ifndef NDEBUG
   Talvero::UI::WatchForEditing();
   Talvero::UI::WatchForErrors();
+  Talvero::Commons::DebugDraw::WatchForKey();
 #endif
   return Engine::Application::Run(argumentCount, arguments, "Start");
 }

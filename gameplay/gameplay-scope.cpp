@@ -132,6 +132,7 @@ static const SystemList roomSystems{
     "TrackedVfxSystem",
     "MovingPlatformsSystem",
     "DelayedExecutionSystem",
+    "RoomDrawingSystem",
 
     // what only listens
     "CharacterCollisionMessageCollector",

@@ -1,4 +1,5 @@
 // What abilities do, from their first physics step to their last: to the hero, and to the room around it.
+#include "engine/drawing/draw-list.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
@@ -257,6 +258,25 @@ TEST_F(ExplosionTest, ReachesFartherWithABoost) {
   The<ModifierCache>().AddModifier(boost);
   Explode({0, 8});
   EXPECT_FALSE(block);
+}
+
+TEST_F(ExplosionTest, ShowsDevelopersHowFarItReaches) {
+  const auto isDrawnAt = [](Vec2 place) {
+    DrawList list;
+    list.Clear({-20, 0}, 0.01f);
+    AddDebugDrawing(list);
+    return std::any_of(list.Vertices().begin(), list.Vertices().end(),
+                       [&](const DrawList::Vertex& vertex) { return glm::distance(vertex.point, place) < 0.1f; });
+  };
+  for (const bool on : {false, true}) {
+    Graphics::ShowColliders(on);
+    Explode({0, 50});
+    Run(0.5f);
+    EXPECT_EQ(isDrawnAt({3, 50}), on);
+  }
+  Run(0.6f);
+  EXPECT_FALSE(isDrawnAt({3, 50}));
+  Graphics::ShowColliders(false);
 }
 
 TEST_F(ExplosionTest, SetsOffWhatItMay) {

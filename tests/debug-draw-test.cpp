@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "commons/Runtime/Trajectories/trajectories.h"
+#include "engine/application.h"
 #include "engine/drawing/draw-list.h"
 #include "engine/physics/physics.h"
 
@@ -54,6 +55,14 @@ TEST(DebugDraw, ShowsEachShapeForOneFrame) {
   DrawDebug(hill, 20, 0, Placement::At({10, 0}, 0, {2, 1}));
   ExpectSeen({{10, 0}, {18, 4}}, "elsewhere, and twice as wide");
   EXPECT_EQ(Seen(), Box());
+}
+
+TEST(DebugDraw, ForgetsFramesThatNobodyDrew) {
+  for (int frame = 0; frame < 3; ++frame) {
+    DebugDraw::DrawX({10.0f * static_cast<float>(frame), 0}, 1, {});
+    if (frame < 2) Application::Frame();
+  }
+  ExpectSeen({{19, -1}, {21, 1}}, "the last one");
 }
 
 TEST(DebugDraw, ShowsWhatIsSolid) {

@@ -15,17 +15,23 @@ static std::vector<DebugMark> marks;
 static bool showsColliders = false;
 
 void Graphics::DebugLine(Vec2 from, Vec2 to, Color color, float seconds) {
-  marks.push_back({from, to, color, Time::UnscaledNow() + seconds});
+  static double present = 0;  // the time of the last frame that had lines: not every frame is drawn
+  const double now = Time::UnscaledNow();
+  if (std::exchange(present, now) != now)
+    std::erase_if(marks, [now](const DebugMark& mark) { return mark.until < now; });
+  marks.push_back({from, to, color, now + seconds});
 }
 
 void Graphics::ShowColliders(bool on) { showsColliders = on; }
+bool Graphics::ShowsColliders() { return showsColliders; }
 
 static void AddOutline(DrawList& list, const Collider& collider, float width) {
+  const Color color = collider.IsTrigger() ? Color(0, 0.8f, 1) : Color(0, 1, 0);
   const bool closed = !dynamic_cast<const EdgeCollider*>(&collider);
   const Placement place = collider.object->Drawn();
   for (std::vector<Vec2>& path : collider.Outline()) {
     for (Vec2& point : path) point = place.Point(point);
-    list.AddLine(path, width, {0, 1, 0}, closed);
+    list.AddLine(path, width, color, closed);
   }
 }
 
@@ -33,8 +39,8 @@ void AddDebugDrawing(DrawList& list) {
   list.color = {};
   list.material = nullptr;
   list.cut = nullptr;
-  const float width = 2 * list.Pixel();
   list.place = {};
+  const float width = 2 * list.Pixel();
   for (const DebugMark& mark : marks) list.AddLine(std::array{mark.from, mark.to}, width, mark.color);
   if (showsColliders)
     for (const Ref<Collider>& collider : FindAll<Collider>())

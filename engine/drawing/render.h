@@ -273,6 +273,7 @@ int DrawCalls();                                           // of the last frame
 // For developers: shown above everything the main camera sees.
 void DebugLine(Vec2 from, Vec2 to, Color color, float seconds = 0);  // 0: in this frame
 void ShowColliders(bool on);
+bool ShowsColliders();
 
 }  // namespace Graphics
 }  // namespace Engine

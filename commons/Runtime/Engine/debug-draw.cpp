@@ -2,6 +2,7 @@
 
 #include "engine/data/describe.h"
 #include "engine/drawing/render.h"
+#include "engine/input.h"
 
 namespace Talvero::Commons {
 
@@ -63,6 +64,21 @@ void DebugDraw::DrawCollider(const Collider& collider, Vec2 place, float seconds
 void DebugDraw::DrawColliderGizmos(const SceneObject& object, Color color) {
   for (const Ref<Collider>& collider : object.GetAllInChildren<Collider>())
     DrawOutline(*collider, collider->object->World(), color, 0);
+}
+
+class DrawingKey : public Component {
+ public:
+  void Update() override {
+    if (Input::WasPressed("F3")) Graphics::ShowColliders(!Graphics::ShowsColliders());
+  }
+  DESCRIBE(DrawingKey, (Component))
+};
+REGISTER(DrawingKey)
+
+void DebugDraw::WatchForKey() {
+  SceneObject& watcher = CreateObject("DrawingKey");
+  KeepAcrossScenes(watcher);
+  watcher.Add<DrawingKey>();
 }
 
 // --- on objects that somebody wants to watch

@@ -1,5 +1,5 @@
 // Shapes over the room that show developers what happens there, for so many seconds (0: in this frame). The game is the
-// same without them. Graphics::ShowColliders shows everything solid.
+// same without them. F3 shows everything solid, and in rooms more (gameplay/Runtime/Rooms/room-drawing.cpp).
 #pragma once
 
 #include "commons/talvero.h"
@@ -17,5 +17,7 @@ void DrawDirectedLine(Vec2 from, Vec2 to, float headSize, Color color, float sec
 
 void DrawCollider(const Collider& collider, Vec2 place, float seconds = 0);      // alone, as it was authored
 void DrawColliderGizmos(const SceneObject& object, Color color = {0, 1, 0, 1});  // all that is solid on it and below
+
+void WatchForKey();  // F3, until the game ends
 
 }  // namespace Talvero::Commons::DebugDraw
