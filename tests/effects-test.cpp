@@ -473,6 +473,22 @@ TEST_F(EffectsTest, FliesThroughObstacles) {
   EXPECT_GT(body.Position().x, 2) << "now it is in the way";
 }
 
+TEST_F(EffectsTest, FliesThroughObstaclesUntilTheLastAbilityEnds) {
+  const auto bypass = [](LayerMask layers) {
+    return Effect<BypassObstacles>(Activation, [layers](auto& effect) { effect.layers = layers; });
+  };
+  const LayerMask blocks = LayerConstants::BlocksMask(), all = AllLayers;
+  Cast(hero, 0.2f, {bypass(blocks)});
+  Cast(hero, 0.6f, {bypass(blocks)});
+  Cast(hero, 0.1f, {bypass(all)});
+  Run(0.06f);
+  EXPECT_EQ(hero.circleCollider->Passes(), all);
+  Run(0.3f);
+  EXPECT_EQ(hero.circleCollider->Passes(), blocks);
+  Run(0.4f);
+  EXPECT_EQ(hero.circleCollider->Passes(), LayerMask());
+}
+
 TEST_F(EffectsTest, SendsCopiesToBothSides) {
   Character& carrot = PutHero("carrot", {0, 12});
   carrot.characterRigidbody->SetVelocity({20, 0});

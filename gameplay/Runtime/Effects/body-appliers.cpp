@@ -72,6 +72,22 @@ class CheckOverlapApplier final : public EffectApplierBase<CheckOverlap> {
   Needs<CasterCollisionQueue> collisions;
 };
 
+// What a body flies through as long as an ability lasts.
+struct ObstacleBypassContext {
+  int ExecutionContext = 0;  // the ability's serial
+  Ref<Body> Rigidbody;
+  LayerMask Layers;
+};
+using ObstacleBypassQueue = ReferenceContextCollectionBase<ObstacleBypassContext>;
+
+class BypassObstaclesApplier final : public EffectApplierBase<BypassObstacles> {
+ protected:
+  void ApplyInternal(const BypassObstacles& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;
+
+ private:
+  Needs<ObstacleBypassQueue> bypasses;
+};
+
 struct GravityScaleContext {
   int ExecutionContext = 0;  // the ability's serial
   Ref<Body> Rigidbody;
@@ -172,13 +188,6 @@ static void Act(const BecomeTrigger& effect, const CasterAction& on) {
     collider->SetTrigger(on.Phase != AbilityLifecycle::End);
 }
 
-static void Act(const BypassObstacles& effect, const CasterAction& on) {
-  for (const Ref<Collider>& collider : on.Body.Colliders()) {
-    const LayerMask others = collider->Passes() & ~effect.layers;
-    collider->SetPasses(on.Phase == AbilityLifecycle::End ? others : others | effect.layers);
-  }
-}
-
 static void Act(const MultiplyMass& effect, const CasterAction& on) {
   const float factor = on.Get(effect.Multiplier);
   if (on.Phase == AbilityLifecycle::Activation) on.Body.SetMass(on.Body.Mass() * factor);
@@ -228,6 +237,21 @@ void CheckOverlapApplier::ApplyInternal(const CheckOverlap& effect, AbilityExecu
          .RelativeVelocity = caster->characterRigidbody->Velocity() - (body ? body->Velocity() : Vec2(0)),
          .Position = caster->characterRigidbody->Position()});
   }
+}
+
+// One ability of a hero may end while another still lets him through.
+void BypassObstaclesApplier::ApplyInternal(const BypassObstacles& effect, AbilityExecutionContext& ability,
+                                           AbilityLifecycle phase) {
+  const Ref<Body>& body = ability.AbilityCastingContext.CasterBody;
+  if (phase == AbilityLifecycle::Activation && body)
+    bypasses->Create({.ExecutionContext = ability.Serial, .Rigidbody = body, .Layers = effect.layers});
+  if (phase == AbilityLifecycle::End)
+    bypasses->RemoveAll([&](const ObstacleBypassContext& bypass) { return bypass.ExecutionContext == ability.Serial; });
+  if (!body) return;
+  LayerMask layers;
+  for (const ObstacleBypassContext& bypass : bypasses->Values())
+    if (bypass.Rigidbody == body) layers = layers | bypass.Layers;
+  for (const Ref<Collider>& collider : body->Colliders()) collider->SetPasses(layers);
 }
 
 // --- gravity
@@ -299,12 +323,13 @@ void CasterGrowthSystem::FixedUpdate(float fixedDeltaTime) {
 
 ROOM_SYSTEMS(CasterGrowthSystem)
 ROOM_SERVICES(RemoveCasterApplier, SetGravityMultiplierApplier, MultiplyScaleApplier, GrowApplier, CheckOverlapApplier,
-              CasterApplier<ApplyForce>, CasterApplier<AddTorque>, CasterApplier<SetSpeed>,
+              BypassObstaclesApplier, CasterApplier<ApplyForce>, CasterApplier<AddTorque>, CasterApplier<SetSpeed>,
               CasterApplier<SetRelativeSpeed>, CasterApplier<SetVelocity>, CasterApplier<SetFacing>,
               CasterApplier<FreezeRotation>, CasterApplier<BecomeKinematic>, CasterApplier<BecomeStatic>,
-              CasterApplier<BecomeTrigger>, CasterApplier<BypassObstacles>, CasterApplier<MultiplyMass>,
-              CasterApplier<SetScale>, CasterApplier<ResetCharacterCollision>, CasterApplier<SetAnimatorPostActivation>,
+              CasterApplier<BecomeTrigger>, CasterApplier<MultiplyMass>, CasterApplier<SetScale>,
+              CasterApplier<ResetCharacterCollision>, CasterApplier<SetAnimatorPostActivation>,
               CasterApplier<DisableCaster>)
+ROOM_QUEUE(ObstacleBypassQueue, 6)
 ROOM_QUEUE(GravityScaleContexts, 5)
 ROOM_QUEUE(CasterScaling, 2)
 ROOM_QUEUE(GrowingCasters, 6)

@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Terrain/terrain-destruction.h"
 
+#include "commons/Runtime/Engine/debug-draw.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Pools/deck-templates.h"
 #include "gameplay/announce.h"
@@ -56,8 +57,17 @@ class ClipDestructionHitDetector final : public virtual Service, public IDestruc
   Needs<TerrainSettings> settings;
 };
 
+static void ShowDevelopers(const PrimitiveClipColliderDescription& clip) {
+  constexpr float Seconds = 2;
+  if (clip.Primitive == ClipColliderPrimitive::Circle)
+    DebugDraw::DrawCircle(clip.Position, clip.Size.x, {}, Seconds);
+  else
+    DebugDraw::DrawCapsule(clip.Position, clip.Size, false, clip.Angle, {}, Seconds);
+}
+
 std::vector<Ref<GameplayTerrainView>> ClipDestructionHitDetector::EstablishHits(
     const PrimitiveClipColliderDescription& clip) {
+  if (Graphics::ShowsColliders()) ShowDevelopers(clip);
   std::array<Ref<Collider>, 20> buffer;
   const QueryFilter filter{.layers = settings->terrainCutoutCollisionMask};
   const auto found = clip.Primitive == ClipColliderPrimitive::Circle
