@@ -2,6 +2,7 @@
 
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/Utilities/Fps/frame-rate.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/data/describe.h"
 #include "game-commons/Runtime/Characters/character-portraits.h"
@@ -11,7 +12,8 @@
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "gameplay/Runtime/Analytics/room-events.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
-#include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Rewards/earned-resources.h"
+#include "gameplay/Runtime/Rewards/room-rewards.h"
 #include "gameplay/announce.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
 #include "metagame/Runtime/scene-bindings.h"
@@ -243,8 +245,7 @@ void GameplayBindings::Listeners(Builder& builder) {
 
 void GameplayBindings::Services(Builder& builder) {
   for (const auto& [name, bind] : Announced::Services()) {
-    if (std::find(std::begin(listenersInOrder), std::end(listenersInOrder), name) != std::end(listenersInOrder))
-      continue;
+    if (IsIn(name, listenersInOrder)) continue;
     Registration& service = bind(builder);
     if (!IsEffectApplier(service)) service.InNoOrder();
   }

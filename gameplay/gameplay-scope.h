@@ -2,6 +2,7 @@
 #pragma once
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/scene/scene-scope.h"
 #include "gameplay/Runtime/Daraz/aiming.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
@@ -15,7 +16,7 @@ namespace Talvero::Ottrel::Gameplay {
 //   static const SystemList plinkoSystems{"MessageQueueConsumptionSystem", "PneumaticTubeSystem"};
 struct SystemList {
   SystemList(std::initializer_list<const char*> names);
-  bool Has(std::string_view name) const { return std::find(names.begin(), names.end(), name) != names.end(); }
+  bool Has(std::string_view name) const { return IsIn(name, names); }
 
   const std::vector<const char*> names;
 };

@@ -22,7 +22,7 @@
 #include "gameplay/Runtime/Modifiers/modifier-consumer.h"
 #include "gameplay/Runtime/Plinko/plinko-slot.h"
 #include "gameplay/Runtime/Projectiles/projectiles.h"
-#include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Rewards/room-rewards.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Rooms/slots.h"
 #include "gameplay/Runtime/Skills/skill-selection.h"

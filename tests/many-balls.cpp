@@ -6,6 +6,7 @@
 // They come in waves of five, as in the game; "many-balls 2000 50" takes waves of fifty.
 #include <fmt/core.h>
 
+#include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "engine/application.h"
 #include "engine/data/describe.h"

@@ -6,6 +6,7 @@
 
 #include <fstream>
 
+#include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "engine/application.h"
 #include "engine/data/json.h"

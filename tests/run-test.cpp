@@ -4,6 +4,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "engine/application.h"
 #include "engine/data/files.h"
@@ -16,6 +17,9 @@
 #include "gameplay/Runtime/Events/event-runs.h"
 #include "gameplay/Runtime/Health/daraz-healing.h"
 #include "gameplay/Runtime/Pickups/room-pickups.h"
+#include "gameplay/Runtime/Rewards/earned-resources.h"
+#include "gameplay/Runtime/Rewards/room-rewards.h"
+#include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Rooms/room-start.h"

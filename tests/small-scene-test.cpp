@@ -7,7 +7,7 @@
 #include "engine/application.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "gameplay/Runtime/Mechanics/bouncing.h"
-#include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Rewards/earned-resources.h"
 #include "gameplay/gameplay-scope.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"
 #include "metagame/Runtime/scene-bindings.h"

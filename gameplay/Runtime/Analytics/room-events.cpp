@@ -3,6 +3,7 @@
 #include <boost/algorithm/string/case_conv.hpp>
 
 #include "commons/Runtime/News/news.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/json.h"
 #include "game-commons/Runtime/Analytics/analytics-context.h"
 #include "game-commons/Runtime/Analytics/game-dispatchers.h"
@@ -136,9 +137,7 @@ class CloudGameplayEventDispatcher final : public MetaCloudEventDispatcherBase {
   static std::string CodesOf(const std::vector<std::string>& skills) {
     std::vector<std::string> codes;
     for (const std::string& skill : skills)
-      if (const std::string code = SkillAnalyticsName(skill);
-          std::find(codes.begin(), codes.end(), code) == codes.end())
-        codes.push_back(code);
+      if (const std::string code = SkillAnalyticsName(skill); !IsIn(code, codes)) codes.push_back(code);
     return fmt::format("{}", fmt::join(codes, ","));
   }
 

@@ -2,6 +2,7 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "commons/names.h"
 #include "engine/data/describe.h"
@@ -82,9 +83,7 @@ class RecycleFragmentsSystem final : public GameplaySystemBase {
 };
 
 const BlockFragmentationInfo* BlockFragmentationSettings::Find(const std::shared_ptr<Mesh>& blockMesh) const {
-  const auto found = std::find_if(fragmentationInfo.begin(), fragmentationInfo.end(),
-                                  [&](const BlockFragmentationInfo& info) { return info.BlockMesh == blockMesh; });
-  return blockMesh && found != fragmentationInfo.end() ? &*found : nullptr;
+  return blockMesh ? FindBy(&BlockFragmentationInfo::BlockMesh, blockMesh, fragmentationInfo) : nullptr;
 }
 
 // --- pools

@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Characters/cooldowns.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -9,22 +10,18 @@ struct CooldownRevealContext {
 };
 using CooldownReveals = ReferenceContextCollectionBase<CooldownRevealContext>;  // nobody shows them yet
 
-static bool IsOneOf(const std::vector<std::string>& heroes, std::string_view hero) {
-  return std::find(heroes.begin(), heroes.end(), hero) != heroes.end();
-}
-
 void CooldownThrowEventListener::OnCharacterThrowInternal(const std::string& characterId) {
   const CharacterConfiguration* thrown = characters->TryGetCharacter(characterId);
   if (!thrown) throw std::out_of_range("No hero " + characterId);
   const std::vector<std::string> forced = forcedCharacters->GetForcedCharacters();
-  const bool isForced = IsOneOf(forced, characterId);
+  const bool isForced = IsIn(characterId, forced);
   // Whoever is the only choice can't rest.
   const bool isAlone = isForced ? forced.size() == 1 : run->Deck.Cards.size() == 1;
   for (Card& card : run->Deck.Cards) {
     if (card.CharacterId == characterId) {
       card.RemainingCooldown = isAlone ? 0 : thrown->cooldown;
       deckController->DiscardSelected();
-    } else if (!isForced || (!isAlone && IsOneOf(forced, card.CharacterId))) {
+    } else if (!isForced || (!isAlone && IsIn(card.CharacterId, forced))) {
       card.RemainingCooldown = std::max(card.RemainingCooldown - 1, 0);
     }
   }
@@ -37,7 +34,7 @@ void CooldownInitializationSystem::OnGameplayStarted() {
   for (Card& card : run->Deck.Cards) {
     if (deckSettings->totalDeckSize <= 2) card.RemainingCooldown = 0;
     if (forced.empty()) continue;
-    if (!IsOneOf(forced, card.CharacterId))
+    if (!IsIn(card.CharacterId, forced))
       card.RemainingCooldown = 1;
     else if (forced.size() == 1)
       card.RemainingCooldown = 0;

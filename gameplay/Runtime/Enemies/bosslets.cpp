@@ -12,7 +12,7 @@
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Plinko/boss-treasure.h"
 #include "gameplay/Runtime/Plinko/plinko-slot.h"
-#include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Rewards/room-rewards.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Rooms/win-sequence.h"
 #include "gameplay/announce.h"

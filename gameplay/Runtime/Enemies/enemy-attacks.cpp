@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Enemies/enemy-attacks.h"
 
 #include "commons/Runtime/News/news.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Enemies/enemy-damage.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
@@ -31,9 +32,8 @@ class EnemyKamikazeController final : public virtual Service, public IEnemyKamik
 
  private:
   float DamageOf(EnemyType type) const {
-    for (const EnemyDamage& entry : *enemyDamage)
-      if (entry.EnemyType == type) return entry.Damage;
-    return 0;
+    const EnemyDamage* entry = FindBy(&EnemyDamage::EnemyType, type, *enemyDamage);
+    return entry ? entry->Damage : 0;
   }
 
   float Decide(Enemy& enemy, float damage, bool misses, bool lucky) {

@@ -2,6 +2,7 @@
 // player's skills bring about.
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
@@ -109,9 +110,8 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
 class EnemySplatterListener final : public virtual Service, public IEnemyDeathListener {
  public:
   void OnEnemyDeath(EnemyType type, bool outOfBounds, Vec3 position) override {
-    const auto& ranges = settings->SplatterRanges;
-    const auto range = std::find_if(ranges.begin(), ranges.end(), [=](auto& entry) { return entry.Type == type; });
-    if (outOfBounds || range == ranges.end() || range->Radius <= 0) return;
+    const EnemySplatterRange* range = FindBy(&EnemySplatterRange::Type, type, settings->SplatterRanges);
+    if (outOfBounds || !range || range->Radius <= 0) return;
     std::array<Ref<Collider>, 50> buffer;
     for (const Ref<Collider>& near : Physics::OverlapCircle(
              Flat(position), range->Radius, {.layers = LayerConstants::BlocksAndFragmentsMask()}, buffer))

@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Explosions/explosions.h"
 
 #include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
@@ -152,8 +153,8 @@ static void PushOnce(ActiveShockwaveContext& wave, const Ref<Collider>& collider
   if (block && block->blockMaterial == BlockMaterial::Static) return block->InstaKill();
 
   auto& pushed = wave.AffectedRigidbodies;
-  const bool isNew = std::find(pushed.begin(), pushed.end(), body) == pushed.end();
-  if (!isNew || body->Type() != BodyType::Dynamic || glm::distance(body->Position(), center) <= wave.InnerRadius)
+  if (IsIn(body, pushed) || body->Type() != BodyType::Dynamic ||
+      glm::distance(body->Position(), center) <= wave.InnerRadius)
     return;
   pushed.push_back(body);
   const Vec2 point = collider->ClosestPoint(center);

@@ -2,6 +2,7 @@
 
 #include <boost/algorithm/string/replace.hpp>
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/preferences.h"
 #include "game-commons/Runtime/Worlds/room-list.h"
 #include "gameplay/Runtime/Turns/gameplay-events.h"
@@ -20,9 +21,8 @@ static int CountOn(std::string_view preference) {
 }
 
 static std::string DescriptionOf(Reason reason, const std::vector<FtueAnalyticsDispatchContext>& dispatches) {
-  for (const FtueAnalyticsDispatchContext& dispatch : dispatches)
-    if (dispatch.reason == reason) return dispatch.description;
-  return "";
+  const auto* dispatch = FindBy(&FtueAnalyticsDispatchContext::reason, reason, dispatches);
+  return dispatch ? dispatch->description : "";
 }
 
 bool GameplayFtueAnalyticsHandler::Reports() const {

@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Gadgets/gadgets.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Effects/spawning-effects.h"
 #include "game-commons/Runtime/Pools/deck-templates.h"
@@ -105,7 +106,7 @@ void ActiveGadgetSystem::PrepareWhatTheyThrow(std::vector<const Gadget*> gadgets
       if (const auto* volley = dynamic_cast<const SpawnProjectiles*>(entry.effect.get()))
         projectiles->Prepare(Assets::Component<Projectile>(volley->templateAddress.baseValue.address));
       Gadget* const thrown = GadgetThrownBy(*entry.effect);
-      if (!thrown || std::find(gadgets.begin(), gadgets.end(), thrown) != gadgets.end()) continue;
+      if (!thrown || IsIn(thrown, gadgets)) continue;
       pool->Prepare(*thrown);
       gadgets.push_back(thrown);
     }

@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Inflation/inflation.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Effects/target-effects.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
@@ -140,7 +141,7 @@ void InflateTargetsWithProjectilesApplier::ApplyInternal(const InflateTargetsWit
     const Ref<Block> block = As<Block>(target);
     if (block && block->IsStatic()) {
       if (popBalloons) Shoot(effect, *caster, target, [target] { target->InstaKill(); });
-    } else if ((!block || inflateBlocks) && !IsInflated(*target) && !std::count(others.begin(), others.end(), target)) {
+    } else if ((!block || inflateBlocks) && !IsInflated(*target) && !IsIn(target, others)) {
       others.push_back(target);
     }
   }

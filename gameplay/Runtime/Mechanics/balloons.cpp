@@ -6,7 +6,7 @@
 #include "engine/scene/scene-scope.h"
 #include "gameplay/Runtime/Blocks/fragments.h"
 #include "gameplay/Runtime/Mechanics/hit-source.h"
-#include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Rewards/room-rewards.h"
 #include "metagame/Runtime/Commons/Resources/resource-settings.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -4,7 +4,7 @@
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/data/describe.h"
 #include "engine/scene/scene-scope.h"
-#include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Rewards/room-rewards.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

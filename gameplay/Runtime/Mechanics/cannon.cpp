@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Mechanics/cannon.h"
 
 #include "commons/Runtime/Engine/message-bus.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 #include "gameplay/Runtime/Vfx/tracked-vfx.h"
 #include "gameplay/announce.h"
@@ -58,8 +59,7 @@ void CannonSystem::Initialize() {
 
 void CannonSystem::Hold(const CannonCollisionContext& caught) {
   const bool isLoaded = held->Any([&](const ActiveCannonContext& loaded) { return loaded.Cannon == caught.Cannon; });
-  const bool isJustFired = std::any_of(timeouts.begin(), timeouts.end(),
-                                       [&](const CannonTimeout& timeout) { return timeout.body == caught.Body; });
+  const bool isJustFired = FindBy(&CannonTimeout::body, caught.Body, timeouts);
   if (isLoaded || isJustFired || !caught.Body->Simulated()) return;
   Capture(*caught.Body);
   caught.Body->object->SetActive(false);

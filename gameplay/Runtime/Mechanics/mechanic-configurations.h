@@ -1,6 +1,7 @@
 // Which mechanics the room being played has, and how they are set up there.
 #pragma once
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "game-commons/Runtime/Worlds/room-mechanics.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
@@ -11,8 +12,7 @@ namespace Talvero::Ottrel::Gameplay {
 template <class T>
 const T* FindConfiguration(const MechanicConfigurationCollection<T>& collection, int world, int room, RoomType type) {
   for (const WorldMechanicConfiguration<T>& entry : collection.configurations) {
-    const auto& worlds = entry.WorldNumbers;
-    if (std::find(worlds.begin(), worlds.end(), world) == worlds.end()) continue;
+    if (!IsIn(world, entry.WorldNumbers)) continue;
     for (const RoomMechanicConfiguration<T>& candidate : entry.Rooms) {
       if (!candidate.RoomRange.Contains(room)) continue;
       return candidate.AllowedInBossSubRooms || type != RoomType::BossSubRoom ? &candidate.Configuration : nullptr;

@@ -1,5 +1,6 @@
 // Small things that make a room livelier.
 #include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "commons/names.h"
 #include "engine/data/describe.h"
 #include "engine/drawing/render.h"
@@ -71,8 +72,8 @@ void PropSwayOnStart::OnStart() {
 
 void TurnOffChildOnHit::OnContactBegin(const Contact& contact) {
   const std::optional<HitSource> source = SourceOf(*contact.otherObject);
-  if (!source || std::find(reactTo.begin(), reactTo.end(), *source) == reactTo.end() ||
-      glm::length(contact.relativeVelocity) < minHitVelocity || Time::Now() - lastToggle < hitCooldownSeconds)
+  if (!source || !IsIn(*source, reactTo) || glm::length(contact.relativeVelocity) < minHitVelocity ||
+      Time::Now() - lastToggle < hitCooldownSeconds)
     return;
   ToggleChild();
 }

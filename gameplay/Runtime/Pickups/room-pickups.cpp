@@ -3,6 +3,7 @@
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/News/news.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Pickups/pickups.h"
@@ -121,10 +122,7 @@ const PickupConfiguration* PickupSpawner::Choose(float lot, bool& lucky) const {
   return nullptr;
 }
 
-bool PickupSpawner::IsLeftOver(const std::string& pickupId) const {
-  const auto& left = run->UnConsumedPickups;
-  return std::find(left.begin(), left.end(), pickupId) != left.end();
-}
+bool PickupSpawner::IsLeftOver(const std::string& pickupId) const { return IsIn(pickupId, run->UnConsumedPickups); }
 
 void PickupSpawner::DisableAllPickups() {
   for (const Ref<Pickup>& pickup : spawned)

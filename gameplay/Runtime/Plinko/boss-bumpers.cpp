@@ -1,9 +1,11 @@
 // Bumpers on the board below a boss. Each breaks after some hits, and gives what it shows.
 #include "commons/Runtime/Engine/config-documents.h"
+#include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "gameplay/Runtime/Plinko/plinko-bumper.h"
 #include "gameplay/Runtime/Rewards/prize-counters.h"
-#include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Rewards/room-rewards.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/announce.h"
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
@@ -27,9 +29,8 @@ class BossPlinkoBumperConfigurations : public Object {  // a document
 
   const BossPlinkoBumperConfiguration* Get(std::string_view id, int world) const {
     const auto own = WorldOverrides.find(world);
-    for (const auto& one : own == WorldOverrides.end() ? DefaultConfigurations : own->second)
-      if (one.BumperId == id) return &one;
-    return nullptr;
+    return FindBy(&BossPlinkoBumperConfiguration::BumperId, id,
+                  own == WorldOverrides.end() ? DefaultConfigurations : own->second);
   }
 };
 

@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Plinko/boss-treasure.h"
 
-#include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "commons/Runtime/Engine/message-bus.h"
+#include "gameplay/Runtime/Rewards/room-rewards.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -5,7 +5,6 @@
 #include "commons/Runtime/Utilities/clocks.h"
 #include "engine/scene/animation.h"
 #include "game-commons/Runtime/Events/plinko-event.h"
-#include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "metagame/Runtime/Commons/Resources/resource-settings.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "ui/ui-factory.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/Runtime/News/news.h"
-#include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Rewards/earned-resources.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

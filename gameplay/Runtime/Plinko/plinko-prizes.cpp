@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Plinko/plinko-prizes.h"
 
 #include "commons/Runtime/Engine/message-bus.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "gameplay/Runtime/Plinko/plinko-hud.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -14,8 +15,8 @@ static bool IsLarge(const PlinkoBumper& bumper) { return bumper.bumperSize >= Bu
 // Of a small one.
 static const Events::SmallBumperRewardConfiguration& ConfigurationOf(const PlinkoBumper& bumper,
                                                                      const Events::PlinkoLayoutConfiguration& layout) {
-  for (const auto& configuration : layout.SmallBumpers)
-    if (configuration.Size == bumper.bumperSize) return configuration;
+  if (const auto* found = FindBy(&Events::SmallBumperRewardConfiguration::Size, bumper.bumperSize, layout.SmallBumpers))
+    return *found;
   throw std::invalid_argument("The layout says nothing of bumpers of the size " +
                               std::string(NameOf(bumper.bumperSize)));
 }

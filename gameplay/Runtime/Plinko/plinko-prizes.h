@@ -6,8 +6,8 @@
 #include "game-commons/Runtime/Stats/stat-provider.h"
 #include "gameplay/Runtime/Plinko/plinko-bumper.h"
 #include "gameplay/Runtime/Plinko/plinko-news.h"
+#include "gameplay/Runtime/Rewards/earned-resources.h"
 #include "gameplay/Runtime/Rewards/prize-counters.h"
-#include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
 #include "metagame/Runtime/Commons/Resources/resource-settings.h"
 

@@ -2,6 +2,7 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "gameplay/Runtime/Plinko/plinko-hud.h"
 #include "gameplay/announce.h"
 
@@ -121,9 +122,7 @@ class PlinkoBallMessagesReceiver final : public GameplaySystemBase {
  private:
   static constexpr float HowFarAboveItPays = 1.2f;  // so that the slot's front doesn't hide it
 
-  bool IsInPlay(const Ref<PlinkoBall>& ball) const {
-    return ball && std::find(balls->Balls.begin(), balls->Balls.end(), ball) != balls->Balls.end();
-  }
+  bool IsInPlay(const Ref<PlinkoBall>& ball) const { return ball && IsIn(ball, balls->Balls); }
 
   // The wave is over when none is left that was to be thrown, either.
   void Remove(const Ref<PlinkoBall>& ball) {

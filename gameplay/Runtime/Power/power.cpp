@@ -1,4 +1,5 @@
 #include "gameplay/Runtime/Power/power.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -43,10 +44,8 @@ WorldStatModifierProvider::WorldStatModifierProvider(std::shared_ptr<WorldConfig
                                                      std::shared_ptr<ActiveRun> run,
                                                      std::shared_ptr<IStatDefinitionProvider> definitions) {
   for (const StatAdjustmentCurve& adjustment : world->statAdjustments) {
-    const auto& all = definitions->Get();
-    const auto definition = std::find_if(all.begin(), all.end(),
-                                         [&](const StatDefinition& known) { return known.Id == adjustment.statId; });
-    if (definition == all.end()) continue;
+    const StatDefinition* definition = FindBy(&StatDefinition::Id, adjustment.statId, definitions->Get());
+    if (!definition) continue;
     const float value = adjustment.adjustmentCurve(static_cast<float>(run->CurrentRoomIndex + 1));
     const int whole = static_cast<int>(value);
     const auto add = [&]<class T>(T amount) {

@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Rewards/prize-counters.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/assets.h"
 #include "engine/data/describe.h"
 #include "engine/scene/animation.h"
@@ -34,8 +35,7 @@ bool PrizeCountersPresenter::IsAnimating() const {
 }
 
 PrizeCountersPresenter::Counter& PrizeCountersPresenter::CounterOf(const std::string& resourceId) {
-  for (Counter& counter : counters)
-    if (counter.ResourceId == resourceId) return counter;
+  if (Counter* known = FindBy(&Counter::ResourceId, resourceId, counters)) return *known;
   SceneObject& object = Clone(Assets::NeedTemplate("prize-counter"), view->object);
   const std::shared_ptr<Sprite> icon = icons->LoadSprite(resourceId);
   object.Get<RewardAnchor>()->resourceId = resourceId;

@@ -3,7 +3,7 @@
 
 #include "commons/Runtime/Resources/resource-view.h"
 #include "commons/Runtime/Resources/resources.h"
-#include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Rewards/earned-resources.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 #include "ui/pop-text.h"
 #include "ui/ramping.h"

@@ -5,7 +5,7 @@
 #include "commons/Runtime/Resources/resources.h"
 #include "commons/Runtime/Rewards/reward-views.h"
 #include "game-commons/Runtime/Characters/character-configuration.h"
-#include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Rewards/earned-resources.h"
 #include "ui/presenter.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -1,68 +1,10 @@
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 
-#include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "game-commons/Runtime/Quests/quest-mapping.h"
+#include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "gameplay/announce.h"
-#include "ui/pop-text.h"
 
 namespace Talvero::Ottrel::Gameplay {
-
-static auto FindAmount(auto& list, std::string_view resourceId) {
-  return std::find_if(list.begin(), list.end(), [&](auto& amount) { return amount.ResourceId == resourceId; });
-}
-
-ResourceAmount& AddTo(EarnedResources& list, const ResourceAmount& added) {
-  const auto found = FindAmount(list, added.ResourceId);
-  if (found == list.end()) return list.emplace_back(added);
-  found->Amount += added.Amount;
-  return *found;
-}
-
-int AmountOf(const EarnedResources& list, std::string_view resourceId) {
-  const auto found = FindAmount(list, resourceId);
-  return found == list.end() ? 0 : found->Amount;
-}
-
-void ResourceAccumulator::Update(const ResourceAmount& amount) {
-  if (amount.Amount < 0) return Log::Error("These aren't real resources, you can't take them away.");
-  const ResourceAmount all = AddTo(*earned, amount);
-  ResourceUpdated.Raise(all.ResourceId, all.Amount, amount.Amount);
-}
-
-// Collects what is found and won while the room is played.
-class GameplayRewardSystem final : public GameplaySystemBase {
- public:
-  void OnGameplayStarted() override {
-    MessageBus<ResourceFoundContext>::RegisterListener(*this, [this](const ResourceFoundContext& message) {
-      earned->Create({.Reward = message.Found, .ShowPop = true, .Position = message.Position});
-    });
-    MessageBus<GameplayRewardKeyContext>::RegisterListener(
-        *this, [this](const GameplayRewardKeyContext& message) { Earn(message); });
-  }
-
-  void FixedUpdate(float fixedDeltaTime) override {
-    for (const GameplayRewardContext& one : earned->Values()) {
-      if (one.ShowPop) popTexts->Show(std::to_string(one.Reward.Amount), one.Position);
-      accumulator->Update(one.Reward);
-      MessageBus<GameplayRewardContext>::SendMessage(one);
-    }
-    earned->Clear();
-  }
-
- private:
-  void Earn(const GameplayRewardKeyContext& message) {
-    const ResourceReward* reward = rewards->Get(message.RewardId);
-    if (!reward) return Log::Warning("No gameplay reward configured for key {}", message.RewardId);
-    earned->Create(
-        {.Reward = {reward->ResourceId, reward->Amount}, .ShowPop = message.ShowPop, .Position = message.Position});
-  }
-
-  Needs<GameplayRewards> earned;
-  Needs<ResourceAccumulator> accumulator;
-  Needs<RewardCollection> rewards;
-  Needs<PopTextController> popTexts;
-};
-
-// --- at the end of a run
 
 int CalculateGold(const WorldRewardConfiguration& rewards, int worldIndex, int roomIndex) {
   // Step by step in single precision: 601 for the sixth room of the first world, not 602.
@@ -70,6 +12,23 @@ int CalculateGold(const WorldRewardConfiguration& rewards, int worldIndex, int r
   const float perRoom = forWorld + 120;
   const float gold = perRoom * static_cast<float>(roomIndex);
   return static_cast<int>(std::ceil(gold));
+}
+
+void RunRewardHandler::PrepareRunRewards(bool win) {
+  if (std::exchange(prepared, true))
+    return Log::Error("Run rewards have already been prepared, make sure this method is called only once per run.");
+  for (const auto& handler : handlers)
+    if (const auto rewards = handler->TryGetRewards(run->RunType, win)) {
+      for (const ResourceAmount& amount : *rewards) accumulator->Update(amount);
+      return;
+    }
+}
+
+void RunRewardHandler::GiveRunRewards(bool win, bool dueToRewardedAd) {
+  closer->Close(*run, {.Win = win, .DueToRewardedAd = dueToRewardedAd});
+  if (dueToRewardedAd) return;
+  for (const auto& listener : listeners)
+    Log::Guarded("a listener to a run's rewards", [&] { listener->OnRunRewardsGranted(win); });
 }
 
 class MainRunTypeRewardHandler final : public virtual Service, public IRunTypeRewardHandler {
@@ -88,10 +47,21 @@ class MainRunTypeRewardHandler final : public virtual Service, public IRunTypeRe
   Needs<ActiveRun> run;
 };
 
-REGISTER(RewardConfigurations)
+class QuestRunCompletionListener final : public virtual Service, public IRunRewardsListener {
+ public:
+  void OnRunRewardsGranted(bool win) override {
+    if (run->RunType == RunType::Main) quests->SendProgress(QuestType::PlayMainGameMode, 1);
+    if (run->RunType != RunType::GameplayEvent || !win || events.empty()) return;
+    if (const auto quest = mapping->TryGetQuestForEventId(events.front()->EventId)) quests->SendProgress(*quest, 1);
+  }
 
-ROOM_SYSTEMS(GameplayRewardSystem)
-ROOM_SERVICES(ResourceAccumulator, MainRunTypeRewardHandler)
-ROOM_QUEUE(GameplayRewards, 32)
+ private:
+  Needs<ActiveRun> run;
+  Needs<QuestMessageBus> quests;
+  NeedsAll<GameplayEventIdContext> events;  // the one that is played, or none
+  Needs<QuestToIdMapping> mapping;
+};
+
+ROOM_SERVICES(RunRewardHandler, MainRunTypeRewardHandler, QuestRunCompletionListener)
 
 }  // namespace Talvero::Ottrel::Gameplay

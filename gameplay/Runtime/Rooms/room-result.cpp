@@ -7,6 +7,8 @@
 #include "gameplay/Runtime/Health/daraz-damage.h"
 #include "gameplay/Runtime/Loading/loading-screen.h"
 #include "gameplay/Runtime/Quests/room-quests.h"
+#include "gameplay/Runtime/Rewards/room-rewards.h"
+#include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Rooms/room-random.h"
 #include "gameplay/Runtime/Rooms/win-sequence.h"

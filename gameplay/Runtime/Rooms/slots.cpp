@@ -1,13 +1,13 @@
 #include "gameplay/Runtime/Rooms/slots.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
 const TowerSlotConfiguration& TowerSlot::SelectedConfiguration() const {
-  const auto& slots = slotsConfiguration->towerSlots;
-  const auto found = std::find_if(slots.begin(), slots.end(), [this](auto& slot) { return slot.Type == towerType; });
-  if (found == slots.end()) throw std::out_of_range("Nothing tells how large a tower may be: " + NameOf(towerType));
+  const auto* found = FindBy(&TowerSlotConfiguration::Type, towerType, slotsConfiguration->towerSlots);
+  if (!found) throw std::out_of_range("Nothing tells how large a tower may be: " + NameOf(towerType));
   return *found;
 }
 

@@ -3,12 +3,14 @@
 #include <typeindex>
 
 #include "commons/Runtime/Utilities/glance.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Blocks/room-blocks.h"
 #include "gameplay/Runtime/Camera/close-up.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/aiming.h"
-#include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Rewards/earned-resources.h"
+#include "gameplay/Runtime/Rewards/room-rewards.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/UI/room-announcement.h"
 #include "gameplay/announce.h"
@@ -51,8 +53,7 @@ void WinSequenceController::ExecuteWinSequence() {
 
   const RoomType type = room.Get<RoomContext>()->Type;
   for (const RoomWinSequence& sequence : room.Get<WinSequenceSettings>()->roomWinSequences) {
-    const auto& types = sequence.roomTypes;
-    if (std::find(types.begin(), types.end(), type) == types.end()) continue;
+    if (!IsIn(type, sequence.roomTypes)) continue;
     steps.assign(sequence.steps.begin(), sequence.steps.end());
     return;
   }

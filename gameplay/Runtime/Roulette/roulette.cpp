@@ -2,8 +2,10 @@
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Resources/resources.h"
 #include "commons/Runtime/Utilities/glance.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "commons/Runtime/Utilities/random-choice.h"
 #include "engine/random.h"
+#include "game-commons/Runtime/Ftue/ftue.h"
 #include "game-commons/Runtime/Roulette/roulette-rewards.h"
 #include "game-commons/Runtime/Stats/stat-ids.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
@@ -156,9 +158,8 @@ class RouletteRewardsSystem final : public GameplaySystemBase {
 
  private:
   std::vector<RouletteReward> WorldRewards() const {
-    const auto isHere = [this](const auto& world) { return world.WorldNumber == run->WorldIndex + 1; };
-    const auto world = std::find_if(multipliers->multipliers.begin(), multipliers->multipliers.end(), isHere);
-    if (world == multipliers->multipliers.end() || world->Multiplier <= 0) return {};
+    const auto* world = FindBy(&WorldRouletteMultiplier::WorldNumber, run->WorldIndex + 1, multipliers->multipliers);
+    if (!world || world->Multiplier <= 0) return {};
     if (stats->Get<int>(StatIds::ROULETTE_SPINS) <= 0) return {};
     std::vector<RouletteReward> all;
     for (const BaseWorldRouletteReward& base : rewards->rewards) {

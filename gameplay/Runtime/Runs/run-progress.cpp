@@ -1,8 +1,7 @@
 #include "gameplay/Runtime/Runs/run-progress.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
-#include "game-commons/Runtime/Quests/quest-mapping.h"
-#include "game-commons/Runtime/Runs/play-run-handler.h"
+
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -35,40 +34,6 @@ bool RunProgressController::RecordRoomWin(const std::shared_ptr<ActiveRun>& run)
   return false;
 }
 
-// --- rewards
-
-void RunRewardHandler::PrepareRunRewards(bool win) {
-  if (std::exchange(prepared, true))
-    return Log::Error("Run rewards have already been prepared, make sure this method is called only once per run.");
-  for (const auto& handler : handlers)
-    if (const auto rewards = handler->TryGetRewards(run->RunType, win)) {
-      for (const ResourceAmount& amount : *rewards) accumulator->Update(amount);
-      return;
-    }
-}
-
-void RunRewardHandler::GiveRunRewards(bool win, bool dueToRewardedAd) {
-  closer->Close(*run, {.Win = win, .DueToRewardedAd = dueToRewardedAd});
-  if (dueToRewardedAd) return;
-  for (const auto& listener : listeners)
-    Log::Guarded("a listener to a run's rewards", [&] { listener->OnRunRewardsGranted(win); });
-}
-
-class QuestRunCompletionListener final : public virtual Service, public IRunRewardsListener {
- public:
-  void OnRunRewardsGranted(bool win) override {
-    if (run->RunType == RunType::Main) quests->SendProgress(QuestType::PlayMainGameMode, 1);
-    if (run->RunType != RunType::GameplayEvent || !win || events.empty()) return;
-    if (const auto quest = mapping->TryGetQuestForEventId(events.front()->EventId)) quests->SendProgress(*quest, 1);
-  }
-
- private:
-  Needs<ActiveRun> run;
-  Needs<QuestMessageBus> quests;
-  NeedsAll<GameplayEventIdContext> events;  // the one that is played, or none
-  Needs<QuestToIdMapping> mapping;
-};
-
-ROOM_SERVICES(RunProgressController, RunRewardHandler, QuestRunCompletionListener)
+ROOM_SERVICES(RunProgressController)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,10 +1,10 @@
-// A run moves on from room to room until it ends, and what it has earned becomes the player's.
+// A run moves on from room to room until it ends.
 #pragma once
 
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
 #include "game-commons/Runtime/Runs/active-run.h"
-#include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -33,20 +33,6 @@ class RunProgressController final : public virtual Service {
   Needs<IActiveRunRepository> runs;
   Needs<WorldConfiguration> world;
   Needs<RoomContext> room;
-};
-
-class RunRewardHandler final : public virtual Service {
- public:
-  void PrepareRunRewards(bool win);  // adds what the end of the run brings; once
-  void GiveRunRewards(bool win, bool dueToRewardedAd);
-
- private:
-  Needs<ActiveRun> run;
-  Needs<ResourceAccumulator> accumulator;
-  Needs<RunCloser> closer;
-  NeedsAll<IRunTypeRewardHandler> handlers;
-  NeedsAll<IRunRewardsListener> listeners;
-  bool prepared = false;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

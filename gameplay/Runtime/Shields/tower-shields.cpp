@@ -2,6 +2,7 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "commons/Runtime/Utilities/random-choice.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/scene/animation.h"
@@ -132,7 +133,7 @@ void TowerBubbleShield::EnableCollider(bool on) {
 void TowerBubbleShield::OnTriggerEnter(Collider& other) {
   TowerShield::OnTriggerEnter(other);
   const Ref<Body> body = other.object->Get<Body>();
-  if (!Initialized || !body || std::count(sheltered.begin(), sheltered.end(), body)) return;
+  if (!Initialized || !body || IsIn(body, sheltered)) return;
   const float damage = glm::length(body->Velocity()) * body->Mass();
   TakeDamage(damage);
   if (IsDead()) return;
@@ -193,7 +194,7 @@ class TowerBubbleShieldInitializationSystem final : public GameplaySystemBase {
     const int count = std::max(random.Next(wanted->SpawnRange.Min, wanted->SpawnRange.Max + 1), 1);
     std::vector<TowerContext> eligible;
     for (const TowerContext& tower : towers->Towers)
-      if (std::count(wanted->AllowedTowerTypes.begin(), wanted->AllowedTowerTypes.end(), tower.Tower->TowerType) &&
+      if (IsIn(tower.Tower->TowerType, wanted->AllowedTowerTypes) &&
           !tower.Slot->object->GetInParents<MovingPlatform>())  // it would ride against its own bell
         eligible.push_back(tower);
     Shuffle(eligible, random);

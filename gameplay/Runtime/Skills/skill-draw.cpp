@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Skills/skill-draw.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "commons/Runtime/Utilities/random-choice.h"
 #include "gameplay/announce.h"
 
@@ -10,9 +11,8 @@ std::vector<OfferedSkill> SkillSelectionProvider::GetNextSkillSelection(SkillPoo
     if (planned.Pool == pool && drawCount < static_cast<int>(planned.Draws.size()))
       return Resolve(planned.Draws[drawCount]);
 
-  const auto& pools = world->poolWeights.PoolWeights;
-  const auto weights = std::find_if(pools.begin(), pools.end(), [&](const auto& entry) { return entry.Pool == pool; });
-  if (weights == pools.end()) throw std::logic_error("the world offers no skills of the pool " + NameOf(pool));
+  const auto* weights = FindBy(&SkillPoolRarityWeights::Pool, pool, world->poolWeights.PoolWeights);
+  if (!weights) throw std::logic_error("the world offers no skills of the pool " + NameOf(pool));
   std::vector<OfferedSkill> offer;
   for (int i = 0; i < weights->DrawCount; ++i)
     if (const Skill* skill = DrawSkill(pool, DrawRarity(*weights), offer)) offer.push_back({skill});
@@ -51,12 +51,10 @@ const Skill* SkillSelectionProvider::DrawSkillOf(Rarity rarity, SkillPool pool,
   };
   std::vector<Candidate> guaranteed, others;
   for (const Skill& skill : collection->Get().Skills) {
-    const auto& pools = skill.Metadata.PoolWeights;
-    const auto entry = std::find_if(pools.begin(), pools.end(), [&](const auto& one) { return one.Pool == pool; });
-    const bool isOnTable =
-        std::any_of(onTable.begin(), onTable.end(), [&](auto& card) { return card.Skill == &skill; });
-    if (!skill.Enabled || skill.Metadata.Rarity != rarity || entry == pools.end() || isOnTable ||
-        !IsForHeroesAtHand(skill) || !MayBePicked(skill))
+    const SkillPoolWeight* entry = FindBy(&SkillPoolWeight::Pool, pool, skill.Metadata.PoolWeights);
+    const bool isOnTable = FindBy(&OfferedSkill::Skill, &skill, onTable);
+    if (!skill.Enabled || skill.Metadata.Rarity != rarity || !entry || isOnTable || !IsForHeroesAtHand(skill) ||
+        !MayBePicked(skill))
       continue;
     if (entry->Guaranteed)
       guaranteed.push_back({&skill, 1});
@@ -72,9 +70,7 @@ bool SkillSelectionProvider::IsForHeroesAtHand(const Skill& skill) const {
   const std::string hero = skill.CharacterId();
   if (hero.empty()) return true;
   const std::vector<std::string> forced = forcedCharacters->GetForcedCharacters();
-  if (!forced.empty()) return std::find(forced.begin(), forced.end(), hero) != forced.end();
-  const std::vector<Card>& cards = run->Deck.Cards;
-  return std::any_of(cards.begin(), cards.end(), [&](const Card& card) { return card.CharacterId == hero; });
+  return forced.empty() ? FindBy(&Card::CharacterId, hero, run->Deck.Cards) != nullptr : IsIn(hero, forced);
 }
 
 bool SkillSelectionProvider::MayBePicked(const Skill& skill) const {

@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Skills/skill-flights.h"
 
+#include "commons/Runtime/Utilities/lists.h"
 #include "game-commons/Runtime/Skills/skill.h"
 #include "gameplay/announce.h"
 
@@ -31,8 +32,7 @@ Task<> SkillFlights::FlyAsync(std::string skillId, std::shared_ptr<Sprite> icon,
 // What nothing else takes goes to the launcher, as all heroes start there.
 Ref<SkillEmissionAttractorBase> SkillFlights::AttractorOf(std::string_view skillId) const {
   for (const auto& attractor : FindAll<SkillEmissionAttractorBase>())
-    if (std::find(attractor->SkillIds().begin(), attractor->SkillIds().end(), skillId) != attractor->SkillIds().end())
-      return attractor;
+    if (IsIn(skillId, attractor->SkillIds())) return attractor;
   return daraz->Daraz ? daraz->Daraz->restPoint->Get<SkillEmissionAttractorBase>() : nullptr;
 }
 

@@ -198,7 +198,7 @@ class TowerInitializationSystem final : public GameplaySystemBase {
     if (fitting.empty()) return {};
     constexpr int MostTries = 6;  // to find one that the room hasn't got yet
     const TowerMetadata* chosen = nullptr;
-    for (int tries = 0; tries < MostTries && (!chosen || Contains(used, chosen->Name)); ++tries)
+    for (int tries = 0; tries < MostTries && (!chosen || IsIn(chosen->Name, used)); ++tries)
       chosen = Random(fitting, random);
     used.push_back(chosen->Name);
     run->PreviouslySpawnedTowers.push_back(chosen->Name);
@@ -207,14 +207,9 @@ class TowerInitializationSystem final : public GameplaySystemBase {
 
   bool Fits(const TowerMetadata& tower, const TowerSlot& slot) const {
     return configuration->BuildingConfiguration().TowerDifficultyRange.Contains(tower.Difficulty) &&
-           !Contains(standing, tower.Name) &&
-           std::none_of(tower.Tags.begin(), tower.Tags.end(),
-                        [&](const TowerTag& tag) { return Contains(slot.excludeTags, tag); });
-  }
-
-  template <class Name>
-  static bool Contains(const std::vector<Name>& names, const Name& name) {
-    return std::find(names.begin(), names.end(), name) != names.end();
+           !IsIn(tower.Name, standing) && std::none_of(tower.Tags.begin(), tower.Tags.end(), [&](const TowerTag& tag) {
+             return IsIn(tag, slot.excludeTags);
+           });
   }
 
   Needs<IRoomConfiguration> configuration;

@@ -3,6 +3,7 @@
 
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Gameplay/gameplay-tasks.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "game-commons/Runtime/Blocks/block-settings.h"
 #include "gameplay/Runtime/Rooms/slots.h"
@@ -18,9 +19,7 @@ struct RoomTowerContext {
   std::vector<TowerContext> Towers;
   std::vector<Ref<TowerSlot>> OccupiedSlots;  // by a tower, or by what stands there in its place
 
-  bool IsOccupied(const Ref<TowerSlot>& slot) const {
-    return std::find(OccupiedSlots.begin(), OccupiedSlots.end(), slot) != OccupiedSlots.end();
-  }
+  bool IsOccupied(const Ref<TowerSlot>& slot) const { return IsIn(slot, OccupiedSlots); }
   std::vector<Ref<TowerSlot>> FreeSlots() const;  // from left to right
 };
 

@@ -6,7 +6,7 @@
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "game-commons/Runtime/Runs/run-news.h"
 #include "gameplay/Runtime/Rewards/reward-row.h"
-#include "gameplay/Runtime/Runs/run-progress.h"
+#include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "metagame/Runtime/Ads/ads.h"
 #include "metagame/Runtime/Ratings/ratings.h"
 #include "ui/presenter.h"

@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Skills/UI/skill-selection-screen.h"
 
 #include "commons/Runtime/Utilities/glance.h"
+#include "commons/Runtime/Utilities/lists.h"
 #include "commons/Runtime/Utilities/random-choice.h"
 #include "engine/time.h"
 #include "gameplay/Runtime/Skills/UI/collected-skills.h"
@@ -149,8 +150,8 @@ SkillSelectionScreenPresenter::Offer SkillSelectionScreenPresenter::DrawOffer() 
 
 // Only where the room asks for it.
 void SkillSelectionScreenPresenter::Report(FtueDispatchReason reason) {
-  for (const FtueAnalyticsDispatchContext& dispatch : room->ftueConfiguration.dispatches)
-    if (dispatch.reason == reason) return reports->SendStep(reason, static_cast<int>(run->SelectedSkills.size()) + 1);
+  if (FindBy(&FtueAnalyticsDispatchContext::reason, reason, room->ftueConfiguration.dispatches))
+    reports->SendStep(reason, static_cast<int>(run->SelectedSkills.size()) + 1);
 }
 
 // Who has seen enough turning cards taps. Where a run begins they lie there already, and the paint uncovers them.
