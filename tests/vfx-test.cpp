@@ -50,6 +50,10 @@ TEST_F(VfxTest, ReturnsByItselfAndIsUsedAgain) {
   EXPECT_EQ(manager->Show("splash", Vec3(0))->object, &object);
   manager->Return(vfx);
   EXPECT_TRUE(object.Get<ParticleSystem>()->IsPlaying()) << "it is somebody else's now";
+
+  PoolableVfx& authored = CreateObject("Waterfall").Add<PoolableVfx>();
+  manager->Return(&authored);
+  EXPECT_TRUE(authored.object->IsActive()) << "it belongs to the scene and has no pool";
 }
 
 TEST_F(VfxTest, KeepsOnlyAsManyAsItMay) {

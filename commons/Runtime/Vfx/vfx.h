@@ -68,7 +68,7 @@ class VfxPoolManager final : public virtual Service {
   VfxPool* GetPool(std::string_view key);                         // nullptr when there is no such effect
   Ref<PoolableVfx> Show(std::string_view vfxKey, Vec3 position);  // none when there is no such effect
   void Return(const Ref<PoolableVfx>& vfx) {                      // to its pool, if there is one
-    if (vfx) GetPool(vfx->Key)->Return(vfx);
+    if (VfxPool* pool = vfx ? GetPool(vfx->Key) : nullptr) pool->Return(vfx);
   }
 
  private:
