@@ -153,6 +153,18 @@ TEST_F(StoredFiles, HoldPreferences) {
   EXPECT_FALSE(Preferences::Has("MusicEnabled"));
 }
 
+TEST_F(StoredFiles, OfWhereverTheGameWasStartedAreNoPreferences) {
+  Files::Write(folder / "preferences.json", "{\"Volume\": 7}");
+  const Files::Path here = std::filesystem::current_path();
+  std::filesystem::current_path(folder);
+  Files::SetData("");  // nothing is stored
+  EXPECT_EQ(Preferences::GetInt("Volume", 1), 1);
+  Preferences::SetInt("Volume", 2);
+  EXPECT_EQ(Preferences::GetInt("Volume", 1), 2);
+  Preferences::Delete("Volume");
+  std::filesystem::current_path(here);
+}
+
 TEST_F(StoredFiles, SetDamagedPreferencesAside) {
   Files::Write(Files::Data() / "preferences.json", "{\"Name\": \"A");
   EXPECT_EQ(Preferences::GetText("Name", "none"), "none");

@@ -8,8 +8,8 @@ namespace Engine::Preferences {
 
 using nlohmann::json;
 
-static Files::Path file;  // where the values came from
-static json values;
+static Files::Path file;  // where the values came from; empty when they are kept in memory alone
+static json values = json::object();
 
 static json ReadValues() {
   json stored = json::object();
@@ -26,17 +26,17 @@ static json ReadValues() {
 }
 
 static json& Values() {
-  if (const Files::Path wanted = Files::Data() / "preferences.json"; file != wanted) {
+  const Files::Path wanted = Files::Data().empty() ? Files::Path() : Files::Data() / "preferences.json";
+  if (file != wanted) {
     file = wanted;
-    values = ReadValues();
+    values = file.empty() ? json::object() : ReadValues();
   }
   return values;
 }
 
-// A text that was cut within a letter is stored with a mark in its place. Without a folder nothing is stored.
+// A text that was cut within a letter is stored with a mark in its place.
 static void Store() {
-  if (Files::Data().empty()) return;
-  Files::WriteSoon(file, values.dump(2, ' ', false, json::error_handler_t::replace));
+  if (!file.empty()) Files::WriteSoon(file, values.dump(2, ' ', false, json::error_handler_t::replace));
 }
 
 template <class T>
