@@ -194,13 +194,18 @@ void Close() {
 }
 
 int Run(int argumentCount, const char* const* arguments, std::string_view firstScene) {
-  bool isPlayed = false;  // by somebody who may see no terminal
+  Options options;
   try {
-    Options options = Parse({arguments + 1, size_t(argumentCount - 1)}, firstScene);
-    if (options.help) return fmt::print("{}", Help), 0;
-    isPlayed = !options.headless;
+    options = Parse({arguments + 1, size_t(argumentCount - 1)}, firstScene);
+  } catch (const std::exception& problem) {
+    fmt::print(stderr, "{}\n--help tells what this program takes.\n", problem.what());
+    return 2;
+  }
+  if (options.help) return fmt::print("{}", Help), 0;
+  const bool headless = options.headless;
+  try {
     Files::LockData();
-    if (options.headless) {
+    if (headless) {
       StartHeadless();
       if (!options.sound.empty()) Audio::Record(options.sound);
     } else {
@@ -208,18 +213,15 @@ int Run(int argumentCount, const char* const* arguments, std::string_view firstS
       Window::Show();
       Audio::Open();
     }
-    const bool headless = options.headless;
     Play(std::move(options));
     Close();
     if (!failure.empty()) throw std::runtime_error(failure);
     return headless && Log::ErrorCount() > 0 ? 1 : 0;
-  } catch (const std::invalid_argument& problem) {
-    fmt::print(stderr, "{}\n--help tells what this program takes.\n", problem.what());
   } catch (const std::exception& problem) {
     fmt::print(stderr, "{}\n", problem.what());
-    if (isPlayed) Window::TellProblem(problem.what());
+    if (!headless) Window::TellProblem(problem.what());  // whoever plays may see no terminal
+    return 2;
   }
-  return 2;
 }
 
 }  // namespace Engine::Application

@@ -88,8 +88,8 @@ class Transfer {
     curl_easy_cleanup(easy);
   }
 
-  // Moves all transfers on.
-  bool IsDone() const {
+  // Moves all transfers on, and tells whether this one is done.
+  bool MoveOn() const {
     int count;
     curl_multi_perform(Transfers(), &count);
     while (const CURLMsg* message = curl_multi_info_read(Transfers(), &count)) {
@@ -148,7 +148,7 @@ class Transfer {
 Task<Response> Send(Request request) {
   CheckAuthorization(request);
   Transfer transfer(std::move(request));
-  while (!transfer.IsDone()) co_await NextFrame();
+  while (!transfer.MoveOn()) co_await NextFrame();
   co_return transfer.Take();
 }
 
