@@ -1,7 +1,5 @@
 #include "engine/log.h"
 
-#include "engine/caught.h"
-
 #include <cstdio>
 
 namespace Engine::Log {

@@ -3,6 +3,7 @@
 
 #include <fmt/core.h>
 
+#include <functional>
 #include <string_view>
 
 namespace Engine::Log {
@@ -23,6 +24,10 @@ void Error(fmt::format_string<Args...> format, Args&&... args) {
 }
 
 int ErrorCount();
+
+// For those who tell others. Each has one listener, which takes the place of the one before.
+void TellErrors(std::function<void(std::string_view text)> listener);  // all that is logged as an error
+void TellCaught(std::function<void(std::string_view what)> listener);  // only the exceptions, for a crash reporter
 
 // Logs the exception being handled, with the place it came out of. For catch blocks.
 void Caught(std::string_view place);

@@ -4,7 +4,7 @@
 
 #include <csignal>
 
-#include "engine/caught.h"
+#include "engine/log.h"
 
 namespace Talvero::Platform {
 

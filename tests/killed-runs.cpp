@@ -14,7 +14,7 @@
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "engine/application.h"
-#include "engine/caught.h"
+#include "engine/log.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"
 #include "game-commons/Runtime/Runs/active-run.h"

@@ -87,7 +87,7 @@ TEST(Types, FieldsComeInDeclaredOrderThoseOfBasesFirst) {
   EXPECT_EQ(names, "height thorns petals weeds neighbours place weather ");
 }
 
-TEST(Types, AreFoundByNameBaseAndInterface) {
+TEST(Types, AreFoundByName) {
   auto& rose = TypeOf<Rose>();
   EXPECT_EQ(rose.package, "tests");
   EXPECT_EQ(FindType("Rose"), &rose);
@@ -95,7 +95,6 @@ TEST(Types, AreFoundByNameBaseAndInterface) {
   EXPECT_EQ(FindType("Tulip"), nullptr);
   EXPECT_TRUE(IsA(rose, typeid(Scented)));
   EXPECT_FALSE(IsA(rose, TypeOf<Gardener>()));
-  EXPECT_EQ(TypesDerivedFrom<Scented>(), (std::vector{&TypeOf<Flowering>(), &rose}));
   EXPECT_THROW(TypeOf<Climbing>(), std::logic_error);
   EXPECT_THROW(Create(TypeOf<Flowering>()), std::logic_error);
   EXPECT_EQ(dynamic_cast<Rose&>(*Create(rose)).petals, 5);

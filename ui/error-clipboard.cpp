@@ -2,7 +2,6 @@
 
 #include <execinfo.h>
 
-#include "engine/caught.h"
 #include "engine/data/assets.h"
 #include "engine/input.h"
 #include "engine/log.h"

@@ -142,7 +142,7 @@ void EachReference(const Type& type, void* value, const std::function<void(const
 // The first byte of a record that its constructor writes and no listed field covers: a field was forgotten. -1: none.
 int FindForgottenByte(const Type& type);
 
-std::vector<const Type*> AllTypes();
+std::vector<const Type*> AllTypes();  // that are registered, by full name
 
 // --- How the above is filled
 

@@ -5,8 +5,6 @@
 #include <nlohmann/json.hpp>
 #include <utility>
 
-#include "engine/data/whole-json.h"
-
 namespace Engine {
 namespace {
 

@@ -97,6 +97,8 @@ template <class T>
 std::string WriteJson(const T& value) {
   return WriteJson(ValueType<T>(), &value);
 }
+// With all of its members: for others, who don't know what a fresh record holds.
+std::string WriteWholeJson(const Type& type, const void* value);
 
 void ReadJson(const Type& type, void* value, const Json& json);
 template <class T>

@@ -114,12 +114,6 @@ std::vector<const Type*> AllTypes() {
   return types;
 }
 
-std::vector<const Type*> TypesDerivedFrom(const std::type_info& base) {
-  auto types = AllTypes();
-  std::erase_if(types, [&](const Type* type) { return *type->info == base || !IsA(*type, base); });
-  return types;
-}
-
 std::unique_ptr<Object> Create(const Type& type) {
   if (!type.construct || !type.asObject)
     throw std::logic_error(type.fullName + (type.construct ? " doesn't derive from Object" : " is abstract"));

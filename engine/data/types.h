@@ -71,13 +71,6 @@ std::string_view SimpleName(const Type& type);
 bool IsA(const Type& type, const std::type_info& base);
 bool IsA(const Type& type, const Type& base);
 
-// All registered classes derived from a class or interface, by name.
-std::vector<const Type*> TypesDerivedFrom(const std::type_info& base);
-template <class Base>
-std::vector<const Type*> TypesDerivedFrom() {
-  return TypesDerivedFrom(typeid(Base));
-}
-
 // A new object of a registered class.
 std::unique_ptr<Object> Create(const Type& type);
 

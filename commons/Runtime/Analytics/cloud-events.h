@@ -56,8 +56,7 @@ class MetaCloudEventDispatcherBase : public virtual Service, public IInitializab
 
 // Tells what is known of every player.
 struct IAnalyticsStandardParameterProducer {
-  virtual void FillStandardParameters(
-      EventParameters& list) = 0;  // what he has bought, the game's version, energy, gold
+  virtual void FillStandardParameters(EventParameters& list) = 0;  // his purchases, energy and gold, the game's version
   virtual void FillCurrencyParameters(EventParameters& list) = 0;  // all his balances
 };
 

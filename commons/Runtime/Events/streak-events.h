@@ -1,10 +1,10 @@
 // Streak events: each level that is won adds to the score of a round, and the more wins in a row, the more. The score
 // climbs through tiers, and each one pays as soon as it is reached. Nothing in this game begins one yet; the scene
-// Streak shows how it is done:
+// Streaks shows how it is done:
 //
-//   scheduler->TryScheduleEvents(begun);                       // now and then: rounds begin, and begin again
+//   scheduler->TryScheduleEvents(begun);                          // now and then: rounds begin, and begin again
 //   StreakEventLevelContext level{streaks->GetEventContext(id)};  // as a level begins
-//   results->RecordWin(level);                                 // or RecordLoss, as it ends
+//   results->RecordWin(level);                                    // or RecordLoss, as it ends
 #pragma once
 
 #include "commons/Runtime/Json/json-file-repository.h"

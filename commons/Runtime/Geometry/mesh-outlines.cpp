@@ -33,13 +33,11 @@ std::vector<Edge> SortEdges(std::vector<Edge> edges) {
   return edges;
 }
 
-static bool IsSamePoint(Vec2 a, Vec2 b) { return glm::distance(a, b) < 1e-5f; }
-
 Path GetPolygon(std::span<const Edge> edges, std::span<const Vec2> points) {
   Path path;
   for (const Edge& edge : edges) {
-    if (path.empty() || !IsSamePoint(points[edge.a], path.back())) path.push_back(points[edge.a]);
-    if (!IsSamePoint(points[edge.b], path.front())) path.push_back(points[edge.b]);
+    if (path.empty() || !Same(points[edge.a], path.back())) path.push_back(points[edge.a]);
+    if (!Same(points[edge.b], path.front())) path.push_back(points[edge.b]);
   }
   return path;
 }

@@ -16,7 +16,7 @@ bool NotificationsController::CanAsk() const { return !Preferences::Has(Requeste
 
 bool NotificationsController::EstablishPermission() { return allowed = platform->IsAllowed(); }
 
-Task<bool> NotificationsController::AskAsync() {
+Task<bool> NotificationsController::RequestPermissionAsync() {
   if (!CanAsk()) co_return EstablishPermission();
   Preferences::SetInt(Requested, 1);
   allowed = co_await platform->RequestPermissionAsync();
@@ -26,12 +26,10 @@ Task<bool> NotificationsController::AskAsync() {
   co_return allowed;
 }
 
-Task<bool> NotificationsController::RequestPermissionAsync() { return AskAsync(); }
-
 Task<bool> NotificationsController::SetNotificationsEnabledAsync(bool enabled) {
-  const bool canBe = allowed || co_await AskAsync();
-  Preferences::SetInt(SwitchedOn, enabled && canBe);
-  co_return enabled&& canBe;
+  if (!allowed) co_await RequestPermissionAsync();
+  Preferences::SetInt(SwitchedOn, enabled && allowed);
+  co_return Enabled();
 }
 
 // --- reminders

@@ -53,7 +53,6 @@ class NotificationsController final : public virtual Service {
 
  private:
   static bool IsSwitchedOn();
-  Task<bool> AskAsync();
 
   Needs<INotificationPlatform> platform;
   Needs<News> news;

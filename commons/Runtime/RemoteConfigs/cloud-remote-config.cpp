@@ -1,7 +1,5 @@
 #include "commons/Runtime/RemoteConfigs/cloud-remote-config.h"
 
-#include "engine/data/whole-json.h"
-
 namespace Talvero::Commons::inline RemoteConfigs {
 
 using namespace std::chrono_literals;

@@ -2,9 +2,8 @@
 //
 //   1. StartPurchase opens the store's dialog, and gives back what came of it.
 //   2. Whoever asked gives the player the goods and calls Settle, both at once. Only now the purchase counts against
-//   its
-//      limits. All of that is stored as one, and then the store hears of it. A game that is killed earlier finds the
-//      purchase again at its next start.
+//      its limits. All of that is stored as one, and then the store hears of it. A game that is killed earlier finds
+//      the purchase again at its next start.
 //
 // What was paid for and not given yet stands in ProcessedIaps. Nobody waits for what was paid for in an earlier
 // session: UnclaimedPurchases gives it.

@@ -60,8 +60,7 @@ struct PurchasesFetchFailure final : std::runtime_error {
 struct IStoreService {
   // These fail with what the store says.
   virtual Task<> ConnectAsync() = 0;
-  virtual Task<std::vector<StoreProduct>> FetchProductsAsync(
-      std::vector<std::string> productIds) = 0;  // it may lack some
+  virtual Task<std::vector<StoreProduct>> FetchProductsAsync(std::vector<std::string> ids) = 0;  // it may lack some
   // What the player owns for good. From then on, orders that wait are handed out.
   virtual Task<std::vector<StoreOrder>> FetchPurchasesAsync() = 0;
 

@@ -1,7 +1,6 @@
 #include "commons/Runtime/Utilities/Timer/timers.h"
 
-#include "engine/data/describe.h"
-#include "engine/data/whole-json.h"
+#include "engine/data/json.h"
 
 namespace Talvero::Commons::inline Utilities::inline Timer {
 
