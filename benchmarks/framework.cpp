@@ -1,5 +1,5 @@
 // What it costs to run a room whose systems do nothing, and what they share.
-#include "allocations.h"
+#include "benchmarks/allocations.h"
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
