@@ -62,9 +62,14 @@ struct {
   std::ofstream record;
 } mixer;
 
+// Keeps the device's own thread out. Without a device there is none, and asking for it would cost more than a sound.
 struct Hold {
-  Hold() { SDL_LockAudioDevice(mixer.device); }
-  ~Hold() { SDL_UnlockAudioDevice(mixer.device); }
+  Hold() {
+    if (mixer.device != 0) SDL_LockAudioDevice(mixer.device);
+  }
+  ~Hold() {
+    if (mixer.device != 0) SDL_UnlockAudioDevice(mixer.device);
+  }
 };
 
 void Playing::Add(std::span<Vec2> heard, float trackVolume) {
