@@ -37,12 +37,22 @@ GameplayState GameplayStateHandler::TogglePause() {
 }
 
 GameplaySystemsManager::GameplaySystemsManager() {
+  for (const auto& system : systems) updated.push_back(system.get());
+  unscaledUpdated = fixedUpdated = lateUpdated = updated;
   stateHandler->OnPaused().Set(*this, [this](bool paused) { All(&GameplaySystemBase::OnPaused, paused); });
 }
 
 template <class... Params, class... Args>
 void GameplaySystemsManager::All(void (GameplaySystemBase::*hook)(Params...), Args... args) {
   for (const auto& system : systems) Guarded(*system, [&](GameplaySystemBase& called) { (called.*hook)(args...); });
+}
+
+void GameplaySystemsManager::Turn(Systems& those, void (GameplaySystemBase::*hook)(float), float seconds) {
+  std::erase_if(those, [&](GameplaySystemBase* system) {
+    system->hasHook = true;
+    Guarded(*system, [&](GameplaySystemBase& called) { (called.*hook)(seconds); });
+    return !system->hasHook;
+  });
 }
 
 void GameplaySystemsManager::Initialize() {
@@ -69,9 +79,9 @@ void GameplaySystemsManager::Tick() {
     case RunningGameplayStartTasks:
       return RunStartTasks();
     case Active:
-      return All(&GameplaySystemBase::Update, Time::Delta());
+      return Turn(updated, &GameplaySystemBase::Update, Time::Delta());
     default:
-      return All(&GameplaySystemBase::UnscaledUpdate, Time::UnscaledDelta());
+      return Turn(unscaledUpdated, &GameplaySystemBase::UnscaledUpdate, Time::UnscaledDelta());
   }
 }
 
@@ -100,11 +110,11 @@ void GameplaySystemsManager::RunStartTasks() {
 }
 
 void GameplaySystemsManager::FixedTick() {
-  if (stateHandler->State() == Active) All(&GameplaySystemBase::FixedUpdate, Time::FixedDelta);
+  if (stateHandler->State() == Active) Turn(fixedUpdated, &GameplaySystemBase::FixedUpdate, Time::FixedDelta);
 }
 
 void GameplaySystemsManager::LateTick() {
-  if (stateHandler->State() == Active) All(&GameplaySystemBase::LateUpdate, Time::Delta());
+  if (stateHandler->State() == Active) Turn(lateUpdated, &GameplaySystemBase::LateUpdate, Time::Delta());
 }
 
 void GameplaySystemsManager::Dispose() {

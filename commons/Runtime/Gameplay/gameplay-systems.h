@@ -36,13 +36,19 @@ class GameplaySystemBase : public virtual Service {
   virtual GameplayTaskPtr OnDisplay() { return nullptr; }
   virtual GameplayTaskPtr OnGameplayStart() { return nullptr; }
   virtual void Dispose() {}
-  virtual void Update(float deltaTime) {}
-  virtual void UnscaledUpdate(float deltaTime) {}  // while paused, before the start and after the end
-  virtual void FixedUpdate(float fixedDeltaTime) {}
-  virtual void LateUpdate(float deltaTime) {}
   virtual void OnGameplayStarted() {}
   virtual void OnDisplayed() {}
   virtual void OnPaused(bool paused) {}
+
+ private:
+  friend class GameplaySystemsManager;
+
+  // Every frame. A system that doesn't override one is asked once, and never again.
+  virtual void Update(float deltaTime) { hasHook = false; }
+  virtual void UnscaledUpdate(float deltaTime) { hasHook = false; }  // while paused, before the start, after the end
+  virtual void FixedUpdate(float fixedDeltaTime) { hasHook = false; }
+  virtual void LateUpdate(float deltaTime) { hasHook = false; }
+  bool hasHook = true;  // the one that was called last
 };
 
 template <class TSystem>
@@ -81,13 +87,17 @@ class GameplaySystemsManager final : public virtual Service,
   void Dispose() override;
 
  private:
+  using Systems = std::vector<GameplaySystemBase*>;
+
   template <class... Params, class... Args>
   void All(void (GameplaySystemBase::*hook)(Params...), Args... args);
+  static void Turn(Systems& those, void (GameplaySystemBase::*hook)(float), float seconds);
   void RunDisplayTasks();
   void RunStartTasks();
 
   NeedsAll<GameplaySystemBase> systems;
   Needs<GameplayStateHandler> stateHandler;
+  Systems updated, unscaledUpdated, fixedUpdated, lateUpdated;  // those that have the hook, in the same order
   GameplayTasks onDisplayTasks, onGameplayStartTasks;
   bool displayed = false;
 };
