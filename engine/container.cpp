@@ -401,10 +401,10 @@ std::vector<std::shared_ptr<Scope>> All() {
 }
 
 // Those that are built meanwhile wait for the next round, and none is freed while it is in use here.
-template <class Step>
-static void Each(Step step) {
+template <class Condition, class Step>
+static void Each(Condition condition, Step step) {
   for (size_t i = 0, count = scopes.size(); i < count; ++i)
-    if (scopes[i]) step(*scopes[i]->shared_from_this());
+    if (scopes[i] && condition(*scopes[i]->contents)) step(*scopes[i]->shared_from_this());
 }
 
 static bool IsNew(const Scope* scope) { return scope->contents->stage != ScopeContents::Started; }
@@ -412,23 +412,22 @@ static bool IsNew(const Scope* scope) { return scope->contents->stage != ScopeCo
 static void StartNew() {
   std::erase(scopes, nullptr);
   if (std::none_of(scopes.begin(), scopes.end(), IsNew)) return;
-  Each([](Scope& scope) {
-    if (scope.contents->stage != ScopeContents::Built) return;
-    scope.contents->stage = ScopeContents::Starting;
-    CallAll(scope, scope.contents->startables, &IStartable::Start, "Start");
-  });
-  Each([](Scope& scope) {
-    if (scope.contents->stage != ScopeContents::Starting) return;
-    scope.contents->stage = ScopeContents::Started;
-    CallAll(scope, scope.contents->postStartables, &IPostStartable::PostStart, "PostStart");
-  });
+  Each([](const ScopeContents& scope) { return scope.stage == ScopeContents::Built; },
+       [](Scope& scope) {
+         scope.contents->stage = ScopeContents::Starting;
+         CallAll(scope, scope.contents->startables, &IStartable::Start, "Start");
+       });
+  Each([](const ScopeContents& scope) { return scope.stage == ScopeContents::Starting; },
+       [](Scope& scope) {
+         scope.contents->stage = ScopeContents::Started;
+         CallAll(scope, scope.contents->postStartables, &IPostStartable::PostStart, "PostStart");
+       });
 }
 
 template <class Hook>
 static void CallStarted(std::vector<Hook*> ScopeContents::*services, void (Hook::*hook)(), std::string_view name) {
-  Each([&](Scope& scope) {
-    if (scope.contents->stage == ScopeContents::Started) CallAll(scope, (*scope.contents).*services, hook, name);
-  });
+  Each([=](const ScopeContents& scope) { return scope.stage == ScopeContents::Started && !(scope.*services).empty(); },
+       [=](Scope& scope) { CallAll(scope, (*scope.contents).*services, hook, name); });
 }
 
 void Tick() {
