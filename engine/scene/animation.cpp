@@ -360,6 +360,8 @@ void Animator::Bind(const AnimationSet& states) {
   }
 }
 
+bool Animator::IsPlaying(size_t channel) const { return channel < channels.size() && channels[channel].state == state; }
+
 void Animator::Begin(const AnimationState& next, float from) {
   const int mine = ++begun;
   const auto asked = set;
@@ -372,8 +374,10 @@ void Animator::Begin(const AnimationState& next, float from) {
   time = from * length;
   toldPlayed = false;
   for (Value& value : values) value.named = false;
-  for (Channel& channel : channels) {
-    if (channel.state != state) continue;
+  first = 0;
+  while (first < channels.size() && channels[first].state != state) ++first;
+  for (size_t i = first; IsPlaying(i); ++i) {
+    Channel& channel = channels[i];
     Value& value = values[channel.value];
     value.named = true;
     Log::Guarded("an animator", [&] { value.Bind(*object); });
@@ -403,8 +407,8 @@ void Animator::TellPlayed(const AnimationState& ended) {
 
 void Animator::Apply() {
   const float at = state->loops ? std::fmod(time, length) : time;
-  for (const Channel& channel : channels) {
-    if (channel.state != state) continue;
+  for (size_t i = first; IsPlaying(i); ++i) {  // until one switches its own object off
+    const Channel& channel = channels[i];
     Value& value = values[channel.value];
     value.Show(Evaluate(*channel.track, value.IsSwitched() ? Ease::Step : channel.track->ease, channel.start, at));
   }

@@ -117,6 +117,7 @@ class Animator : public Component {
   void Bind();
   void Bind(const AnimationSet& states);
   void Begin(const AnimationState& next, float from);
+  bool IsPlaying(size_t channel) const;
   void Apply();
   void TellMarks(float from, float to);
   void TellPlayed(const AnimationState& ended);
@@ -133,7 +134,8 @@ class Animator : public Component {
 
   std::shared_ptr<AnimationSet> bound;
   std::vector<Value> values;      // everything that its states change
-  std::vector<Channel> channels;  // which track changes which value
+  std::vector<Channel> channels;  // which track changes which value, one state after the other
+  size_t first = 0;               // of the running state
   std::vector<Wait> waits;
 };
 
