@@ -17,7 +17,8 @@ bool Same(Vec2 a, Vec2 b) { return glm::length(a - b) < 1e-5f; }
 
 Vec2 Rotated(Vec2 v, float degrees) {
   if (degrees == 0) return v;  // as most things are
-  const float sine = std::sin(degrees * ToRadians), cosine = std::cos(degrees * ToRadians);
+  float sine, cosine;
+  sincosf(degrees * ToRadians, &sine, &cosine);  // in half the time of the two by themselves
   return {v.x * cosine - v.y * sine, v.x * sine + v.y * cosine};
 }
 

@@ -6,15 +6,11 @@
 #include <vector>
 
 namespace Engine {
+
+static constinit Slot nobody{1, false};
+constinit Slot* slots = &nobody;
+
 namespace {
-
-struct Slot {
-  uint32_t generation = 0;
-  bool alive = false;
-};
-
-constinit Slot nobody{1, false};
-constinit Slot* slots = &nobody;  // of all things; asked thousands of times in each frame
 
 // Never freed: things may still end after the program's own globals have.
 uint32_t AddSlot() {
@@ -49,16 +45,7 @@ Tracked::~Tracked() {
   FreeSlots().push_back(id.slot);
 }
 
-bool Tracked::Alive() const { return slots[id.slot].alive; }
-
 void Tracked::MarkDestroyed() { slots[id.slot].alive = false; }
-
-bool Refs::Readable(Id id) { return slots[id.slot].generation == id.generation; }
-
-bool Refs::Alive(Id id) {
-  const Slot& slot = slots[id.slot];
-  return slot.generation == id.generation && slot.alive;
-}
 
 void Refs::FailGone(Id id, const std::type_info& type) {
   throw std::logic_error(id.slot ? fmt::format("This {} was destroyed in an earlier frame", SimpleNameOf(type))

@@ -18,6 +18,13 @@ struct Id {
   bool operator==(const Id&) const = default;
 };
 
+// Who has which number now. Asked thousands of times in each frame.
+struct Slot {
+  uint32_t generation = 0;
+  bool alive = false;
+};
+extern constinit Slot* slots;
+
 // What a Ref can refer to: scene objects and components.
 class Tracked : public Object {
  public:
@@ -27,8 +34,8 @@ class Tracked : public Object {
   Tracked& operator=(const Tracked&) = delete;
 
   Id GetId() const { return id; }
-  int32_t InstanceId() const { return instance; }  // counts up, never reused
-  bool Alive() const;                              // false as soon as it is destroyed
+  int32_t InstanceId() const { return instance; }      // counts up, never reused
+  bool Alive() const { return slots[id.slot].alive; }  // false as soon as it is destroyed
 
  protected:
   void MarkDestroyed();  // from now on every Ref to it tests as none
@@ -39,8 +46,8 @@ class Tracked : public Object {
 };
 
 namespace Refs {
-bool Alive(Id id);     // exists and isn't destroyed
-bool Readable(Id id);  // exists, perhaps destroyed in this frame
+inline bool Readable(Id id) { return slots[id.slot].generation == id.generation; }  // perhaps destroyed in this frame
+inline bool Alive(Id id) { return Readable(id) && slots[id.slot].alive; }
 [[noreturn]] void FailGone(Id id, const std::type_info& type);
 }  // namespace Refs
 

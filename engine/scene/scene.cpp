@@ -21,8 +21,6 @@ void Component::SetEnabled(bool on) {
   Stage::RefreshEnabled(*this);
 }
 
-bool Component::IsActive() const { return enabled && object->IsActive() && Alive(); }
-
 void LogFailure(const Component& component) {
   const std::string& name = component.object->name;
   Log::Caught(fmt::format("{} of \"{}\"", SimpleNameOf(typeid(component)), name));
@@ -67,6 +65,12 @@ void SceneObject::Moved() {
   for (SceneObject* child : children.items) child->Moved();
 }
 
+void SceneObject::Move(Vec3& part, Vec3 value) {
+  if (part == value) return;
+  part = value;
+  Moved();
+}
+
 Placement SceneObject::Drawn() const {
   const Placement& stepped = World();
   return worldSmoothing ? *worldSmoothing * stepped : stepped;
@@ -85,10 +89,7 @@ Vec3 SceneObject::Position() const { return {World().origin, worldZ}; }
 void SceneObject::SetPosition(Vec3 position) { SetLocalPosition(parent->ToLocal(position)); }
 void SceneObject::SetPosition(Vec2 position) { SetLocalPosition(parent->World().InversePoint(position)); }
 
-void SceneObject::SetLocalPosition(Vec3 position) {
-  localPosition = position;
-  Moved();
-}
+void SceneObject::SetLocalPosition(Vec3 position) { Move(localPosition, position); }
 void SceneObject::SetLocalPosition(Vec2 position) { SetLocalPosition(Vec3(position, localPosition.z)); }
 
 float SceneObject::Rotation() const {
@@ -100,16 +101,10 @@ void SceneObject::SetRotation(float degrees) {
   SetLocalRotation(Mirrored(parent->World()) ? -turn : turn);
 }
 
-void SceneObject::SetLocalEulerAngles(Vec3 degrees) {
-  localAngles = degrees;
-  Moved();
-}
+void SceneObject::SetLocalEulerAngles(Vec3 degrees) { Move(localAngles, degrees); }
 void SceneObject::SetLocalRotation(float degrees) { SetLocalEulerAngles({localAngles.x, localAngles.y, degrees}); }
 
-void SceneObject::SetLocalScale(Vec3 scale) {
-  localScale = scale;
-  Moved();
-}
+void SceneObject::SetLocalScale(Vec3 scale) { Move(localScale, scale); }
 void SceneObject::SetLocalScale(float scale) { SetLocalScale(Vec3(scale)); }
 
 Vec2 SceneObject::Scale() const { return {glm::dot(World().x, Right()), glm::dot(World().y, Up())}; }

@@ -194,7 +194,8 @@ class SceneObject final : public Tracked {
   friend void KeepAcrossScenes(SceneObject& object);
   SceneObject() = default;
   ~SceneObject() override = default;
-  void Moved();  // its place and those below it have to be found anew
+  void Move(Vec3& part, Vec3 value);  // one of the three parts of its local place
+  void Moved();                       // its place and those below it have to be found anew
   void Place() const;
 
   SceneObject* parent = nullptr;
@@ -212,6 +213,8 @@ class SceneObject final : public Tracked {
   mutable float worldZ = 0, worldRotation = 0;
   mutable const Placement* worldSmoothing = nullptr;
 };
+
+inline bool Component::IsActive() const { return enabled && object->IsActive() && Alive(); }
 
 // A new object, empty and active, at the root of the scene or under a parent.
 SceneObject& CreateObject(std::string_view name, SceneObject* parent = nullptr);
