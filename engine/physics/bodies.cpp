@@ -183,6 +183,8 @@ void PhysicsWorld::CarryObjects() {
       dragged = true;
     }
   }
+  for (Collider* collider : colliders)
+    if (collider->body && collider->body->isMoving) collider->seen = collider->body->seen;
   for (Body* body : moved)
     if (!body->isMoving) body->object->SetSmoothing(nullptr);
 }

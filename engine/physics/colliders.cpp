@@ -133,8 +133,6 @@ static bool IsNear(const Placement& a, const Placement& b) {
 // Without a body above it, a collider stands on ground of its own, which its object carries about.
 void PhysicsWorld::FollowGround(Collider& collider) {
   const Placement& place = collider.object->World();
-  if (collider.ground && IsSame(place, collider.seen)) return;
-  collider.seen = place;
   const float angle = collider.object->Rotation() * ToRadians;
   const b2Vec2 position = ToBox2d(place.origin);
   if (!position.IsValid() || !b2IsValid(angle)) return;
@@ -145,7 +143,11 @@ void PhysicsWorld::FollowGround(Collider& collider) {
 
 void PhysicsWorld::Follow(Collider& collider) {
   if (!collider.Alive()) return;
-  if (!collider.body) FollowGround(collider);
+  const bool hangsBelowBody = collider.body && collider.body->object != collider.object;  // either may move alone
+  const bool stands = !hangsBelowBody && IsSame(collider.object->World(), collider.seen);
+  if (stands && !collider.outdated) return;
+  collider.seen = collider.object->World();
+  if (!collider.body && !(stands && collider.ground)) FollowGround(collider);
   if (!collider.body && !collider.ground) return;
   // Seen from the body, a collider only moves when somebody scales it or moves it about on the body.
   const b2Transform& home = Home(collider).GetTransform();

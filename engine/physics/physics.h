@@ -186,7 +186,7 @@ class Collider : public Component {
   Body* body = nullptr;      // the one it belongs to
   b2Body* ground = nullptr;  // without a body it has a place of its own
   Placement fitted;          // from its object's space to the body's, as its shape was built
-  Placement seen;
+  Placement seen;            // where its object was last found or put
   int layer = 0;
   uint32_t hooks = 0;  // of all components that are told of its contacts
   uint32_t found = 0;  // by which search
