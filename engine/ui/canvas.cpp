@@ -106,14 +106,17 @@ static void PassDown(std::span<UiElement> elements) {
 }
 
 void Canvas::Settle() {
-  if (collectedAt != Stage::canvasChanges) {
+  const bool areNew = collectedAt != Stage::canvasChanges;
+  if (areNew) {
     collectedAt = Stage::canvasChanges;
     elements.clear();
     Collect(*object, -1);
   }
   FillView();
+  if (!areNew && !NoteInput(elements)) return;
   Engine::Settle(elements);
   PassDown(elements);
+  NoteInput(elements);  // as it was left: whoever moves something back has changed it
 }
 
 // --- what is seen and touched of it

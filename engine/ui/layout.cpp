@@ -1,4 +1,5 @@
 #include <cmath>
+#include <cstring>
 
 #include "engine/data/describe.h"
 #include "engine/ui/ui-elements.h"
@@ -183,6 +184,48 @@ static void FitContent(std::span<UiElement> elements, const UiElement& parent) {
   else
     size.y = padding.y + GridHeight(layout, size.x - padding.x - padding.z) + padding.w;
   Resize(*parent.rect, size);
+}
+
+// --- whether there is anything to do
+
+template <class T>
+static bool Note(T& known, const T& now) {
+  if (known == now) return false;
+  known = now;
+  return true;
+}
+
+// The same for what every element has: its bits are compared in a fraction of the time.
+static bool Note(std::array<Vec2, 3>& known, const std::array<Vec2, 3>& now) {
+  if (std::memcmp(&known, &now, sizeof now) == 0) return false;
+  known = now;
+  return true;
+}
+
+static bool NoteText(UiInput& known, const Text& text) {
+  const bool isOtherSize = Note(known.textSize, text.size);
+  return Note(known.text, text.text) || isOtherSize;
+}
+
+bool NoteInput(std::span<UiElement> elements) {
+  bool changed = false;
+  for (UiElement& element : elements) {
+    UiInput& known = element.input;
+    if (const Rect* rect = element.rect) {
+      changed |= Note(known.anchors, {rect->anchorMin, rect->anchorMax, rect->pivot});
+      changed |= Note(known.place, {rect->position, rect->sizeDelta, Flat(element.object->LocalPosition())});
+    }
+    if (const LayoutElement* wishes = element.wishes) {
+      changed |= Note(known.wishes, {wishes->ignored, wishes->fitsText, wishes->flexible, wishes->atLeast});
+      if (wishes->fitsText && element.text) changed |= NoteText(known, *element.text);
+    }
+    if (const Layout* layout = element.layout)
+      changed |= Note(known.layout, {layout->direction, layout->spacing, layout->padding, layout->align, layout->cell,
+                                     layout->stretchAcross, layout->fitsContent});
+    if (element.group) changed |= Note(known.group, {element.group->alpha, element.group->blocksPointer});
+    if (element.window) changed |= Note(known.window, element.object->World());
+  }
+  return changed;
 }
 
 // --- the whole canvas

@@ -2,10 +2,23 @@
 #pragma once
 
 #include <span>
+#include <tuple>
 
 #include "engine/ui/ui.h"
 
 namespace Engine {
+
+// What the layout and the look of an element follow from. While none of it changes on a canvas, all there stays.
+struct UiInput {
+  std::array<Vec2, 3> anchors;  // anchorMin, anchorMax, pivot
+  std::array<Vec2, 3> place;    // position, sizeDelta, and where its object stands
+  Placement window;
+  std::tuple<float, bool> group;
+  std::tuple<Direction, float, Vec4, Vec2, Vec2, bool, bool> layout;
+  std::tuple<bool, bool, float, float> wishes;
+  std::string text;
+  float textSize = 0;
+};
 
 // An object on a canvas, or one more renderer of the object before it.
 struct UiElement {
@@ -23,13 +36,17 @@ struct UiElement {
   ScrollView* window = nullptr;
   bool isArranged = false;  // by a layout
 
+  UiInput input;  // as it was last noted
+
   // What the groups and windows above it leave of it.
   float alpha = 1;
   bool touchable = true;
   Box clip, clipBelow;  // in the world
 };
 
-// Gives every rectangle its size and place. Nothing is written while nothing changed.
+bool NoteInput(std::span<UiElement> elements);  // whether any of it has changed since this was called last
+
+// Gives every rectangle its size and place.
 void Settle(std::span<UiElement> elements);
 
 }  // namespace Engine
