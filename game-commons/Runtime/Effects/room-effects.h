@@ -33,7 +33,7 @@ class ExplosionEffect : public EffectConfigurationBase, public IToggleableEffect
 
 class InstantClipDestruction : public EffectConfigurationBase, public IToggleableEffect {
  public:
-  Ref<TerrainCutout> MaskingGraphicTemplate;
+  Ref<TerrainCutout> MaskingGraphicTemplate;  // never seen: the ground itself shows its hole at once
   Ref<Collider> BlastShape;  // a circle or a lying capsule
   Parameter<Vec2, "instant_clip_destruction_size"> Size;
   Parameter<bool, "instant_clip_destruction_enabled"> Enabled;
