@@ -205,9 +205,9 @@ TEST_F(RocketTest, EachFindsItsOwnTarget) {
 // --- bamboo
 
 TEST_F(EffectsTest, BambooGrowsAndFallsApart) {
-  const Ref<Enemy> enemy = &PutEnemy({6, 8});
-  The<RoomEnemyContext>().Enemies = {enemy, The<RoomEnemyContext>().Enemies.front()};
-  The<RoomEnemyContext>().Enemies.pop_back();
+  const Ref<Enemy> enemy = &PutEnemy({6, 8}), boss = &PutEnemy({9, 8});
+  boss->type = EnemyType::Boss;
+  The<RoomEnemyContext>().Enemies = {boss, enemy};
   const auto bamboo = Effect<GrowJointed>(Activation, [](auto& effect) {
     effect.Range = 5;
     effect.SegmentDistance = 1;
@@ -215,7 +215,7 @@ TEST_F(EffectsTest, BambooGrowsAndFallsApart) {
     effect.JointBreakForce = 1e6f;
     effect.Mass = 1;
     effect.Lifetime = 1;
-    effect.ConvertEnemies = 1;
+    effect.ConvertEnemies = 2;
     effect.EnemyRange = 2;
     effect.EnemyLifetime = 1;
     effect.BaseSegmentAddress = AssetReference<SceneObject>{"bamboo-root"};
@@ -228,6 +228,8 @@ TEST_F(EffectsTest, BambooGrowsAndFallsApart) {
   Run(0.1f);
   EXPECT_EQ(FindAll<JointedSegment>().size(), 6u + 2u);
   EXPECT_TRUE(!enemy || enemy->IsDead());
+  EXPECT_FALSE(boss->IsDead()) << "he is worth a fight";
+  Destroy(*boss->object);
   Run(0.4f);
   const std::vector<Ref<JointedSegment>> segments = The<GrowJointedCasters>().First()->Segments;
   EXPECT_NEAR(glm::distance(segments[0]->rigidbody2d->Position(), segments[1]->rigidbody2d->Position()), 1, 0.1f);

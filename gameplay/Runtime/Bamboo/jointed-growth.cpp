@@ -68,6 +68,8 @@ class GrowJointedApplier final : public EffectApplierBase<GrowJointed> {
 
  private:
   GrowJointedContext ChainOf(const GrowJointed& effect, const std::string& hero) const;
+  void GrowFrom(const Caster& hero, const GrowJointed& effect);
+  void ConvertEnemies(const std::string& hero, const GrowJointed& effect);
 
   Needs<ModifierCache> modifiers;
   Needs<GrowJointedCasters> growing;
@@ -197,23 +199,29 @@ void GrowJointedApplier::ApplyInternal(const GrowJointed& effect, AbilityExecuti
                                        AbilityLifecycle phase) {
   const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
   if (phase != AbilityLifecycle::Activation || !caster) return;
-  const float range =
-      parameters->Get(caster->id, effect.Range) * modifiers->GetFloatMultiplierValue<BoostAbilityRange>();
-  GrowJointedContext chain = ChainOf(effect, caster->id);
-  chain.Count = static_cast<int>(range / effect.SegmentDistance);
-  chain.SpawnPosition = caster->object->Position();
-  chain.SpawnRotation = parameters->Get(caster->id, effect.GrowOriented) ? caster->object->Rotation() : 0;
-  if (effect.InheritParentVelocity) chain.Velocity = caster->characterRigidbody->Velocity();
-  if (chain.Count > 0) growing->Create(chain);
+  GrowFrom(*caster, effect);
+  ConvertEnemies(caster->id, effect);
+}
 
-  // Some enemies turn into bamboo as well.
+void GrowJointedApplier::GrowFrom(const Caster& hero, const GrowJointed& effect) {
+  const float range = parameters->Get(hero.id, effect.Range) * modifiers->GetFloatMultiplierValue<BoostAbilityRange>();
+  GrowJointedContext chain = ChainOf(effect, hero.id);
+  chain.Count = static_cast<int>(range / effect.SegmentDistance);
+  chain.SpawnPosition = hero.object->Position();
+  chain.SpawnRotation = parameters->Get(hero.id, effect.GrowOriented) ? hero.object->Rotation() : 0;
+  if (effect.InheritParentVelocity) chain.Velocity = hero.characterRigidbody->Velocity();
+  if (chain.Count > 0) growing->Create(chain);
+}
+
+// Some enemies turn into bamboo as well. A boss is worth a fight.
+void GrowJointedApplier::ConvertEnemies(const std::string& hero, const GrowJointed& effect) {
   std::vector<std::pair<int, Ref<Enemy>>> living;
   for (const Ref<Enemy>& enemy : enemies->Enemies)
-    if (enemy && !enemy->IsDead()) living.emplace_back(Random::Range(0, 100), enemy);
+    if (enemy && !enemy->IsDead() && enemy->type != EnemyType::Boss) living.emplace_back(Random::Range(0, 100), enemy);
   std::stable_sort(living.begin(), living.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
-  living.resize(std::min(living.size(), static_cast<size_t>(parameters->Get(caster->id, effect.ConvertEnemies))));
+  living.resize(std::min(living.size(), static_cast<size_t>(parameters->Get(hero, effect.ConvertEnemies))));
   for (const auto& [lot, enemy] : living) {
-    GrowJointedContext sprout = ChainOf(effect, caster->id);
+    GrowJointedContext sprout = ChainOf(effect, hero);
     sprout.Count = static_cast<int>(static_cast<float>(effect.EnemyRange) / effect.SegmentDistance);
     sprout.SpawnPosition = enemy->object->Position();
     sprout.Lifetime = effect.EnemyLifetime;
