@@ -230,6 +230,7 @@ static Registration& BindNamed(Builder& builder, const std::map<std::string, Ann
 
 void GameplayBindings::Systems(Builder& builder, const SystemList& inOrder) {
   CheckThatAllAreListed();
+  CommonGameplayBindings::Configure(builder);
   for (const char* name : inOrder.names) BindNamed(builder, Announced::Systems(), name);
 }
 
@@ -252,6 +253,11 @@ void GameplayBindings::Services(Builder& builder) {
   builder.RegisterInstance(std::make_shared<RoomStats>());
   builder.Register<ParameterController>();
   RegisterJsonConfig<RewardConfigurations>(builder);
+  ScopedStatBindings::Configure(builder);
+  VfxBindings::Configure(builder);
+  SceneUiBindings::Configure(builder);
+  SceneBindings::Configure(builder);
+  builder.Register<GameplayMainMenuInfoProvider>();
 }
 
 void ContextQueueBinder::Bind(Builder& builder, const Queues& before) {
@@ -268,17 +274,11 @@ void GameplayLifetimeScope::Configure(Builder& builder) {
     const auto run = scope.Get<ActiveRun>();
     return std::shared_ptr<EarnedResources>(run, &run->AccumulatedRewards);
   });
-  CommonGameplayBindings::Configure(builder);
   GameplayFpsBindings::Configure(builder);
   GameplayBindings::Systems(builder, roomSystems);
   GameplayAnalyticsBindings::Configure(builder);
   GameplayBindings::Listeners(builder);
   GameplayBindings::Services(builder);
-  ScopedStatBindings::Configure(builder);
-  VfxBindings::Configure(builder);
-  SceneUiBindings::Configure(builder);
-  builder.Register<GameplayMainMenuInfoProvider>();
-  SceneBindings::Configure(builder);
   builder.Register<CharacterRenderDataProvider>();
 }
 

@@ -21,10 +21,15 @@ struct SystemList {
   const std::vector<const char*> names;
 };
 
+// What a scene needs that is played in:
+//
+//   GameplayBindings::Systems(builder, plinkoSystems);
+//   GameplayBindings::Services(builder);
+//   ContextQueueBinder::Bind(builder);
 struct GameplayBindings {
   static void Systems(Builder& builder, const SystemList& inOrder);
   static void Listeners(Builder& builder);  // what several services of a run hear of, in their order
-  static void Services(Builder& builder);   // all else that systems share
+  static void Services(Builder& builder);   // all else that systems share, and the screen around them
 };
 
 // What the systems hand to each other: a scene has those queues that its systems need. In a run each room gets those of

@@ -3,16 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
-#include "commons/Runtime/Vfx/vfx.h"
 #include "engine/application.h"
-#include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "gameplay/Runtime/Mechanics/bouncing.h"
 #include "gameplay/Runtime/Rewards/earned-resources.h"
 #include "gameplay/gameplay-scope.h"
-#include "metagame/Runtime/Commons/UI/main-menu-info.h"
-#include "metagame/Runtime/scene-bindings.h"
 #include "tests/playing.h"
-#include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
@@ -35,15 +30,9 @@ class SmallScope : public SceneScope {
   const std::shared_ptr<EarnedResources> earned = std::make_shared<EarnedResources>();
 
   void Configure(Builder& builder) override {
-    CommonGameplayBindings::Configure(builder);
     GameplayBindings::Systems(builder, tenSystems);
     GameplayBindings::Services(builder);
     ContextQueueBinder::Bind(builder);
-    VfxBindings::Configure(builder);
-    UI::SceneUiBindings::Configure(builder);
-    ScopedStatBindings::Configure(builder);
-    Metagame::SceneBindings::Configure(builder);
-    builder.Register<Metagame::Commons::GameplayMainMenuInfoProvider>();
     builder.RegisterInstance(earned);
   }
   DESCRIBE(SmallScope, (SceneScope))

@@ -2,9 +2,11 @@
 // doesn't count: it was meant for what was there before.
 //
 //   co_await Until([glance = Glance(0.7f)]() mutable { return glance.IsOver(); });
+//   co_await Watched(wheel->Turn());
 #pragma once
 
 #include "engine/input.h"
+#include "engine/task.h"
 #include "engine/time.h"
 
 namespace Talvero::Commons::inline Utilities {
@@ -23,5 +25,10 @@ class Glance {
  private:
   double begin = Engine::Time::UnscaledNow(), end;  // seconds since the start
 };
+
+// Until it has ended or the player has seen enough; then whoever waits brings it to its end.
+inline Engine::Pause Watched(Engine::Task<> shown, float longest = 10) {
+  return Engine::Until([shown, glance = Glance(longest)]() mutable { return shown.IsDone() || glance.IsOver(); });
+}
 
 }  // namespace Talvero::Commons::inline Utilities

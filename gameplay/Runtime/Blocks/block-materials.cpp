@@ -12,6 +12,9 @@ class BlockMaterialSwapper final : public virtual Service, public IBlockMaterial
   void Swap(Block& block, const BlockSwap& swap) override;
 
  private:
+  void ChangeBody(Block& block, const BlockSwap& swap) const;
+  void ChangeLooks(const Block& block, const BlockSwap& swap) const;
+
   Needs<BlockSettings> settings;
   Needs<VfxPoolManager> vfxPools;
 };
@@ -23,6 +26,13 @@ static const TEntry& Needed(const std::vector<TEntry>& entries, BlockMaterial ma
 }
 
 void BlockMaterialSwapper::Swap(Block& block, const BlockSwap& swap) {
+  ChangeBody(block, swap);
+  ChangeLooks(block, swap);
+  block.blockMaterial = swap.toMaterial;
+}
+
+// It weighs and withstands as much more as the new material is denser.
+void BlockMaterialSwapper::ChangeBody(Block& block, const BlockSwap& swap) const {
   const auto density = [&](const auto& entries, BlockMaterial material) {
     return Needed(entries, material).DensitySettings.DensityPerSquareMeter;
   };
@@ -36,8 +46,9 @@ void BlockMaterialSwapper::Swap(Block& block, const BlockSwap& swap) {
   const float hp = block.hp * density(settings->hpDensitySettings, swap.toMaterial) /
                    density(settings->hpDensitySettings, swap.fromMaterial);
   block.SetHp(std::clamp(hp, range.Min, range.Max));
-  block.blockMaterial = swap.toMaterial;
+}
 
+void BlockMaterialSwapper::ChangeLooks(const Block& block, const BlockSwap& swap) const {
   const MaterialVisualSettings& looks = Needed(settings->visualSettings, swap.toMaterial);
   for (const Ref<ParticleSystem>& particles : block.object->GetAllInChildren<ParticleSystem>()) particles->Stop();
   vfxPools->Show(swap.typedEffectVfxKey.empty() ? looks.SpawnVfx : swap.typedEffectVfxKey, block.object->Position());

@@ -60,6 +60,10 @@ void InFlightCharacterQueue::TakeOut(const Caster& caster) {
   RemoveAll([&](const InFlightCharacterContext& flight) { return flight.Character.TryGet() == &caster; });
 }
 
+void DelayedAbilityTriggerQueue::FireNow() {
+  for (DelayedSkillTriggerContext& trigger : Values()) trigger.ElapsedTime = std::numeric_limits<float>::max();
+}
+
 void InFlightCharacterSystem::Update(float deltaTime) {
   for (InFlightCharacterContext& flight : inFlight->Values()) {
     const Character& hero = *flight.Character;

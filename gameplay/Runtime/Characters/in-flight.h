@@ -27,7 +27,11 @@ struct DelayedSkillTriggerContext {
   AbilityEffectList Effects;
   float ElapsedTime = 0, Delay = 0;
 };
-using DelayedAbilityTriggerQueue = ReferenceContextCollectionBase<DelayedSkillTriggerContext>;
+class DelayedAbilityTriggerQueue final : public ReferenceContextCollectionBase<DelayedSkillTriggerContext> {
+ public:
+  using ReferenceContextCollectionBase::ReferenceContextCollectionBase;
+  void FireNow();  // all of them: the player has tapped
+};
 
 struct AbilityFired {  // news
   bool ByTap = false;  // not by an impact

@@ -212,8 +212,7 @@ InputRoutingSystem::InputRoutingSystem(Ref<InputHandler> input) {
 void InputRoutingSystem::Press(const Pointer& pointer) {
   if (guide->IsGuideActive()) return;
   if (delayedTriggers->Any()) {
-    for (DelayedSkillTriggerContext& trigger : delayedTriggers->Values())
-      trigger.ElapsedTime = std::numeric_limits<float>::max();
+    delayedTriggers->FireNow();
     news->Tell(AbilityFired{.ByTap = true});
   }
   if (!enemies->AnyLeft()) return;

@@ -20,27 +20,32 @@ class FirstStepsPresenter final : public Presenter, public ITickable {
     return run->RunType == RunType::Main && run->WorldIndex == 0 && !tutorial->IsOver();
   }
   void Tick() override {
-    const bool plays = state->State() == GameplayState::Active;
-    const bool waits = plays && daraz->LoadedCharacter && !aim->ActiveAim;
-    const bool teachesThrow = plays && daraz->LoadedCharacter && stats->ShotsFired == 0 && run->CurrentRoomIndex < 2;
-    const Ref<SceneObject> card =
-        waits && !hand->WasChosenFrom() && hand->CanSelectCard() ? hand->ReadyCard() : nullptr;
-    pull->SetActive(waits && teachesThrow && !card);
+    const bool isReady = state->State() == GameplayState::Active && daraz->LoadedCharacter;
+    const bool teachesThrow = isReady && stats->ShotsFired == 0 && run->CurrentRoomIndex < 2;
+    const Ref<SceneObject> card = isReady && !aim->ActiveAim ? CardToChoose() : nullptr;
+    pull->SetActive(teachesThrow && !aim->ActiveAim && !card);
     pull->SetPosition(rendering->UiCamera->ViewportToWorld(
         rendering->GameCamera->WorldToViewport(Flat(daraz->Daraz->restPoint->Position()))));
     choose->SetActive(card != nullptr);
     if (card) choose->SetPosition(Flat(card->Position()));
-    const std::string_view words = hud->IsCovered || banners->IsAnnouncing() ? ""
-                                   : card                                    ? "Tap a card to choose who flies!"
-                                   : teachesThrow                            ? HintForThrow()
-                                                                             : HintForFlight();
+    Say(card ? "Tap a card to choose who flies!" : teachesThrow ? HintForThrow() : HintForFlight());
+  }
+
+ private:
+  // Until the player has found out that there is a choice.
+  Ref<SceneObject> CardToChoose() const {
+    return !hand->WasChosenFrom() && hand->CanSelectCard() ? hand->ReadyCard() : nullptr;
+  }
+
+  // Above the hand of cards, or where that has been.
+  void Say(std::string_view words) {
     constexpr float HandLeaves = 0.25f;  // seconds
+    if (hud->IsCovered || banners->IsAnnouncing()) words = "";
     withoutHand = hud->RequestedVisibility ? 0 : withoutHand + Time::UnscaledDelta();
     hint->text = hud->RequestedVisibility ? words : "";
     hintBelow->text = withoutHand > HandLeaves ? words : "";
   }
 
- private:
   const char* HintForThrow() const {
     const auto guided = aim->ActiveAim ? tutorial->TryGetGuidedAim(*aim->ActiveAim) : std::nullopt;
     return !aim->ActiveAim ? "Drag back and let go!" : guided && !guided->isCorrect ? "Pull farther!" : "Let go!";

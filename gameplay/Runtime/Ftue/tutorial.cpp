@@ -26,8 +26,7 @@ class ForcedInputPresenter final : public Presenter {
     time.Set(1);
     pause->TogglePause();
     for (InFlightCharacterContext& flight : inFlight->Values()) flight.SkillActivated = true;
-    for (DelayedSkillTriggerContext& trigger : delayed->Values())
-      trigger.ElapsedTime = std::numeric_limits<float>::max();
+    delayed->FireNow();
     Hide();
     reports->SendStep(FtueDispatchReason::TutorialZonePopupClicked);
   }

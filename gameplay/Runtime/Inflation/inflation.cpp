@@ -47,13 +47,14 @@ class InflateTargetsApplier final : public EffectApplierBase<InflateTargets> {
   Needs<InflatableTargets> inflating;
 };
 
-// Enemies first, then blocks; hanging ones pop.
 class InflateTargetsWithProjectilesApplier final : public EffectApplierBase<InflateTargetsWithProjectiles> {
  protected:
   void ApplyInternal(const InflateTargetsWithProjectiles& effect, AbilityExecutionContext& ability,
                      AbilityLifecycle phase) override;
 
  private:
+  std::vector<Ref<Damageable>> Choose(const InflateTargetsWithProjectiles& effect, const Caster& caster,
+                                      const std::vector<AbilityTargetContext>& marked) const;
   void Shoot(const InflateTargetsWithProjectiles& effect, const Caster& caster, const Ref<Damageable>& target,
              std::function<void()> reached);
 
@@ -105,6 +106,11 @@ void BasicProjectilesSystem::FixedUpdate(float fixedDeltaTime) {
 static bool IsInflated(const Damageable& target) {
   return target.object->Layer() == LayerConstants::InflatedObjectsLayer();
 }
+// What hangs on it falls once it is gone.
+static bool IsBalloon(const Damageable& target) {
+  const auto* block = dynamic_cast<const Block*>(&target);
+  return block && block->IsStatic();
+}
 static bool IsEnemy(const Damageable& target) { return target.object->Layer() == LayerConstants::EnemiesLayer(); }
 
 // Once is enough for each.
@@ -132,33 +138,36 @@ void InflateTargetsWithProjectilesApplier::ApplyInternal(const InflateTargetsWit
                                                          AbilityExecutionContext& ability, AbilityLifecycle phase) {
   const Ref<Caster>& caster = ability.AbilityCastingContext.Caster;
   if (!caster) return;
-  const std::string& id = caster->id;
-  const bool popBalloons = parameters->Get(id, effect.PopBalloons),
-             inflateBlocks = parameters->Get(id, effect.InflateBlocks);
-  std::vector<Ref<Damageable>> others;
-  for (const AbilityTargetContext& marked : targets->GetTargets(ability.Serial)) {
-    const Ref<Damageable>& target = marked.Target;
-    const Ref<Block> block = As<Block>(target);
-    if (block && block->IsStatic()) {
-      if (popBalloons) Shoot(effect, *caster, target, [target] { target->InstaKill(); });
-    } else if ((!block || inflateBlocks) && !IsInflated(*target) && !IsIn(target, others)) {
-      others.push_back(target);
-    }
-  }
-  std::stable_partition(others.begin(), others.end(), [](const Ref<Damageable>& target) { return IsEnemy(*target); });
-  others.resize(std::min<size_t>(others.size(), std::max(parameters->Get(id, effect.Count), 1)));
+  const std::vector<AbilityTargetContext> marked = targets->GetTargets(ability.Serial);
+  if (parameters->Get(caster->id, effect.PopBalloons))
+    for (const AbilityTargetContext& one : marked)
+      if (IsBalloon(*one.Target)) Shoot(effect, *caster, one.Target, [target = one.Target] { target->InstaKill(); });
 
-  const InflateTargetContext how{.Amount = parameters->Get(id, effect.Amount),
-                                 .Duration = parameters->Get(id, effect.Duration),
+  const InflateTargetContext how{.Amount = parameters->Get(caster->id, effect.Amount),
+                                 .Duration = parameters->Get(caster->id, effect.Duration),
                                  .ScaleCurve = effect.ScaleCurve};
-  const bool kills = parameters->Get(id, effect.InstaKillEnemies);
-  const float gravity = parameters->Get(id, effect.TargetGravityScale);
-  for (const Ref<Damageable>& target : others)
+  const bool kills = parameters->Get(caster->id, effect.InstaKillEnemies);
+  const float gravity = parameters->Get(caster->id, effect.TargetGravityScale);
+  for (const Ref<Damageable>& target : Choose(effect, *caster, marked))
     Shoot(effect, *caster, target, [inflating = inflating, target, how = how, kills, gravity]() mutable {
       if (const Ref<Body> body = target->GetBody()) body->SetGravityScale(gravity);
       how.Bursts = kills && IsEnemy(*target);
       Inflate(*inflating, target, how);
     });
+}
+
+// Enemies before blocks, and each once.
+std::vector<Ref<Damageable>> InflateTargetsWithProjectilesApplier::Choose(
+    const InflateTargetsWithProjectiles& effect, const Caster& caster,
+    const std::vector<AbilityTargetContext>& marked) const {
+  const bool blocks = parameters->Get(caster.id, effect.InflateBlocks);
+  std::vector<Ref<Damageable>> chosen;
+  for (const auto& [ability, target, body] : marked)
+    if ((blocks || !As<Block>(target)) && !IsBalloon(*target) && !IsInflated(*target) && !IsIn(target, chosen))
+      chosen.push_back(target);
+  std::stable_partition(chosen.begin(), chosen.end(), [](const Ref<Damageable>& target) { return IsEnemy(*target); });
+  chosen.resize(std::min<size_t>(chosen.size(), std::max(parameters->Get(caster.id, effect.Count), 1)));
+  return chosen;
 }
 
 void InflateTargetsWithProjectilesApplier::Shoot(const InflateTargetsWithProjectiles& effect, const Caster& caster,

@@ -58,7 +58,7 @@ Task<> LoadingOverlay::Walk(std::shared_ptr<WorldConfiguration> world, int toRoo
   }
   co_await RealSeconds(darazMoveDelay);
   const Task<> hopping = hop(0, 1, darazMoveDuration);
-  co_await Until([hopping, glance = Glance(10)]() mutable { return hopping.IsDone() || glance.IsOver(); });
+  co_await Watched(hopping);
   hopping.Stop();
   hop(1, 1.5f, darazMoveDuration / 2);  // nobody waits for this
   co_await entering;

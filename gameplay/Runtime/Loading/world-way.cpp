@@ -32,12 +32,10 @@ void WorldWay::AddStop(const WorldConfiguration& world, int room) {
     picture = room <= from ? ruin : tower;
 }
 
-void WorldWay::Show(const WorldConfiguration& world, int fromRoom) {
-  from = fromRoom;
-  last = world.RoomCount() - 1;
-  Path line;  // level at each stop, and smooth on the way down and up again to the next one
+// Level at each stop, and smooth on the way down and up again to the next one.
+std::vector<Vec2> WorldWay::Hills() const {
+  Path line;
   for (int room = from - StopsBehind; room <= from + StopsAhead; ++room) {
-    if (room >= 0 && room <= last) AddStop(world, room);
     const Vec2 edge = StopOf(room) + Vec2((room == last ? SeatWidth : StopWidth) - StopWidth / 2, 0);
     const Vec2 next = StopOf(room + 1) - Vec2(StopWidth / 2, 0);
     for (int i = 0; i <= Slopes; ++i) {
@@ -45,6 +43,15 @@ void WorldWay::Show(const WorldConfiguration& world, int fromRoom) {
       line.push_back({std::lerp(edge.x, next.x, t), std::lerp(edge.y, next.y, t * t * (3 - 2 * t)) - dip});
     }
   }
+  return line;
+}
+
+void WorldWay::Show(const WorldConfiguration& world, int fromRoom) {
+  from = fromRoom;
+  last = world.RoomCount() - 1;
+  for (int room = std::max(from - StopsBehind, 0); room <= std::min(from + StopsAhead, last); ++room)
+    AddStop(world, room);
+  Path line = Hills();
   path->points.clear();
   for (size_t i = 1; i + 1 < line.size(); ++i) {
     const Vec2 way = Normalized(line[i + 1] - line[i - 1]);

@@ -1,15 +1,10 @@
 #include "gameplay/Runtime/Plinko/plinko-scope.h"
 
-#include "commons/Runtime/Vfx/vfx.h"
 #include "engine/data/describe.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
-#include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "gameplay/Runtime/Plinko/plinko-waves.h"
 #include "gameplay/announce.h"
 #include "gameplay/gameplay-scope.h"
-#include "metagame/Runtime/Commons/UI/main-menu-info.h"
-#include "metagame/Runtime/scene-bindings.h"
-#include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -59,17 +54,11 @@ static void BindPlinko(Builder& builder) {
 void PlinkoGameplayLifetimeScope::Configure(Builder& builder) {
   for (const auto& one : settings) builder.RegisterInstance(one);
   builder.RegisterInstance(renderingStack);
-  CommonGameplayBindings::Configure(builder);
   GameplayBindings::Systems(builder, plinkoSystems);
   BindPlinko(builder);
   PlinkoAnalyticsBindings::Configure(builder);
   GameplayBindings::Services(builder);
   ContextQueueBinder::Bind(builder);
-  ScopedStatBindings::Configure(builder);
-  VfxBindings::Configure(builder);
-  SceneUiBindings::Configure(builder);
-  builder.Register<GameplayMainMenuInfoProvider>();
-  SceneBindings::Configure(builder);
 }
 
 // --- the way in and out

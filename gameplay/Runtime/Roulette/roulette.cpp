@@ -75,33 +75,37 @@ class RouletteRewardPresenter final : public Presenter {
   }
 
   Task<> Spin() {
-    constexpr float WindUpSeconds = 0.15f, WindUpAngle = 15, SecondsPerTurn = 0.36f, Longest = 10;
     spin->interactable = false;
     feedback->PlayFeedback("swell");
     reports->SendStep(FtueDispatchReason::RouletteSpun);
     const RouletteReward& won =
         *WeightedChoice(*random->UnseededRng, context->Rewards, [](auto& one) { return one.Weight; });
     Log::Info("The wheel gives {}", won.ToText());
-    const auto index = static_cast<float>(&won - context->Rewards.data());
-    const auto turns = static_cast<float>(Random::ForShow().Range(2, 5));
-    const float withinSlice = SliceAngle() / 2.1f;
-    const float end = SliceAngle() * index - 360 * turns + Random::ForShow().Range(-withinSlice, withinSlice);
-
-    const auto turn = [this](float from, float to) { return [=, this](float t) { Turn(glm::mix(from, to, t)); }; };
-    Glance glance(Longest);
-    co_await Animate(*view, WindUpSeconds, Ease::OutQuad, turn(0, WindUpAngle));
-    const Task<> turning = Animate(*view, SecondsPerTurn * turns, Ease::OutQuad, turn(WindUpAngle, end));
-    co_await Until([turning, glance]() mutable { return turning.IsDone() || glance.IsOver(); });
-    turning.Stop();
-    Turn(end);
+    const size_t slice = &won - context->Rewards.data();
+    co_await TurnTo(slice);
     feedback->PlayFeedback("room_cleared");
     spin->object->SetActive(false);
     view->Play("Won");
-    const Task<> collecting = Collect(won, wheel->Children()[static_cast<size_t>(index)]->Child("Prizes")->Position());
-    co_await Until([collecting, glance = Glance(Longest)]() mutable { return collecting.IsDone() || glance.IsOver(); });
+    const Task<> collecting = Collect(won, wheel->Children()[slice]->Child("Prizes")->Position());
+    co_await Watched(collecting);
     if (!collecting.IsDone()) found->view->object->SetActive(false);  // nothing flies over what comes next
     seen.Complete();
     if (view) co_await Hide();
+  }
+
+  // It is wound up a little first, and comes to rest somewhere in the slice after a few turns.
+  Task<> TurnTo(size_t slice) {
+    constexpr float WindUpSeconds = 0.15f, WindUpAngle = 15, SecondsPerTurn = 0.36f;
+    const auto turns = static_cast<float>(Random::ForShow().Range(2, 5));
+    const float withinSlice = SliceAngle() / 2.1f;
+    const float end =
+        SliceAngle() * static_cast<float>(slice) - 360 * turns + Random::ForShow().Range(-withinSlice, withinSlice);
+    const auto turn = [this](float from, float to) { return [=, this](float t) { Turn(glm::mix(from, to, t)); }; };
+    co_await Animate(*view, WindUpSeconds, Ease::OutQuad, turn(0, WindUpAngle));
+    const Task<> turning = Animate(*view, SecondsPerTurn * turns, Ease::OutQuad, turn(WindUpAngle, end));
+    co_await Watched(turning);
+    turning.Stop();
+    Turn(end);
   }
 
   // The borders between slices knock against the pointer.

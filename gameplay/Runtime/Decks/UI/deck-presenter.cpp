@@ -66,15 +66,7 @@ Task<> DeckPresenter::Rearrange() {
   for (size_t slot = faceUp.size(); slot-- > 0;)
     if (faceUp[slot]->card->RemainingCooldown > 0) moves.push_back(TurnDown(slot));
 
-  const size_t stayed = faceUp.size();
-  for (size_t i = faceDown.size(); i-- > 0;) {
-    if (faceDown[i]->card->RemainingCooldown > 0) continue;
-    faceUp.insert(faceUp.begin(), faceDown[i]);
-    faceDown.erase(faceDown.begin() + i);
-  }
-  const size_t returned = faceUp.size() - stayed;
-  if (returned > 0 && stats->ShotsFired > 0)  // at first, the whole hand comes
-    for (const auto& listener : listeners) listener->OnGameplayEvent(GameplayEvent::CardDraw, "");
+  const size_t returned = TakeUpRested();
   for (size_t slot = returned; slot < faceUp.size(); ++slot) moves.push_back(Slide(slot));
   for (size_t slot = 0; slot < returned; ++slot) {
     moves.push_back(TurnUp(slot));
@@ -87,6 +79,20 @@ Task<> DeckPresenter::Rearrange() {
   if (!view) co_return;
   if (!deck->SelectedCard()) deck->SelectNextAvailable();  // the player may have been faster
   ShowSelection();
+}
+
+// Whoever has rested lies first in the hand. Gives how many there are.
+size_t DeckPresenter::TakeUpRested() {
+  const size_t stayed = faceUp.size();
+  for (size_t i = faceDown.size(); i-- > 0;) {
+    if (faceDown[i]->card->RemainingCooldown > 0) continue;
+    faceUp.insert(faceUp.begin(), faceDown[i]);
+    faceDown.erase(faceDown.begin() + i);
+  }
+  const size_t returned = faceUp.size() - stayed;
+  if (returned > 0 && stats->ShotsFired > 0)  // at first, the whole hand comes
+    for (const auto& listener : listeners) listener->OnGameplayEvent(GameplayEvent::CardDraw, "");
+  return returned;
 }
 
 Task<> DeckPresenter::TurnDown(size_t slot) {

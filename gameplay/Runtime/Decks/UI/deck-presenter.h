@@ -35,6 +35,7 @@ class DeckPresenter final : public Presenter, public ITickable {
 
   void ShowSelection();
   Task<> Rearrange();
+  size_t TakeUpRested();
   Task<> TurnDown(size_t slot);
   Task<> TurnUp(size_t slot);
   Task<> Slide(size_t slot);

@@ -167,8 +167,7 @@ Task<> SkillSelectionScreenPresenter::Deal(Offer offer) {
     revealed.push_back(cards.back()->Reveal(Apart * static_cast<float>(index), night->ActiveSelf()));
   }
   const Task<> dealt = All(revealed);
-  const float longest = SkipAnimationsProvider::SkipAnimations() ? 0 : 10;
-  co_await Until([dealt, glance = Glance(longest)]() mutable { return dealt.IsDone() || glance.IsOver(); });
+  if (!SkipAnimationsProvider::SkipAnimations()) co_await Watched(dealt);
   if (!dealt.IsDone())
     for (const auto& card : cards) card->Hurry();
   co_await dealt;
