@@ -172,10 +172,7 @@ TEST(Rewards, AreAuthoredSoThatNothingIsLost) {
 }
 
 TEST(Rewards, GoByTheirIds) {
-  ResourceReward gold;
-  gold.ResourceId = "gold";
-  gold.Amount = 50;
-  EXPECT_EQ(gold.RewardId(), "dynamic_gold_50");
+  EXPECT_EQ(ResourceReward("gold", 50).RewardId(), "dynamic_gold_50");
   EXPECT_EQ(FormatCurrencyAmount(999'999), "999999");
   EXPECT_EQ(FormatCurrencyAmount(1'234'567), "1.23M");
   EXPECT_EQ(FormatCurrencyAmount(-1'000'000), "-1000000");

@@ -8,6 +8,7 @@
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "main-menu/Runtime/ClubCards/club-cards.h"
 #include "tests/hand-clock.h"
+#include "tests/hand-progress.h"
 #include "tests/in-the-menu.h"
 #include "tests/killed-games.h"
 
@@ -18,14 +19,6 @@ using namespace std::chrono_literals;
 using testing::ElementsAre;
 using testing::Pair;
 
-struct SomeWorld final : virtual Service, IGameProgressController {
-  int GetRoomInWorld() const override { return 0; }
-  int GetCurrentWorldIndex() const override { return index; }
-  void FinishCurrentWorld() override {}
-  void StartRoom(int) override {}
-  int index = 0;
-};
-
 // A game whose harvest and cards can be changed, that keeps its records in memory.
 struct HarvestTest : testing::Test {
   HarvestTest() {
@@ -33,7 +26,7 @@ struct HarvestTest : testing::Test {
     Preferences::DeleteAll();
     feature->IntervalSettings.Interval = 1h;
     feature->IntervalSettings.MaxAccumulationCount = 8;
-    feature->IntervalSettings.Rewards = {Gold(3)};
+    feature->IntervalSettings.Rewards = {ResourceReward("gold", 3)};
     Open();
   }
   ~HarvestTest() override {
@@ -53,7 +46,7 @@ struct HarvestTest : testing::Test {
       CommonCostBindings::Configure(builder);
       builder.Register<InAppPurchaseRepository>().With(Files::Path());
       builder.Register<InAppPurchaseHistoryProvider>();
-      builder.RegisterInstance(world);
+      builder.RegisterInstance(progress);
       RootRewardBindings::Configure(builder);
       RootIdleBindings::Configure(builder);
       RootClubCardBindings::Configure(builder);
@@ -65,12 +58,6 @@ struct HarvestTest : testing::Test {
     claims = scope->Get<DailyGemsHistoryRepository>();
     clock = scope->Get<IDateTimeProvider>();
   }
-  static ResourceReward Gold(int amount) {
-    ResourceReward gold;
-    gold.ResourceId = "gold";
-    gold.Amount = amount;
-    return gold;
-  }
   static std::vector<std::pair<std::string, int>> Amounts(const IdleHarvestRewards& rewards) {
     std::vector<std::pair<std::string, int>> amounts;
     for (const ResourceReward& one : rewards.ResourceRewards) amounts.emplace_back(one.ResourceId, one.Amount);
@@ -80,7 +67,7 @@ struct HarvestTest : testing::Test {
 
   const std::filesystem::path before = Files::Data();
   const std::shared_ptr<HandClock> device = std::make_shared<HandClock>();
-  const std::shared_ptr<SomeWorld> world = std::make_shared<SomeWorld>();
+  const std::shared_ptr<HandProgress> progress = std::make_shared<HandProgress>();
   const std::shared_ptr<IdleHarvestFeatureConfiguration> feature = std::make_shared<IdleHarvestFeatureConfiguration>();
   std::shared_ptr<Scope> scope;
   std::shared_ptr<IdleHarvestController> harvest;
@@ -129,7 +116,7 @@ TEST_F(HarvestTest, AddsUpWhatFormulasBring) {
   feature->QuickHarvestSettings.IntervalRewardMultiplier = 1.5f;
   EXPECT_TRUE(harvest->GetQuickHarvestRewards().ResourceRewards.empty());
   harvest->OnFeatureActivated("idle_harvest");
-  world->index = 2;
+  progress->world = 2;
   device->now += 1h;
   EXPECT_THAT(Amounts(harvest->GetAccumulatedRewards()), ElementsAre(Pair("gold", 3 + 5)));
   device->now += 4h;
@@ -254,7 +241,7 @@ struct StormTest : ClubTest {
 TEST_F(StormTest, NobodyIsPaidTwiceForTheSameTimeNorLessThanIsDue) {
   feature->IntervalSettings.Interval = Interval;
   feature->IntervalSettings.MaxAccumulationCount = 3;
-  feature->IntervalSettings.Rewards = {Gold(1)};
+  feature->IntervalSettings.Rewards = {ResourceReward("gold", 1)};
   Random::Seed(1);
   state.harvested = state.claimed = start;
   StartAgain(state);

@@ -167,10 +167,8 @@ TEST_F(PurchasesTest, ADealForMoneyIsPaidForEachTime) {
   const auto price = std::make_shared<RealMoneyCost>();
   price->Id = price->StoreProductId = "gems_handful";
   price->Limits = CostLimits{2, {}};
-  ResourceReward gold;
-  gold.ResourceId = "gold";
-  gold.Amount = 7;
-  game->Get<DealCollection>()->Deals.push_back({.Id = "money", .Costs = {price}, .Rewards = {gold}});
+  game->Get<DealCollection>()->Deals.push_back(
+      {.Id = "money", .Costs = {price}, .Rewards = {ResourceReward("gold", 7)}});
   const int before = Amount("gold"), gems = Amount("gems");
   const auto buy = [&] { return game->Get<DealPurchasingService>()->Purchase("money", "test", 0); };
   for (const char* transaction : {"1", "2"}) {

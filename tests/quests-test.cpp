@@ -24,13 +24,6 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using enum QuestRewardState;
 
-ResourceReward Some(const char* resource, int amount) {
-  ResourceReward reward;
-  reward.ResourceId = resource;
-  reward.Amount = amount;
-  return reward;
-}
-
 struct QuestsTest : testing::Test, OwnData {
   QuestsTest() {
     time->ResetTimeAfterMidnight = 6h;
@@ -41,23 +34,23 @@ struct QuestsTest : testing::Test, OwnData {
              {{10,
                {.Type = QuestType::KillTomatoes, .Description = "Beat {0}", .DescriptionIsFormat = true, .Target = 12}},
               {15, {.Type = QuestType::OpenGacha, .Description = "Open a pack {0}", .Target = 1}}},
-         .RewardTiers = {{.RequiredTrophies = 10, .ResourceRewards = {Some("gold", 1)}},
-                         {.RequiredTrophies = 20, .ResourceRewards = {Some("gold", 2)}}}},
+         .RewardTiers = {{.RequiredTrophies = 10, .ResourceRewards = {ResourceReward("gold", 1)}},
+                         {.RequiredTrophies = 20, .ResourceRewards = {ResourceReward("gold", 2)}}}},
         {.Id = "weekly",
          .Duration = {7 * 24h},
          .TimedQuests = {{5, {.Type = QuestType::KillTomatoes, .Target = 100}}},
          .RewardTiers = {{.RequiredTrophies = 5}}}};
     calendars->Configurations = {
-        {.Id = "week", .Rewards = {7, LoginQuestReward{{Some("gold", 1)}, {}}}, .CanReset = true},
-        {.Id = "once", .Rewards = {2, LoginQuestReward{{Some("gems", 1)}, {}}}}};
+        {.Id = "week", .Rewards = {7, LoginQuestReward{{ResourceReward("gold", 1)}, {}}}, .CanReset = true},
+        {.Id = "once", .Rewards = {2, LoginQuestReward{{ResourceReward("gems", 1)}, {}}}}};
     achievements->Achievements = {{.Type = QuestType::KillBosses,
                                    .DescriptionFormat = "Beat {0} bosses",
                                    .Targets = {10, 50, 1000},
-                                   .Rewards = {{2, Some("gold", 5)}, {3, Some("gems", 5)}}},
+                                   .Rewards = {{2, ResourceReward("gold", 5)}, {3, ResourceReward("gems", 5)}}},
                                   {.Type = QuestType::Login,
                                    .DescriptionFormat = "Come on {0} days",
                                    .Targets = {2},
-                                   .Rewards = {{1, Some("gems", 1)}}}};
+                                   .Rewards = {{1, ResourceReward("gems", 1)}}}};
     Open();
   }
   ~QuestsTest() override { game->Dispose(); }
@@ -361,14 +354,14 @@ TEST_F(QuestFeedsTest, WhatThePlayerSpendsCounts) {
 
 TEST_F(QuestFeedsTest, PurchasesCountForWhatTheyBring) {
   ShopItemConfig pack{.Cost = std::make_shared<RealMoneyCost>(),
-                      .ResourceRewards = {Some("energy", 5), Some("balls", 5)}};
+                      .ResourceRewards = {ResourceReward("energy", 5), ResourceReward("balls", 5)}};
   const auto buy = [&] {
     for (const auto& listener : root->GetAll<Metagame::IPurchaseCompletedListener>())
       listener->OnPurchaseCompleted(pack, {});
   };
   buy();
   EXPECT_THAT(Heard(), ElementsAre("GetDozovuviBalls 1", "BuyEnergy 1", "BuyInShop 1"));
-  pack = {.Cost = std::make_shared<CurrencyCost>(), .ResourceRewards = {Some("gold", 5)}};
+  pack = {.Cost = std::make_shared<CurrencyCost>(), .ResourceRewards = {ResourceReward("gold", 5)}};
   buy();
   EXPECT_THAT(Heard(), IsEmpty());
 }

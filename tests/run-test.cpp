@@ -464,11 +464,7 @@ TEST_F(RunEndTest, AnAdvertPaysASecondTime) {
 
 TEST_F(RunTest, EventsBringTheirOwnRewards) {
   Events::EventRewards rewards;
-  for (const auto& [resource, amount] : {std::pair("gems", 7), {"gold", 30}}) {
-    ResourceReward& reward = rewards.ResourceRewards.emplace_back();
-    reward.ResourceId = resource;
-    reward.Amount = amount;
-  }
+  rewards.ResourceRewards = {ResourceReward("gems", 7), ResourceReward("gold", 30)};
   const auto run = std::make_shared<ActiveRun>(The<ActiveRun>());
   run->RunType = RunType::GameplayEvent;
   run->AccumulatedRewards = {{"gold", 5}};

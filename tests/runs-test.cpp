@@ -12,6 +12,7 @@
 #include "game-commons/Runtime/Runs/run-music.h"
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "game-commons/currency-formatter.h"
+#include "tests/hand-progress.h"
 #include "tests/make.h"
 #include "tests/own-data.h"
 
@@ -293,18 +294,11 @@ TEST(Towers, AreFoundByTheirSize) {
 }
 
 TEST(GameFeatures, UnlockByWorld) {
-  struct Progress final : virtual Service, IGameProgressController {
-    int GetRoomInWorld() const override { return 0; }
-    int GetCurrentWorldIndex() const override { return world; }
-    void FinishCurrentWorld() override {}
-    void StartRoom(int) override {}
-    int world = 0;
-  };
   struct Settings final : virtual Service, IGameFeatureSettings {
     const std::vector<GameFeatureUnlock>& FeatureUnlocks() const override { return unlocks; }
     std::vector<GameFeatureUnlock> unlocks{{"shop", 3, 2}};
   };
-  const auto progress = std::make_shared<Progress>();
+  const auto progress = std::make_shared<HandProgress>();
   const auto features = Make<GameFeatureController>(progress, std::make_shared<Settings>());
   for (const GameFeatureState state :
        {GameFeatureState::Hidden, GameFeatureState::Locked, GameFeatureState::Unlocked}) {

@@ -36,11 +36,8 @@ CostPtr Coins(int amount) {
 
 struct ShopCatalogueTest : testing::Test {
   ShopItemConfig& Sell(std::string category, std::string id, CostPtr price, int gems = 0) {
-    ResourceReward reward;
-    reward.ResourceId = "gems";
-    reward.Amount = gems;
-    return catalogue->Items.emplace_back(
-        ShopItemConfig{.Id = id, .Category = category, .Cost = price, .ResourceRewards = {reward}});
+    return catalogue->Items.emplace_back(ShopItemConfig{
+        .Id = id, .Category = category, .Cost = price, .ResourceRewards = {ResourceReward("gems", gems)}});
   }
   std::shared_ptr<PackAndBundleItemProvider> Offers() const {
     return Make<PackAndBundleItemProvider>(layouts, Assets::Load<Settings>("resource-settings"), catalogue,

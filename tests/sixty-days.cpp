@@ -33,6 +33,7 @@
 #include "metagame/Runtime/Deals/deals.h"
 #include "tests/collection.h"
 #include "tests/hand-clock.h"
+#include "tests/hand-progress.h"
 
 namespace Talvero::Ottrel::Commons {
 
@@ -90,18 +91,10 @@ struct Documents {
   }
 };
 
-struct WonWorlds final : virtual Service, IGameProgressController {
-  int GetRoomInWorld() const override { return 0; }
-  int GetCurrentWorldIndex() const override { return index; }
-  void FinishCurrentWorld() override { ++index; }
-  void StartRoom(int) override {}
-  int index = 0;
-};
-
 // What pays him each day, whether he plays or not.
 static void InstallGifts(Builder& builder) {
   builder.RegisterInstance(std::make_shared<HandClock>(MakeDate(2026, 1, 5, std::chrono::hours(18))));
-  builder.Register<WonWorlds>();
+  builder.Register<HandProgress>();
   Talvero::Commons::CommonCostBindings::Configure(builder);
   Talvero::Commons::RegisterJsonConfig<Talvero::Commons::ShopItemCollection>(builder);
   builder.Register<Talvero::Commons::InAppPurchaseRepository>().With(Files::Path());
@@ -305,7 +298,7 @@ class SimulatedPlayer : Collection {
     });
     if (!won[world]) won[world] = day;
     world = std::min(world + 1, (later ? allWorlds : builtWorlds) - 1);
-    root->Get<WonWorlds>()->index = world;
+    root->Get<HandProgress>()->world = world;
   }
   void SpinTheWheel() {
     for (const WorldRouletteMultiplier& here : content.wheelMultipliers->multipliers) {

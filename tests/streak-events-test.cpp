@@ -26,9 +26,9 @@ struct StreakEventsTest : testing::Test, OwnData {
     race->duration = {.durationSeconds = 24 * 3600, .startingHourUtc = 6};
     race->streakScores = {1, 2, 3};
     for (const int required : {10, 20, 30}) race->tiers.emplace_back().requiredScore = required;
-    race->tiers[0].resourceReward = Gold(5);
-    race->tiers[1].resourceReward = Gold(7);
-    race->tiers[2].resourceReward = Gold(0);
+    race->tiers[0].resourceReward = ResourceReward("gold", 5);
+    race->tiers[1].resourceReward = ResourceReward("gold", 7);
+    race->tiers[2].resourceReward = ResourceReward("gold", 0);
     scope = Scope::Build(nullptr, [&](Builder& builder) {
       Metagame::InstallEconomy(builder);
       builder.RegisterInstance(clock).As<IDateTimeProvider>();
@@ -40,12 +40,6 @@ struct StreakEventsTest : testing::Test, OwnData {
   }
   ~StreakEventsTest() override { scope->Dispose(); }
 
-  static ResourceReward Gold(int amount) {
-    ResourceReward reward;
-    reward.ResourceId = "gold";
-    reward.Amount = amount;
-    return reward;
-  }
   std::vector<std::shared_ptr<ActiveStreakEvent>> Schedule() {
     std::vector<std::shared_ptr<ActiveStreakEvent>> begun;
     EXPECT_TRUE(scope->Get<StreakEventScheduler>()->TryScheduleEvents(begun));

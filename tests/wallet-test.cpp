@@ -36,12 +36,7 @@ struct WalletTest : testing::Test, OwnData {
         .Add<RewardAnchor>()
         .resourceId = "gold";
   }
-  static ResourceReward Some(const char* resource, int amount) {
-    ResourceReward reward;
-    reward.ResourceId = resource;
-    reward.Amount = amount;
-    return reward;
-  }
+  using Some = ResourceReward;
   int Amount(const char* id) const {
     const auto balance = balances->GetPlayerResource(id);
     return balance ? balance->Amount : 0;
