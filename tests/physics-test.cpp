@@ -317,7 +317,6 @@ TEST_F(PhysicsTest, LayersAndPairsMayPassEachOther) {
   ball.object->SetLayer(a);
   other.object->SetLayer(b);
   const std::pair<std::function<void()>, std::function<void()>> ways[] = {
-      {[&] { Layers::SetMeet(a, b, false); }, [&] { Layers::SetMeet(b, a, true); }},
       {[&] { Physics::IgnoreContacts(collider, otherCollider, true); },
        [&] { Physics::IgnoreContacts(otherCollider, collider, false); }},
       {[&] {
@@ -331,11 +330,9 @@ TEST_F(PhysicsTest, LayersAndPairsMayPassEachOther) {
     meet();
     Step(30);
     EXPECT_GT(other.Position().y, 1.4f);
-    EXPECT_TRUE(Physics::Touching(collider, otherCollider));
     pass();  // also while they touch, and sleep
     Step(60);
     EXPECT_NEAR(other.Position().y, 0.5f, 0.02f);
-    EXPECT_FALSE(Physics::Touching(collider, otherCollider));
     meet();
   }
 }

@@ -23,8 +23,6 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
     return ignored.empty() || !std::binary_search(ignored.begin(), ignored.end(), KeyOf(a, b));
   }
 
-  bool Touching(uint64_t key) const { return Find(contacts, key) || Find(overlaps, key); }
-
   void Forget(uint32_t collider) {
     const auto isOf = [=](uint64_t key) { return key >> 32 == collider || uint32_t(key) == collider; };
     std::erase_if(ignored, isOf);
@@ -372,8 +370,6 @@ void PhysicsWorld::Listen(b2World& world) {
 }
 
 void PhysicsWorld::Report() { TheContacts().Report(); }
-
-bool Physics::Touching(const Collider& a, const Collider& b) { return TheContacts().Touching(Contacts::KeyOf(a, b)); }
 
 void Physics::IgnoreContacts(const Collider& a, const Collider& b, bool ignore) {
   const uint64_t key = Contacts::KeyOf(a, b);

@@ -409,7 +409,6 @@ Separation Separate(const Collider& a, const Collider& b);
 Separation Separate(const Collider& a, Pose poseA, const Collider& b, Pose poseB);
 
 void IgnoreContacts(const Collider& a, const Collider& b, bool ignore);
-bool Touching(const Collider& a, const Collider& b);  // in the last step; triggers too
 
 // For the main loop. Hooks have run before; contacts and triggers are delivered before it returns.
 void Step();

@@ -1,6 +1,5 @@
 #include "engine/data/files.h"
 #include "engine/data/json.h"
-#include "engine/physics/physics-world.h"
 
 namespace Engine {
 namespace {
@@ -20,7 +19,8 @@ struct Table {
       for (const Json& other : passed.AsList()) {
         const int found = Find(other.AsText());
         if (found < 0) other.Fail(fmt::format("there is no layer \"{}\"", other.AsText()));
-        SetMeet(layer, found, false);
+        meets[layer] &= ~(1u << found);
+        meets[found] &= ~(1u << layer);
       }
       ++layer;
     }
@@ -30,15 +30,10 @@ struct Table {
     const auto found = std::find(names.begin(), names.end(), name);
     return found == names.end() ? -1 : int(found - names.begin());
   }
-
-  void SetMeet(int a, int b, bool meet) {
-    for (const auto& [one, other] : {std::pair(a, b), std::pair(b, a)})
-      meet ? meets[one] |= 1u << other : meets[one] &= ~(1u << other);
-  }
 };
 
-Table& Authored() {
-  static Table table;
+const Table& Authored() {
+  static const Table table;
   return table;
 }
 
@@ -75,10 +70,5 @@ void Describe(Type& type, LayerMask*) {
 }
 
 bool Layers::Meet(int a, int b) { return Authored().meets[a] >> b & 1; }
-
-void Layers::SetMeet(int a, int b, bool meet) {
-  Authored().SetMeet(a, b, meet);
-  for (Collider* collider : PhysicsWorld::colliders) PhysicsWorld::Refilter(*collider);
-}
 
 }  // namespace Engine

@@ -30,7 +30,6 @@ LayerMask Mask(std::initializer_list<std::string_view> names);
 std::vector<std::string> Names(LayerMask mask);
 
 bool Meet(int a, int b);
-void SetMeet(int a, int b, bool meet);
 
 }  // namespace Layers
 }  // namespace Engine
