@@ -8,6 +8,7 @@
 
 #include "engine/data/describe.h"
 #include "engine/data/files.h"
+#include "engine/drawing/painters.h"
 #include "engine/drawing/sight.h"
 #include "engine/time.h"
 #include "engine/window.h"
@@ -215,7 +216,7 @@ class PictureTest : public RenderTest {
 
 TEST_F(PictureTest, LettersThatNobodySeesGiveTheirRoomBack) {
   Text& text = CreateObject("Text").Add<Text>();
-  text.text = "Drenwick!";
+  text.text = "Drenwick! Play Hugo";
   DrawList list;
   const auto before = double(TextureBytes());
   for (int size = 0; size < 60; ++size) {
@@ -225,10 +226,11 @@ TEST_F(PictureTest, LettersThatNobodySeesGiveTheirRoomBack) {
       if (frame > 2) continue;
       list.Clear({0, 0}, 0.01f);
       list.Add(text);
+      Painters::Await();
     }
   }
-  EXPECT_LT(double(TextureBytes()) - before, 36e6)
-      << "eight pages are there from the start; all sizes together take ten";
+  EXPECT_LT(double(TextureBytes()) - before, 44e6)
+      << "ten pages are there from the start; all sizes together take twice as many";
 }
 
 TEST_F(PictureTest, ASpriteCoversItsOwnSizeAroundItsPivot) {

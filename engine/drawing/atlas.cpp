@@ -2,175 +2,192 @@
 
 #include <GLES3/gl3.h>
 
+#include <bitset>
+
 #include "engine/time.h"
 
 namespace Engine::Atlas {
 
 static constexpr int PageSize = 1024;
+static constexpr int Cell = 8;  // pixels; pictures begin at multiples of it
+static constexpr int Cells = PageSize / Cell;
 static constexpr int Edge = 1;  // clear pixels that are shown around each picture, so that its rim is smooth
 static constexpr int Gap = 2;   // clear pixels around it: what was there before must not shine through
-static constexpr size_t FirstSpares = 8;
-static constexpr int64_t RestFrames = 30;     // what nobody has looked at for so long makes room for others
-static constexpr size_t Plenty = 70'000'000;  // bytes; once textures take more, it does so after two frames
+static constexpr size_t FirstPages = 10;
+static constexpr size_t Plenty = 85'000'000;  // bytes that all textures may take before some are given back
 
-static int64_t FramesToRest() { return TextureBytes() > Plenty ? 2 : RestFrames; }
+// What nobody has looked at for so many frames makes room for others: the second one counts when there is none.
+static constexpr int64_t Rest = 30, ShortRest = 2;
 
-// A page is full of shelves, one above the other, and a shelf of slots from left to right: each for a picture, or free.
-struct Slot {
-  int length;
-  std::shared_ptr<int64_t> lastSeen = nullptr;  // the frame; none: free
+static std::shared_ptr<Texture> NewTexture(int width, int height, bool isPattern = false) {
+  auto texture = std::make_shared<Texture>(width, height, isPattern);
+  texture->Handle();
+  return texture;
+}
 
-  bool Rests() const { return !lastSeen || *lastSeen + FramesToRest() < Time::Frame(); }
+// --- pages that many small pictures share
+
+// Cells from the lower left.
+struct Place {
+  int x, y, width, height;
 };
 
-struct Shelf {
-  int length;  // its height
-  std::vector<Slot> slots = {};
+class Page {
+ public:
+  std::shared_ptr<Texture> texture = NewTexture(PageSize, PageSize);
 
-  bool Rests() const { return std::all_of(slots.begin(), slots.end(), std::mem_fn(&Slot::Rests)); }
+  bool IsEmpty() const { return pictures.empty(); }
+
+  std::optional<Place> FindRoom(int width, int height) const {
+    for (int y = 0; y + height <= Cells; ++y) {
+      Row taken;
+      for (int row = y; row < y + height; ++row) taken |= rows[row];
+      Row free = ~taken;  // and so are as many to the right of each
+      for (int length = 1; length < width && free.any();) {
+        const int more = std::min(length, width - length);
+        free &= free >> more;
+        length += more;
+      }
+      for (int x = 0; free.any(); ++x)
+        if (free[x]) return Place{x, y, width, height};
+    }
+    return std::nullopt;
+  }
+
+  std::shared_ptr<int64_t> Take(const Place& place) {
+    for (int row = place.y; row < place.y + place.height; ++row) rows[row] |= Columns(place);
+    return pictures.emplace_back(place, std::make_shared<int64_t>(Time::Frame())).second;
+  }
+
+  void Sweep(int64_t rest) {
+    std::erase_if(pictures, [&](const auto& picture) {
+      const auto& [place, lastSeen] = picture;
+      if (*lastSeen + rest >= Time::Frame()) return false;
+      for (int row = place.y; row < place.y + place.height; ++row) rows[row] &= ~Columns(place);
+      return true;
+    });
+  }
+
+ private:
+  using Row = std::bitset<Cells>;
+  static Row Columns(const Place& place) { return ~Row() >> (Cells - place.width) << place.x; }
+
+  std::array<Row, Cells> rows;                                       // which cells are taken
+  std::vector<std::pair<Place, std::shared_ptr<int64_t>>> pictures;  // with the frame in which each was last seen
 };
 
-// Makes one part of this length from neighbours that rest; what is left of them is free. -1: there is no room.
-template <class Part>
-static int MakeRoom(std::vector<Part>& parts, int length) {
-  int first = 0, together = 0;
-  for (int i = 0; i < int(parts.size()); ++i) {
-    together += parts[i].length;
-    if (!parts[i].Rests()) {
-      first = i + 1;
-      together = 0;
-    } else if (together >= length) {
-      parts.erase(parts.begin() + first + 1, parts.begin() + i + 1);
-      parts[first] = Part{length};
-      if (together > length) parts.insert(parts.begin() + first + 1, Part{together - length});
-      return first;
+static std::vector<Page> pages;
+
+static void Sweep(int64_t rest) {
+  static int64_t frame = -1, shortest = 0;
+  if (frame == Time::Frame() && shortest <= rest) return;
+  frame = Time::Frame();
+  shortest = rest;
+  for (Page& page : pages) page.Sweep(rest);
+}
+
+static Spot Take(Page& page, const Place& place) {
+  const std::shared_ptr<int64_t> lastSeen = page.Take(place);
+  return {{page.texture.get(), {Vec2(place.x * Cell + Gap, place.y * Cell + Gap) / float(PageSize), Vec2(1)}},
+          lastSeen};
+}
+
+static Page& AddPage() {
+  Page page;  // its texture may have others given back, also pages
+  return pages.emplace_back(std::move(page));
+}
+
+// Small ones gather in the first pages, large ones in the last: a letter in the middle of a page would leave no room
+// for them.
+static Spot Share(int width, int height) {
+  // Memory for a new texture takes longer than all that is drawn into it. So some are made before anything is seen.
+  while (pages.size() < FirstPages) AddPage();
+
+  const bool isLarge = std::max(width, height) > Cells / 4;
+  for (const int64_t rest : {Rest, ShortRest}) {
+    Sweep(rest);
+    for (size_t i = 0; i < pages.size(); ++i) {
+      Page& page = pages[isLarge ? pages.size() - 1 - i : i];
+      if (const auto place = page.FindRoom(width, height)) return Take(page, *place);
     }
   }
-  return -1;
+  return Take(AddPage(), {0, 0, width, height});
 }
 
-template <class Part>
-static int Start(const std::vector<Part>& parts, int index) {
-  int start = 0;
-  for (int i = 0; i < index; ++i) start += parts[i].length;
-  return start;
-}
+// --- large pictures and patterns, each with a texture of its own
 
-struct Page {
-  std::shared_ptr<Texture> texture;  // none: its memory was given back
-  std::vector<Shelf> shelves;
-  bool isPattern = false;  // which takes all of it
+struct Single {
+  std::shared_ptr<Texture> texture;
+  bool isPattern;
+  std::shared_ptr<int64_t> lastSeen = std::make_shared<int64_t>(Time::Frame());
 
-  bool IsShared() const { return texture->width == PageSize && texture->height == PageSize && !isPattern; }
-
-  // What is large and by itself mostly belongs to one scene, and is too much to be kept beside that of the next one.
+  // Most belong to one scene, and the next one may have their textures at once.
   bool Rests() const {
-    if (std::all_of(shelves.begin(), shelves.end(), std::mem_fn(&Shelf::Rests))) return true;
-    if (IsShared() || texture->width * texture->height < PageSize * PageSize / 4) return false;
-    const int64_t lastSeen = *shelves[0].slots[0].lastSeen;
-    return lastSeen <= Scenes::Since() && lastSeen < Time::Frame();
+    return *lastSeen + Rest < Time::Frame() || (*lastSeen <= Scenes::Since() && *lastSeen < Time::Frame());
   }
 };
+static std::vector<Single> singles;
 
-static std::vector<Page>& Pages() {
-  static std::vector<Page> pages;
-  return pages;
-}
-
-// Clearing a new texture takes longer than all that is drawn into it. So a few are made before anything is seen, and
-// pages that rest come back here.
-static std::vector<std::shared_ptr<Texture>>& Spares() {
-  static std::vector<std::shared_ptr<Texture>> spares = [] {
-    std::vector<std::shared_ptr<Texture>> made(FirstSpares);
-    for (auto& texture : made) {
-      texture = std::make_shared<Texture>(PageSize, PageSize);
-      texture->Handle();
-    }
-    return made;
-  }();
-  return spares;
-}
-
-// Pages that rest give back their memory, or their texture, first.
-static Page& NewPage(int width, int height, bool isPattern = false) {
-  for (Page& page : Pages()) {
-    if (!page.texture || !page.Rests()) continue;
-    if (TextureBytes() < Plenty && page.IsShared()) Spares().push_back(page.texture);
-    page = {};
-  }
-  const auto free = std::find_if(Pages().begin(), Pages().end(), [](const Page& page) { return !page.texture; });
-  Page& page = free != Pages().end() ? *free : Pages().emplace_back();
-  page.isPattern = isPattern;
-  page.shelves = {{height, {{width}}}};
-  if (width == PageSize && height == PageSize && !isPattern && !Spares().empty()) {
-    page.texture = std::move(Spares().back());
-    Spares().pop_back();
+static Spot AddSingle(int width, int height, bool isPattern) {
+  const auto fits = [&](const Single& single) {
+    return single.texture->width == width && single.texture->height == height && single.isPattern == isPattern &&
+           single.Rests();
+  };
+  std::shared_ptr<Texture> texture;
+  if (const auto old = std::find_if(singles.begin(), singles.end(), fits); old != singles.end()) {
+    texture = old->texture;
+    singles.erase(old);
   } else {
-    page.texture = std::make_shared<Texture>(width, height, isPattern);
+    texture = NewTexture(width, height, isPattern);
   }
-  return page;
+  const Single& single = singles.emplace_back(Single{texture, isPattern});
+  return {{texture.get(), {{0, 0}, {1, 1}}}, single.lastSeen};
 }
 
-static Spot Take(Page& page, int shelf, int slot, int gap) {
-  Shelf& taken = page.shelves[shelf];
-  taken.slots[slot].lastSeen = std::make_shared<int64_t>(Time::Frame());
-  const Vec2 whole(page.texture->width, page.texture->height);
-  const Vec2 corner(Start(taken.slots, slot) + gap, Start(page.shelves, shelf) + gap);
-  return {{page.texture.get(), {corner / whole, Vec2(1)}}, taken.slots[slot].lastSeen};
-}
+Spot AddPattern(int width, int height) { return AddSingle(width, height, true); }
 
-// On a shelf of about this height, or on a new one.
-static std::optional<Spot> FindRoom(Page& page, int width, int height) {
-  if (!page.texture || page.isPattern || width > page.texture->width) return std::nullopt;
-  for (int i = 0; i < int(page.shelves.size()); ++i) {
-    Shelf& shelf = page.shelves[i];
-    if (shelf.length < height || shelf.length > height * 3 / 2) continue;
-    if (const int slot = MakeRoom(shelf.slots, width); slot >= 0) return Take(page, i, slot, Gap);
-  }
-  const int made = MakeRoom(page.shelves, height);
-  if (made < 0) return std::nullopt;
-  page.shelves[made].slots = {{page.texture->width}};
-  return Take(page, made, MakeRoom(page.shelves[made].slots, width), Gap);
-}
+// --- both
 
-static Spot FindRoom(int width, int height) {
-  for (Page& page : Pages())
-    if (const auto spot = FindRoom(page, width, height)) return *spot;
-  const bool large = std::max(width, height) > PageSize;  // gets a page of its own
-  return *FindRoom(NewPage(large ? width : PageSize, large ? height : PageSize), width, height);
+void MakeRoom(size_t bytes) {
+  const auto isTight = [&] { return TextureBytes() + bytes > Plenty; };
+  for (size_t i = 0; i < singles.size() && isTight();)
+    singles[i].Rests() ? void(singles.erase(singles.begin() + i)) : void(++i);
+  while (isTight() && pages.size() > FirstPages && pages.back().IsEmpty()) pages.pop_back();
 }
 
 Spot Add(int width, int height) {
-  Spot spot = FindRoom(width + 2 * Gap, height + 2 * Gap);
+  const auto cells = [](int pixels) { return (pixels + 2 * Gap + Cell - 1) / Cell; };
+  const bool isShared = std::max(width, height) + 2 * Gap <= PageSize;
+  Spot spot = isShared ? Share(cells(width), cells(height)) : AddSingle(width + 2 * Gap, height + 2 * Gap, false);
   Picture& picture = spot.picture;
-  const Vec2 size(width, height);
-  picture.area.max = picture.area.min + size / Vec2(picture.texture->width, picture.texture->height);
+  const Vec2 size(width, height), whole(picture.texture->width, picture.texture->height);
+  if (!isShared) picture.area.min = Vec2(Gap) / whole;
+  picture.area.max = picture.area.min + size / whole;
   picture.margin = float(Edge) / size;
   return spot;
 }
 
-Spot AddPattern(int width, int height) { return Take(NewPage(width, height, true), 0, 0, 0); }
+// --- pixels
 
-// Textures start with their lowest row.
-static void CopyUpsideDown(const Raster& raster, uint32_t* lowest, int rowLength) {
+static int GapOf(const Spot& spot) { return spot.picture.margin.x > 0 ? Gap : 0; }
+
+Raster Framed(const Spot& spot, const Raster& raster) {
+  const int gap = GapOf(spot);
+  Raster framed{raster.width + 2 * gap, raster.height + 2 * gap, {}};
+  framed.pixels.resize(size_t(framed.width) * framed.height);
   for (int row = 0; row < raster.height; ++row)
     std::copy_n(&raster.pixels[size_t(row) * raster.width], raster.width,
-                lowest + size_t(raster.height - 1 - row) * rowLength);
+                &framed.pixels[size_t(framed.height - 1 - gap - row) * framed.width + gap]);
+  return framed;
 }
 
 void Fill(const Spot& spot, std::span<const Raster> sizes) {
-  static std::vector<uint32_t> rows;
   const auto& [texture, area, margin] = spot.picture;
-  const int gap = margin.x > 0 ? Gap : 0;
-  const Vec2 corner = glm::round(area.min * Vec2(texture->width, texture->height)) - Vec2(gap);
+  const Vec2 corner = glm::round(area.min * Vec2(texture->width, texture->height)) - Vec2(GapOf(spot));
   glBindTexture(GL_TEXTURE_2D, texture->Handle());
-  for (int level = 0; level < int(sizes.size()); ++level) {
-    const int width = sizes[level].width + 2 * gap, height = sizes[level].height + 2 * gap;
-    rows.assign(size_t(width) * height, 0);
-    CopyUpsideDown(sizes[level], &rows[size_t(gap) * width + gap], width);
-    glTexSubImage2D(GL_TEXTURE_2D, level, int(corner.x), int(corner.y), width, height, GL_RGBA, GL_UNSIGNED_BYTE,
-                    rows.data());
-  }
+  for (int level = 0; level < int(sizes.size()); ++level)
+    glTexSubImage2D(GL_TEXTURE_2D, level, int(corner.x), int(corner.y), sizes[level].width, sizes[level].height,
+                    GL_RGBA, GL_UNSIGNED_BYTE, sizes[level].pixels.data());
 }
 
 bool Touch(const Spot& spot) {

@@ -26,9 +26,14 @@ Spot Add(int width, int height);
 // the size, a quarter and so on down to one. Graphics libraries would do that, too, but some take 50 ms for it.
 Spot AddPattern(int width, int height);
 
-void Fill(const Spot& spot, std::span<const Raster> sizes);
+// Pixels as the texture wants them: the lowest row first, and clear ones around. Any thread may do that.
+Raster Framed(const Spot& spot, const Raster& raster);
+void Fill(const Spot& spot, std::span<const Raster> framedSizes);
 
 // Whether it is still there; keeps others from taking its place soon.
 bool Touch(const Spot& spot);
+
+// Before a texture takes so many bytes: those that nobody looks at are given back, should all of them take too much.
+void MakeRoom(size_t bytes);
 
 }  // namespace Engine::Atlas

@@ -96,7 +96,6 @@ class DrawList {
   };
 
   void Clear(Vec2 lowerLeft, float worldPerPixel);
-  static void AwaitPictures();  // once all is added: those that were seen for the first time are ready then
   std::span<const Vertex> Vertices() const { return vertices.View(); }
   std::span<const uint32_t> Indices() const { return indices.View(); }
   std::span<const Batch> Batches() const { return batches; }

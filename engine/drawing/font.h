@@ -19,4 +19,6 @@ struct Glyph {
 // pixel, for a pen that must stand on a whole one.
 Glyph Find(char32_t letter, bool bold, float pixelsPerLine, float outline, float shift);
 
+void DrawWanted();  // after a text has found all of its letters: another thread draws those that are new
+
 }  // namespace Engine::Font

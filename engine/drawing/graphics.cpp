@@ -3,7 +3,7 @@
 #include <SDL_image.h>
 
 #include "engine/application.h"
-#include "engine/drawing/draw-list.h"
+#include "engine/drawing/atlas.h"
 #include "engine/drawing/effects.h"
 #include "engine/drawing/sight.h"
 #include "engine/time.h"
@@ -32,6 +32,7 @@ Texture::~Texture() {
 
 uint32_t Texture::Handle() const {
   if (handle) return handle;
+  Atlas::MakeRoom(BytesOf(*this, shrinks));
   glGenTextures(1, &handle);
   textureBytes += BytesOf(*this, shrinks);
   glBindTexture(GL_TEXTURE_2D, handle);

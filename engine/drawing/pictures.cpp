@@ -2,23 +2,19 @@
 #include <SDL_image.h>
 
 #include <charconv>
-#include <condition_variable>
-#include <deque>
 #include <filesystem>
-#include <future>
-#include <mutex>
 #include <numeric>
-#include <thread>
 
 #include "engine/data/assets.h"
 #include "engine/data/files.h"
-#include "engine/drawing/atlas.h"
+#include "engine/drawing/painters.h"
 #include "engine/drawing/picture-cache.h"
-#include "engine/log.h"
 
 namespace Engine {
 
 using Atlas::Raster;
+
+static constexpr float PixelsPerUnit = 100;  // unless the file tells otherwise
 
 struct Sprite::Pixels {
   struct Size {
@@ -33,6 +29,8 @@ struct Sprite::Pixels {
   std::vector<Size> sizes;
   Atlas::Spot pattern;  // by itself, to be repeated without end
 
+  float ReadSvg(Sprite& sprite);  // both give how many pixels of the file are one unit
+  float ReadPng();
   void Draw(const Atlas::Spot& spot, Vec2 size, bool isPattern) const;
   Picture Add(float scale);
   void AddPattern(float width);
@@ -48,26 +46,36 @@ static std::string_view Attribute(std::string_view tag, std::string_view name) {
   return tag.substr(0, tag.find('"'));
 }
 
-static std::vector<float> Numbers(std::string_view text, size_t count, const std::string& file, std::string_view name) {
-  std::vector<float> numbers;
-  const char *at = text.data(), *end = at + text.size();
-  while (at != end) {
-    float number = 0;
-    const auto [next, error] = std::from_chars(at, end, number);
-    if (error != std::errc()) break;
-    numbers.push_back(number);
-    for (at = next; at != end && (*at == ' ' || *at == ','); ++at) continue;
-  }
-  if (at != end || numbers.size() != count)
-    throw std::runtime_error(fmt::format("{}: {}=\"{}\" should be {} numbers.", file, name, text, count));
-  return numbers;
-}
+// The first tag of an SVG file, which tells how large the sprite is and more.
+struct FirstTag {
+  const std::string& file;
+  std::string_view tag;
 
-static std::string_view FirstTag(std::string_view svg) {
-  const size_t from = svg.find("<svg");
-  if (from == svg.npos) return {};
-  return svg.substr(from, svg.find('>', from) - from);
-}
+  FirstTag(std::string_view svg, const std::string& file) : file(file) {
+    const size_t from = svg.find("<svg");
+    if (from != svg.npos) tag = svg.substr(from, svg.find('>', from) - from);
+  }
+
+  bool Has(std::string_view name) const { return !Attribute(tag, name).empty(); }
+  float Number(std::string_view name) const { return Numbers(name, 1)[0]; }
+  float Number(std::string_view name, float otherwise) const { return Has(name) ? Number(name) : otherwise; }
+
+  std::vector<float> Numbers(std::string_view name, size_t count) const {
+    const std::string_view text = Attribute(tag, name);
+    std::vector<float> numbers;
+    const char *at = text.data(), *end = at + text.size();
+    while (at != end) {
+      float number = 0;
+      const auto [next, error] = std::from_chars(at, end, number);
+      if (error != std::errc()) break;
+      numbers.push_back(number);
+      for (at = next; at != end && (*at == ' ' || *at == ','); ++at) continue;
+    }
+    if (at != end || numbers.size() != count)
+      throw std::runtime_error(fmt::format("{}: {}=\"{}\" should be {} numbers.", file, name, text, count));
+    return numbers;
+  }
+};
 
 // The library draws what it understands of a file and leaves out the rest without telling anybody. So each tag must be
 // one that it draws, and the file must be whole.
@@ -111,47 +119,47 @@ static SDL_Surface* Decoded(const std::string& content, const std::string& file,
   return surface;
 }
 
+float Sprite::Pixels::ReadSvg(Sprite& sprite) {
+  CheckTags(content, file);
+  const FirstTag tag(content, file);
+  natural = {tag.Number("width"), tag.Number("height")};
+  largest = tag.Number("data-largest", largest);
+  const float perUnit = tag.Number("data-pixels-per-unit", PixelsPerUnit);
+  if (tag.Has("data-pivot")) {
+    const std::vector<float> pivot = tag.Numbers("data-pivot", 2);
+    sprite.pivot = {pivot[0], pivot[1]};
+  }
+  if (tag.Has("data-border")) {
+    const std::vector<float> border = tag.Numbers("data-border", 4);
+    sprite.border = Vec4(border[0], border[1], border[2], border[3]) / perUnit;
+  }
+  if (tag.Has("data-over")) {
+    const std::string over = fmt::format("{}.svg", Attribute(tag.tag, "data-over"));
+    sprite.over = FromFile(std::filesystem::path(file).replace_filename(over));
+  }
+  return perUnit;
+}
+
+float Sprite::Pixels::ReadPng() {
+  SDL_Surface* surface = Decoded(content, file, 0, 0);
+  natural = {surface->w, surface->h};
+  SDL_FreeSurface(surface);
+  return PixelsPerUnit;
+}
+
 std::shared_ptr<Sprite> Sprite::FromFile(const std::string& file) {
   const std::optional<std::string> content = Files::Read(file);
   if (!content) throw std::runtime_error(fmt::format("There is no picture {}.", file));
 
   auto sprite = std::make_shared<Sprite>();
-  auto pixels = sprite->pixels = std::make_shared<Pixels>();
   sprite->name = std::filesystem::path(file).stem();
-  pixels->file = file;
-  pixels->content = *content;
-  pixels->vector = file.ends_with(".svg");
-  float perUnit = 100;
-  if (pixels->vector) {
-    CheckTags(pixels->content, file);
-    const std::string_view tag = FirstTag(pixels->content);
-    auto numbers = [&](std::string_view name, size_t count) {
-      return Numbers(Attribute(tag, name), count, file, name);
-    };
-    auto has = [&](std::string_view name) { return !Attribute(tag, name).empty(); };
-    pixels->natural = {numbers("width", 1)[0], numbers("height", 1)[0]};
-    if (has("data-pixels-per-unit")) perUnit = numbers("data-pixels-per-unit", 1)[0];
-    if (has("data-largest")) pixels->largest = numbers("data-largest", 1)[0];
-    if (has("data-pivot")) {
-      const std::vector<float> pivot = numbers("data-pivot", 2);
-      sprite->pivot = {pivot[0], pivot[1]};
-    }
-    if (has("data-border")) {
-      const std::vector<float> border = numbers("data-border", 4);
-      sprite->border = Vec4(border[0], border[1], border[2], border[3]) / perUnit;
-    }
-    if (has("data-over")) {
-      const std::string over = fmt::format("{}.svg", Attribute(tag, "data-over"));
-      sprite->over = FromFile(std::filesystem::path(file).replace_filename(over));
-    }
-  } else {
-    SDL_Surface* surface = Decoded(pixels->content, file, 0, 0);
-    pixels->natural = {surface->w, surface->h};
-    SDL_FreeSurface(surface);
-  }
-  if (!(pixels->natural.x > 0 && pixels->natural.y > 0 && perUnit > 0))
+  sprite->pixels =
+      std::make_shared<Pixels>(Pixels{.file = file, .content = *content, .vector = file.ends_with(".svg")});
+  Pixels& pixels = *sprite->pixels;
+  const float perUnit = pixels.vector ? pixels.ReadSvg(*sprite) : pixels.ReadPng();
+  if (!(pixels.natural.x > 0 && pixels.natural.y > 0 && perUnit > 0))
     throw std::runtime_error(fmt::format("{}: the size of a picture must be greater than 0.", file));
-  sprite->size = pixels->natural / perUnit;
+  sprite->size = pixels.natural / perUnit;
   return sprite;
 }
 
@@ -212,66 +220,16 @@ static Raster FromPng(const std::string& content, const std::string& file, int w
   return raster;
 }
 
-// --- pictures that are seen for the first time are drawn by all cores at once, while the rest of the frame is listed
+// --- as large as it is seen
 
-// Threads that wait for work: starting one for each picture would take longer than most pictures.
-class Painters {
- public:
-  using Sizes = std::vector<Raster>;
-  Painters() {
-    const unsigned cores = std::max(std::thread::hardware_concurrency(), 2u);
-    for (unsigned i = 1; i < cores; ++i) threads.emplace_back([this](const std::stop_token& ended) { Work(ended); });
-  }
-
-  std::future<Sizes> Begin(std::function<Sizes()> draw) {
-    std::packaged_task<Sizes()> picture(std::move(draw));
-    std::future<Sizes> sizes = picture.get_future();
-    {
-      const std::lock_guard lock(changing);
-      waiting.push_back(std::move(picture));
-    }
-    called.notify_one();
-    return sizes;
-  }
-
- private:
-  void Work(const std::stop_token& ended) {
-    std::unique_lock lock(changing);
-    while (called.wait(lock, ended, [this] { return !waiting.empty(); })) {
-      std::packaged_task<Sizes()> picture = std::move(waiting.front());
-      waiting.pop_front();
-      lock.unlock();
-      picture();
-      lock.lock();
-    }
-  }
-
-  std::mutex changing;  // what waits
-  std::condition_variable_any called;
-  std::deque<std::packaged_task<Sizes()>> waiting;
-  std::vector<std::jthread> threads;
-};
-
-struct Awaited {
-  Atlas::Spot spot;
-  std::future<std::vector<Raster>> sizes;
-};
-static std::vector<Awaited> awaited;
-
-void DrawList::AwaitPictures() {
-  for (Awaited& each : awaited) Log::Guarded("a picture", [&] { Atlas::Fill(each.spot, each.sizes.get()); });
-  awaited.clear();
-}
-
+// Seen for the first time, it is drawn while the rest of the frame is listed.
 void Sprite::Pixels::Draw(const Atlas::Spot& spot, Vec2 size, bool isPattern) const {
   const int width = int(size.x), height = int(size.y);
-  const auto draw = [=, content = content, file = file, vector = vector] {
+  Painters::Begin([=, content = content, file = file, vector = vector] {
     std::vector<Raster> sizes{vector ? FromSvg(content, file, width, height) : FromPng(content, file, width)};
     while (isPattern && sizes.back().pixels.size() > 1) sizes.push_back(Halved(sizes.back()));
-    return sizes;
-  };
-  static Painters painters;
-  awaited.push_back({spot, painters.Begin(draw)});
+    return std::vector<Painters::Painting>{{spot, std::move(sizes)}};
+  });
 }
 
 Picture Sprite::Pixels::Add(float scale) {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/drawing/painters.h"
+
 namespace Engine {
 
 // Later, farther to the front, nearer, further down the hierarchy: that covers the other.
@@ -63,12 +65,12 @@ Sight::Entry Sight::Close(size_t start, int order, float z) {
 
 void Sight::Draw(DrawList& list) {
   Draw(everything, list);
-  list.AwaitPictures();
+  Painters::Await();
 }
 
 void Sight::DrawCut(size_t index, DrawList& list) {
   Draw(cuts[index].graphics, list);
-  list.AwaitPictures();
+  Painters::Await();
 }
 
 void Sight::Draw(const Entry& entry, DrawList& list) {

@@ -300,6 +300,7 @@ void Text::DrawLetters(DrawList& list) const {
       }
   }
   for (const Layout::Placed& letter : layout->letters) draw(letter, 0, letter.color.value_or(own.WithAlpha(1)));
+  Font::DrawWanted();
 }
 
 REGISTER(Text)
