@@ -17,6 +17,7 @@
 #include "engine/drawing/picture-cache.h"
 #include "engine/drawing/sight.h"
 #include "engine/recording.h"
+#include "engine/sound/audio.h"
 #include "engine/time.h"
 #include "engine/window.h"
 #include "game-commons/Runtime/Characters/character-configuration.h"
@@ -110,6 +111,7 @@ void Report(benchmark::State& state) {
 void Begin(int world) {
   Application::Close();
   Application::StartHeadless();
+  Audio::Open();  // with loudspeakers, other threads render the sounds
   Window::SetSize({2400, 1080});
   Window::StartDrawing();
   auto& features = The<Metagame::Commons::FeatureAccessTracker>();
