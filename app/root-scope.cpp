@@ -1,5 +1,6 @@
 // What lives as long as the game: every scene finds it. Installers that come later stand in for more than one listener,
 // so their order matters.
+#include "app/reading-ahead.h"
 #include "commons/Runtime/Analytics/cloud-analytics.h"
 #include "commons/Runtime/CloudServices/auth.h"
 #include "commons/Runtime/CrashReports/crash-report-controller.h"
@@ -177,6 +178,7 @@ static void InstallGame(Builder& builder) {
   RootNotificationBindings::Configure(builder);
   MainMenu::RootClubCardBindings::Configure(builder);
   builder.Register<NullSyncedKeyValueStore>();
+  builder.Register<ReadingAhead>();
 }
 
 static void ShareEffects(Scope& root) {
