@@ -131,7 +131,7 @@ TEST_F(MenuFeaturesTest, ConditionsKnowThePlayer) {
   check(world, "World is Not 1", false);
 }
 
-// The hand leads from each menu into the next run. Nothing is new twice, and whoever leaves comes back to the same.
+// In each menu the hand leads to one new thing. Nothing is new twice, and whoever leaves comes back to the same.
 TEST_F(MenuFeaturesTest, EachRunOpensOneThing) {
   OpenMenu();
   EXPECT_FALSE(Spotlight()) << "who has never played isn't led";
@@ -141,9 +141,9 @@ TEST_F(MenuFeaturesTest, EachRunOpensOneThing) {
   EXPECT_FALSE(ButtonCalled("Shop"));
   FollowTheHand();
   StartGame();
-  EXPECT_FALSE(ButtonCalled("Talents")) << "he hasn't played since";
+  EXPECT_TRUE(IsLed()) << "he hasn't seen it yet";
 
-  // Goes where the hand points, and looks at what opens, until the next run begins.
+  // Goes where the hand points, and looks at what opens, until he knows. Then he is left alone.
   const auto follow = [](std::string_view lesson) {
     for (int i = 0; i < 60 && !Marks().HasSeenFtue(lesson); ++i) {
       if (ButtonCalled("Fine"))
@@ -157,10 +157,13 @@ TEST_F(MenuFeaturesTest, EachRunOpensOneThing) {
       Frames(60);
     }
     EXPECT_TRUE(Marks().HasSeenFtue(lesson)) << lesson;
+    Frames(60);
+    EXPECT_FALSE(IsLed()) << lesson;
     StartGame();
   };
-  follow("first_heroes");
-  EXPECT_TRUE(Marks().HasSeenFtue("hero_claimed"));
+  follow("hero_claimed");
+  EXPECT_FALSE(ButtonCalled("Quests"));
+  follow("hero_grown");
   EXPECT_TRUE(ButtonCalled("Quests"));
   EXPECT_FALSE(ButtonCalled("Talents"));
   Click("Fine");
@@ -172,8 +175,7 @@ TEST_F(MenuFeaturesTest, EachRunOpensOneThing) {
   follow("first_quests");
   EXPECT_TRUE(ButtonCalled("Talents"));
   EXPECT_FALSE(ButtonCalled("Shop"));
-  follow("first_talents");
-  EXPECT_TRUE(Marks().HasSeenFtue("talent_claimed"));
+  follow("talent_claimed");
   EXPECT_TRUE(ButtonCalled("Shop"));
   EXPECT_FALSE(Spotlight());
 }

@@ -12,8 +12,8 @@
 
 namespace Talvero::Commons::inline Feedback {
 
-enum class MusicType { Menu, Game, Boss, None };
-BOOST_DESCRIBE_ENUM(MusicType, Menu, Game, Boss, None)
+enum class MusicType { Menu, Game, Boss, Lost, None };
+BOOST_DESCRIBE_ENUM(MusicType, Menu, Game, Boss, Lost, None)
 
 class FeedbackConfiguration : public Object {
  public:

@@ -40,6 +40,7 @@ void PlinkoHudPresenter::PlayConsumeRewardFeedback() {
 // --- the end
 
 void PlinkoRunCompletedPresenter::Prepare() {
+  if (accumulator->Consumed().empty()) title->text = "See you soon!";  // there is nothing to celebrate yet
   resumeButton->object->SetActive(context->AllowResume);
   resumeButton->clicked.Add(*this, [this] { Hide(); });
   homeButton->clicked.Add(*this, [this] { GoHome(); });

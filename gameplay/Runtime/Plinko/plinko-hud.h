@@ -52,6 +52,7 @@ class PlinkoRunCompletedPresenter final : public Presenter {
   Task<> GoHome();
 
   Element<Button> homeButton{"Home"}, resumeButton{"Resume"};
+  Element<Text> title{"Title/Label"};
   Needs<PlinkoRunCompleteContext> context;
   Needs<PlinkoResourceAccumulator> accumulator;
   Needs<PlinkoAnalyticsContext> analytics;

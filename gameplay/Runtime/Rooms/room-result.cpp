@@ -40,7 +40,7 @@ class RoomResultRecorder final : public virtual Service {
   void EndRun(bool win) {
     rewards->PrepareRunRewards(win);
     rewards->GiveRunRewards(win, false);
-    music->PlayMusic(win ? MusicType::Menu : MusicType::None);
+    music->PlayMusic(win ? MusicType::Menu : MusicType::Lost);
     if (win) {
       ui->CreateOverlay<RunWinPresenter>();
     } else {

@@ -11,6 +11,7 @@
 #include "game-commons/Runtime/Stats/stat-ids.h"
 #include "game-commons/Runtime/Stats/stat-widgets.h"
 #include "game-commons/currency-formatter.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 #include "ui/ramping.h"
@@ -160,6 +161,7 @@ class CharacterStatusPresenter final : public Presenter {
     const CharacterStats before = heroes->GetStats(context->CharacterId);
     const CharacterStats* now = controller->PurchaseCharacterLevel(context->CharacterId);
     if (!now) return;
+    features->RecordSeenFtue("hero_grown");
     Refresh();
     view->Play("LevelUp");
     feedbacks->PlayFeedback("launcher_stronger");
@@ -254,6 +256,7 @@ class CharacterStatusPresenter final : public Presenter {
   Needs<CharacterController> controller;
   Needs<CharacterRenderDataProvider> portraits;
   Needs<CharacterPreviews> previews;
+  Needs<FeatureAccessTracker> features;
   Needs<HeroPullDefaults> costs;
   Needs<HeroTokenRepository> tokens;
   Needs<PlayerResourceHandler> balances;

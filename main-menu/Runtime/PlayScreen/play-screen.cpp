@@ -183,7 +183,7 @@ class PlayScreenPresenter final : public Presenter {
     title->text = world->displayName;
     number->text = fmt::format("{}.", index + 1);
     const int all = world->VisualRoomCount();
-    rooms->text = shown > 0 ? fmt::format("Best: {}/{}", shown, all) : fmt::format("{} rooms", all);
+    rooms->text = shown > 0 ? fmt::format("Best: room {} of {}", shown, all) : fmt::format("{} rooms", all);
     way->fillAmount = static_cast<float>(shown) / static_cast<float>(all);
     if (world->mainMenuMechanicGraphic) mechanic->sprite = world->mainMenuMechanicGraphic.Get();
     stage->ShowWorld(*world);

@@ -3,7 +3,7 @@
 #include "engine/data/describe.h"
 #include "engine/data/files.h"
 #include "engine/data/preferences.h"
-#include "engine/window.h"
+#include "metagame/Runtime/Commons/Support/support.h"
 #include "ui/text-links.h"
 
 namespace Talvero::Ottrel::MainMenu {
@@ -13,8 +13,8 @@ class TermsPresenter final : public Presenter {
   void Prepare() override {
     text->text = settings->BodyText;
     links->clicked.Add(*this, [this](const std::string& link) {
-      if (link == "tos") Window::OpenUrl(settings->ToSLink);
-      if (link == "privacy") Window::OpenUrl(settings->PrivacyPolicyLink);
+      if (link == "tos") OpenAddress(settings->ToSLink);
+      if (link == "privacy") OpenAddress(settings->PrivacyPolicyLink);
     });
     accept->clicked.Add(*this, [this] { accepted.Complete(); });
   }

@@ -7,8 +7,14 @@
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 #include "metagame/Runtime/Commons/Rewards/reward-previews.h"
+#include "ui/overlay-text.h"
 
 namespace Talvero::Metagame::Commons {
+
+void OpenAddress(const std::string& address) {
+  if (!address.empty()) return Window::OpenUrl(address);
+  OverlayTextContainer::Get()->Show("not_open_yet", OverlayTextType::Info);
+}
 
 // --- letters
 
@@ -20,7 +26,7 @@ std::string BasicEmailSupportManager::Letter() const {
                      EscapeString("Drenwick! Support"), EscapeString(body));
 }
 
-void BasicEmailSupportManager::OpenSupport() const { Window::OpenUrl(Letter()); }
+void BasicEmailSupportManager::OpenSupport() const { OpenAddress(settings->supportAddress.empty() ? "" : Letter()); }
 
 // --- the page where players meet
 
@@ -37,7 +43,7 @@ class SocialButtonPresenter final : public Presenter {
   static constexpr std::string_view Feature = "SocialButtonClicked";
 
   Task<> Visit() {
-    Window::OpenUrl(settings->socialPageUrl);
+    OpenAddress(settings->socialPageUrl);
     if (features->HasAccessedFeature(Feature)) co_return;
     features->RecordAccessedFeature(Feature);
     co_await claimer->ClaimRewardsAsync({.ResourceRewards = {settings->firstClickReward}});

@@ -8,6 +8,9 @@
 
 namespace Talvero::Metagame::Commons {
 
+// A page of ours, or a letter to us. As long as there is none, its address is empty, and the player is told so.
+void OpenAddress(const std::string& address);
+
 class SocialSettings : public Settings {
  public:
   std::string supportAddress;       // for letters
