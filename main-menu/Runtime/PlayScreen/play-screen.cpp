@@ -95,9 +95,19 @@ class PlayScreenHeroHighlightPresenter final : public Presenter {
       Open();
     });
     Refresh();
+    if (context->Source == MainMenuLoadingContext::Splash || context->Win) Greet();
   }
 
  private:
+  // Whoever comes to play, or home from a victory, is expected.
+  Task<> Greet() {
+    constexpr float secondsToLook = 0.8f;
+    co_await RealSeconds(secondsToLook);
+    if (!view || shown.empty()) co_return;
+    stage->Cheer();
+    feedbacks->PlayFeedback(characters->TryGetCharacter(shown)->shoutFeedback);
+  }
+
   Task<> Open() {
     co_await growing->ShowUpgradeScreenAsync(shown);
     Refresh();
@@ -143,6 +153,7 @@ class PlayScreenHeroHighlightPresenter final : public Presenter {
   Needs<CharacterUpgradeAvailability> availability;
   Needs<CharacterController> controller;
   Needs<PlayerResourceHandler> balances;
+  Needs<MainMenuLoadingContext> context;
   std::string shown;
   bool canGrow = false;
 };
