@@ -36,9 +36,14 @@ void Button::OnPointerClick(const Pointer& pointer) {
   if (Interactable()) clicked.Raise();
 }
 
+// A key is seen and heard like a finger.
 void Button::Update() {
-  if (!key.empty() && Input::WasPressed(key) && PlaceToTap(*this)) clicked.Raise();
+  const bool isKeyPressed = !key.empty() && Input::WasPressed(key) && PlaceToTap(*this);
+  held |= isKeyPressed;
   Show();
+  if (!isKeyPressed) return;
+  held = false;
+  clicked.Raise();
 }
 void Button::OnDisabled() { held = false; }
 
