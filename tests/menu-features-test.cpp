@@ -135,6 +135,10 @@ TEST_F(MenuFeaturesTest, ConditionsKnowThePlayer) {
 TEST_F(MenuFeaturesTest, EachRunOpensOneThing) {
   OpenMenu();
   EXPECT_FALSE(Spotlight()) << "who has never played isn't led";
+  Marks().RecordSeenFtue("first_play");
+  StartGame();
+  EXPECT_FALSE(ButtonCalled("Shop")) << "he has left his first run, and would miss it later";
+  EXPECT_FALSE(Spotlight());
   Marks().RecordSeenFtue("retry_ftue_completed");
   StartGame();
   EXPECT_FALSE(ButtonCalled("Talents"));

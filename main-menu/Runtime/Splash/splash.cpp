@@ -139,6 +139,7 @@ class OttrelPostSplashResolver final : public virtual Service, public IPostSplas
       co_await menu->ResolveAsync();
     } else {
       features->RecordAccessedFeature(FirstPlay);
+      features->RecordSeenFtue(FirstPlay);  // the menu opens for him bit by bit
       co_await runs->BeginAsync();
     }
   }
