@@ -11,6 +11,13 @@ static void ShowFirst(const SceneObject& all, int count) {
   for (SceneObject* one : all.Children()) one->SetActive(count-- > 0);
 }
 
+// Also of the load that isn't whole yet.
+static void ShowGrowth(const SceneObject& steps, double share) {
+  const auto all = steps.Children();
+  float grown = static_cast<float>(share) * static_cast<float>(all.size());
+  for (SceneObject* step : all) step->Child("Growing")->Get<Image>()->fillAmount = Clamp01(grown--);
+}
+
 static ClaimRewardContext GiftOf(IdleHarvestRewards rewards, std::string source) {
   return {.ResourceRewards = std::move(rewards.ResourceRewards),
           .GachaRewards = std::move(rewards.GachaRewards),
@@ -68,6 +75,7 @@ void IdleHarvestPresenter::Refresh() {
   now->text = passed > harvest->GetMaxHarvestDuration() ? "Max!"
               : passed > TimeSpan(0)                    ? FormattedTimeHms(passed)
                                                         : "-";
+  ShowGrowth(*steps, ToSeconds(passed) / ToSeconds(harvest->GetMaxHarvestDuration()));
   claim->interactable = count > 0;
   waiting->SetActive(count == 0);
   untilNext->text = FormattedTimeHms(harvest->GetTimeUntilNextClaim().value_or(TimeSpan(0)));
