@@ -143,8 +143,11 @@ TEST_F(MenuFeaturesTest, EachRunOpensOneThing) {
   StartGame();
   EXPECT_FALSE(ButtonCalled("Talents"));
   EXPECT_FALSE(ButtonCalled("Shop"));
+  EXPECT_FALSE(IsLed()) << "he looks around first";
+  Frames(150);
   FollowTheHand();
   StartGame();
+  Frames(150);
   EXPECT_TRUE(IsLed()) << "he hasn't seen it yet";
 
   // Goes where the hand points, and looks at what opens, until he knows. Then he is left alone.
