@@ -46,12 +46,12 @@ Task<> FtueFlowRunner::LetLook(float seconds) {
   highlight->SetHighlightEnabled(false);
   blocker->BlockInput();
   co_await RealSeconds(seconds);
-  blocker->AllowInput();
+  if (highlight->view) blocker->AllowInput();
 }
 
 // A flow begins on the menu itself. Who was faster, and is choosing heroes for a run already, isn't held up.
 Task<> FtueFlowRunner::StepAside(Task<> tapped) {
-  for (bool isFree = true; !tapped.IsDone(); co_await NextFrame()) {
+  for (bool isFree = true; !tapped.IsDone() && highlight->view; co_await NextFrame()) {
     if (isFree == root->OverlayRoot->Children().empty()) continue;
     isFree = !isFree;
     highlight->SetHighlightEnabled(isFree);
