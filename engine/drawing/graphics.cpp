@@ -184,7 +184,7 @@ bool ComesBefore(const Ref<Camera>& a, const Ref<Camera>& b) {
 std::span<const Ref<Camera>> Cameras() {
   static std::vector<Ref<Camera>> cameras;
   static uint32_t foundAt = 0;
-  if (std::exchange(foundAt, Scenes::Changes()) != Scenes::Changes()) cameras = FindAll<Camera>();
+  if (std::exchange(foundAt, Scenes::Switches()) != Scenes::Switches()) cameras = FindAll<Camera>();
   // Keeps the order of equals, and unlike the library's way takes no memory.
   for (auto next = cameras.begin(); next != cameras.end(); ++next)
     std::rotate(std::upper_bound(cameras.begin(), next, *next, ComesBefore), next, next + 1);

@@ -151,41 +151,50 @@ void PhysicsWorld::Weigh(Body& body) {
   if (velocity != made.GetLinearVelocity()) made.SetLinearVelocity(velocity);
 }
 
-void PhysicsWorld::CarryObjects() {
-  const auto carry = [](Body& body) {
-    body.object->SetPosition(body.position);
-    body.object->SetRotation(body.angle * ToDegrees);
-    body.seen = body.object->World();
-  };
-  static std::vector<Body*> moved;
-  moved.swap(moving);
-  moving.clear();
-  for (Body* body : moved) body->isMoving = false;
+bool PhysicsWorld::HasMoved(Body& body) {
+  body.lastPosition = body.position;
+  body.lastAngle = body.angle;
+  body.position = FromBox2d(body.body->GetPosition());
+  body.angle = body.body->GetAngle();
+  return body.position != body.lastPosition || body.angle != body.lastAngle;
+}
 
+void PhysicsWorld::Carry(Body& body) {
+  hasMoved = true;
+  if (!std::exchange(body.isMoving, true)) moving.push_back(&body);
+  body.object->SetPosition(body.position);
+  body.object->SetRotation(body.angle * ToDegrees);
+  body.seen = body.object->World();
+}
+
+// Bodies that hang below others were dragged along. Those that go their own way are put back, and drag others in turn.
+bool PhysicsWorld::CarryBack() {
+  bool any = false;
   for (Body* body : bodies) {
-    body->lastPosition = body->position;
-    body->lastAngle = body->angle;
-    body->position = FromBox2d(body->body->GetPosition());
-    body->angle = body->body->GetAngle();
-    if (body->position == body->lastPosition && body->angle == body->lastAngle) continue;
-    body->isMoving = true;
-    moving.push_back(body);
-    carry(*body);
+    if (IsSame(body->object->World(), body->seen)) continue;
+    const bool goesItsWay = body->body->IsEnabled() && (body->isMoving || body->type == BodyType::Dynamic);
+    if (goesItsWay) Carry(*body);
+    any |= goesItsWay;
+    outdated |= !goesItsWay;
   }
-  // One that hangs below another was dragged along: it goes back to its own place, unless it only moves with others.
-  for (bool dragged = true; dragged;) {
-    dragged = false;
-    for (Body* body : bodies) {
-      if (IsSame(body->object->World(), body->seen) || !body->body->IsEnabled()) continue;
-      if (!body->isMoving && body->type != BodyType::Dynamic) continue;
-      if (!std::exchange(body->isMoving, true)) moving.push_back(body);
-      carry(*body);
-      dragged = true;
-    }
+  return any;
+}
+
+void PhysicsWorld::CarryObjects() {
+  static std::vector<Body*> before;
+  before.swap(moving);
+  moving.clear();
+  for (Body* body : before) body->isMoving = false;
+
+  for (Body* body : bodies)
+    if (HasMoved(*body)) Carry(*body);
+  while (CarryBack()) {
   }
-  for (Collider* collider : colliders)
-    if (collider->body && collider->body->isMoving) collider->seen = collider->body->seen;
-  for (Body* body : moved)
+  for (Collider* collider : colliders) {
+    const Placement& place = collider->object->World();  // asked for: so its next move counts
+    if (collider->body && collider->body->isMoving) collider->seen = place;
+  }
+  for (Body* body : before)
     if (!body->isMoving) body->object->SetSmoothing(nullptr);
 }
 
@@ -208,6 +217,8 @@ void PhysicsWorld::Smooth(float t) {
 void Body::OnEnabled() {
   PhysicsWorld::Made(*this);
   PhysicsWorld::bodies.push_back(this);
+  PhysicsWorld::ungrouped = true;
+  object->CountMoves();
   PhysicsWorld::Follow(*this);
   body->SetEnabled(simulated);
 }
@@ -217,6 +228,7 @@ void Body::OnDisabled() {
   if (std::exchange(isMoving, false)) std::erase(moving, this);
   object->SetSmoothing(nullptr);
   body->SetEnabled(false);
+  PhysicsWorld::outdated = true;
 }
 
 Body::~Body() {
@@ -234,6 +246,7 @@ void Body::SetSimulated(bool on) {
   if (!body || !IsActive()) return;
   PhysicsWorld::Follow(*this);
   body->SetEnabled(on);
+  PhysicsWorld::outdated = true;
 }
 
 void Body::SetMass(float kilograms) {

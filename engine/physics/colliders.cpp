@@ -265,6 +265,7 @@ b2DistanceProxy PhysicsWorld::Proxy(const b2Fixture& fixture, int child) {
 }
 
 void PhysicsWorld::Refilter(const Collider& collider) {
+  outdated = true;
   for (b2Fixture* fixture : collider.fixtures) fixture->Refilter();
   if (!collider.fixtures.empty()) LookAround(Home(collider));
 }
@@ -275,12 +276,15 @@ void PhysicsWorld::LookAround(b2Body& body) { body.SetTransform(body.GetPosition
 
 void Collider::OnEnabled() {
   PhysicsWorld::colliders.push_back(this);
+  PhysicsWorld::ungrouped = true;
+  object->CountMoves();
   Changed();
 }
 
 void Collider::OnDisabled() {
   std::erase(PhysicsWorld::colliders, this);
   PhysicsWorld::Detach(*this);
+  PhysicsWorld::outdated = true;
 }
 
 Collider::~Collider() { PhysicsWorld::Forget(*this); }

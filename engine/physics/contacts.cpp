@@ -75,8 +75,7 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
     contact->SetFriction(Combined(std::max(one.frictionCombine, other.frictionCombine), one.friction, other.friction));
     contact->SetRestitution(
         Combined(std::max(one.bounceCombine, other.bounceCombine), one.bounciness, other.bounciness));
-    // Slower ones come to rest, also where things fall fast: what gravity adds within a step or two is no impact.
-    contact->SetRestitutionThreshold(glm::length(Physics::Gravity()) / 9.81f);
+    contact->SetRestitutionThreshold(PhysicsWorld::slowestImpact);
     contact->SetTangentSpeed((a.conveyor ? a.conveyor->speed : 0) + (b.conveyor ? b.conveyor->speed : 0));
     if (std::count(passing.begin(), passing.end(), contact)) contact->SetEnabled(false);
   }
@@ -95,9 +94,11 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
     }
     begun.clear();
 
-    before.swap(overlaps);
-    GatherOverlaps();
-    Compare(before, overlaps, HookTriggerEnter, Hook(0), HookTriggerExit);
+    if (std::exchange(PhysicsWorld::hasMoved, false)) {
+      before.swap(overlaps);
+      GatherOverlaps();
+      Compare(before, overlaps, HookTriggerEnter, Hook(0), HookTriggerExit);
+    }
 
     for (const News& told : news) {
       Tell(told, true);
@@ -143,6 +144,7 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
   std::vector<Meeting> begun;       // in this step
   std::vector<b2Contact*> passing;  // through a platform from its open side
   std::vector<Shape> ofBodies;      // where the step has left them
+  b2AABB aroundBodies;
   std::vector<News> news;
   bool changed = false;
 
@@ -253,42 +255,59 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
   // or is moved by its object, nor of two triggers.
   template <class Accept>
   void FindOverlaps(Collider& own, std::vector<Touch>& touches, const Accept& accept) {
-    if (own.fixtures.empty()) return;
-    const b2Body& home = PhysicsWorld::Home(own);
-    if (!home.IsEnabled()) return;
+    if (own.fixtures.empty() || !PhysicsWorld::Home(own).IsEnabled()) return;
     ++PhysicsWorld::search;
     for (const b2Fixture* fixture : own.fixtures)
       for (int child = 0; child < fixture->GetShape()->GetChildCount(); ++child) {
-        const b2DistanceProxy shape = PhysicsWorld::Proxy(*fixture, child);
-        VisitNear(own, fixture->GetAABB(child), [&](const b2Fixture& found, int foundChild) {
-          Collider& other = PhysicsWorld::Owner(found);
+        const Shape shape{fixture->GetAABB(child), fixture, child};
+        const bool isBox = IsUprightBox(*fixture);
+        VisitNear(own, shape.box, [&](const Shape& found) {
+          Collider& other = PhysicsWorld::Owner(*found.fixture);
           if (other.found == PhysicsWorld::search || own.body == other.body) return;
           if (!accept(other) || !Allowed(own, other)) return;
-          const b2DistanceProxy otherShape = PhysicsWorld::Proxy(found, foundChild);
-          if (!Overlap(shape, home.GetTransform(), otherShape, found.GetBody()->GetTransform())) return;
+          const bool isInside = isBox && shape.box.Contains(found.box);  // as most things in a room's large areas
+          if (!isInside && !Overlap(shape, found)) return;
           other.found = PhysicsWorld::search;
           touches.push_back(MakeTouch(own, other, nullptr));
         });
       }
   }
 
+  static bool IsUprightBox(const b2Fixture& fixture) {
+    if (fixture.GetType() != b2Shape::e_polygon || fixture.GetBody()->GetAngle() != 0) return false;
+    const auto& shape = static_cast<const b2PolygonShape&>(*fixture.GetShape());
+    const b2Vec2* corners = shape.m_vertices;
+    return shape.m_count == 4 && corners[0].y == corners[1].y && corners[1].x == corners[2].x &&
+           corners[2].y == corners[3].y && corners[3].x == corners[0].x;
+  }
+
+  static bool Overlap(const Shape& a, const Shape& b) {
+    return Engine::Overlap(PhysicsWorld::Proxy(*a.fixture, a.child), a.fixture->GetBody()->GetTransform(),
+                           PhysicsWorld::Proxy(*b.fixture, b.child), b.fixture->GetBody()->GetTransform());
+  }
+
   // Scenery doesn't meet scenery, so it needn't ask each of the hundreds of lines of the ground.
   template <class Visit>
   void VisitNear(const Collider& own, const b2AABB& box, const Visit& visit) const {
     if (own.body)
-      return PhysicsWorld::VisitShapes(box,
-                                       [&](const b2FixtureProxy& found) { visit(*found.fixture, found.childIndex); });
+      return PhysicsWorld::VisitShapes(box, [&](const b2FixtureProxy& found) {
+        visit(Shape{found.aabb, found.fixture, found.childIndex});
+      });
+    if (!b2TestOverlap(aroundBodies, box)) return;
     for (const Shape& shape : ofBodies)
-      if (b2TestOverlap(shape.box, box)) visit(*shape.fixture, shape.child);
+      if (b2TestOverlap(shape.box, box)) visit(shape);
   }
 
   void GatherShapesOfBodies() {
     ofBodies.clear();
+    aroundBodies = {{INFINITY, INFINITY}, {-INFINITY, -INFINITY}};
     for (const Collider* collider : PhysicsWorld::colliders) {
       if (!collider->body || !PhysicsWorld::Home(*collider).IsEnabled()) continue;
       for (const b2Fixture* fixture : collider->fixtures)
-        for (int child = 0; child < fixture->GetShape()->GetChildCount(); ++child)
+        for (int child = 0; child < fixture->GetShape()->GetChildCount(); ++child) {
           ofBodies.push_back({fixture->GetAABB(child), fixture, child});
+          aroundBodies.Combine(fixture->GetAABB(child));
+        }
     }
   }
 
@@ -336,6 +355,7 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
     Collider &own = first ? *told.a : *told.b, &other = first ? *told.b : *told.a;
     const Body* ownBody = first ? told.bodyA : told.bodyB;
     Body* otherBody = first ? told.bodyB : told.bodyA;
+    if (!(own.hooks & told.hook)) return;
     const float side = first ? 1 : -1;
     const auto send = [&](SceneObject& object) {
       if (!own.Alive()) return;

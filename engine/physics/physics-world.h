@@ -64,7 +64,9 @@ class PhysicsWorld {
   // Brings the world to where the scene is: what came, went, moved or changed its shape since the last time. Cheap when
   // nothing did, so every step and every question starts with it.
   static void Settle();
-  static inline bool outdated = true;  // by something that the scene doesn't tell
+  static inline bool outdated = true;   // by something that the scene doesn't tell
+  static inline bool ungrouped = true;  // the same for who belongs to whom
+  static inline bool hasMoved = true;   // anything, or changed, since triggers were told who is inside
 
   // All that are active, in the order in which they became so. A destroyed one stays until the end of the frame.
   static inline std::vector<Body*> bodies;
@@ -75,6 +77,11 @@ class PhysicsWorld {
 
   static void Step();
 
+  // In metres a second. Slower ones come to rest, also where things fall fast: what gravity adds within a step or two
+  // is no impact.
+  static float ImpactUnder(Vec2 gravity) { return glm::length(gravity) / 9.81f; }
+  static inline float slowestImpact = ImpactUnder({0, -9.81f});
+
   // --- bodies.cpp
   static b2Body& Made(Body& body);  // its counterpart in the library
   static void Unmake(Body& body);
@@ -82,7 +89,10 @@ class PhysicsWorld {
   static void Retype(Body& body);
   static void WakeTouching(b2Body& body);  // it and what touches it, before it is moved or changed
   static void Weigh(Body& body);
-  static void CarryObjects();  // to where the step moved their bodies
+  static bool HasMoved(Body& body);  // in the last step
+  static void Carry(Body& body);     // its object, to where it is
+  static bool CarryBack();
+  static void CarryObjects();  // after a step
   static void Smooth(float t);
 
   // --- colliders.cpp
@@ -117,9 +127,9 @@ class PhysicsWorld {
   static inline uint32_t search = 0;  // marks the colliders that one search has found
 
   // Visits every shape whose bounds meet a box. The library's own bounds reach far ahead of what moves.
+  static inline const b2Vec2 Slack{0.05f, 0.05f};  // the filling of an outline counts up to the surface
   template <class Visit>
   static void VisitShapes(const b2AABB& box, const Visit& visit) {
-    const b2Vec2 slack(0.05f, 0.05f);  // the filling of an outline counts up to the surface
     struct Visitor {
       const b2BroadPhase& shapes;
       const Visit& visit;
@@ -131,8 +141,21 @@ class PhysicsWorld {
       }
     };
     const b2BroadPhase& shapes = World().GetContactManager().m_broadPhase;
-    Visitor visitor{shapes, visit, {box.lowerBound - slack, box.upperBound + slack}};
+    Visitor visitor{shapes, visit, {box.lowerBound - Slack, box.upperBound + Slack}};
     shapes.Query(&visitor, box);
+  }
+
+  // The same for the colliders that pass a filter. Rooms have a few dozen colliders, but hundreds of shapes: where the
+  // filter leaves few, this is quicker.
+  template <class Visit>
+  static void VisitShapes(b2AABB box, const QueryFilter& filter, const Collider* asker, const Visit& visit) {
+    box = {box.lowerBound - Slack, box.upperBound + Slack};
+    for (Collider* collider : colliders) {
+      if (collider->fixtures.empty() || !Passes(*collider, filter, asker) || !Home(*collider).IsEnabled()) continue;
+      for (const b2Fixture* fixture : collider->fixtures)
+        for (int child = 0, count = fixture->GetShape()->GetChildCount(); child < count; ++child)
+          if (b2TestOverlap(fixture->GetAABB(child), box)) visit(*fixture, child);
+    }
   }
 
  private:

@@ -14,6 +14,7 @@ void Physics::SetGravity(Vec2 newGravity) {
   if (!IsFinite(newGravity)) throw std::invalid_argument("Gravity can't be infinite.");
   gravity = ToBox2d(newGravity);
   PhysicsWorld::World().SetGravity(gravity);
+  PhysicsWorld::slowestImpact = PhysicsWorld::ImpactUnder(newGravity);
 }
 
 b2World& PhysicsWorld::World() {
@@ -32,13 +33,15 @@ b2Body& PhysicsWorld::Add(const b2BodyDef& definition) {
 
 // --- following the scene
 
+static uint32_t changes = 0, moves = 0;  // of the scene, as the world last followed it
+
 void PhysicsWorld::Settle() {
-  static uint32_t changes = 0, moves = 0;
-  if (changes != Scenes::Changes())
+  if (std::exchange(ungrouped, false) || changes != Scenes::Changes())
     Regroup();
   else if (moves == Scenes::Moves() && !outdated)
     return;
   outdated = false;
+  hasMoved = true;
   for (Body* body : bodies) Follow(*body);
   for (Collider* collider : colliders) Follow(*collider);
   for (Body* body : bodies)
@@ -89,6 +92,7 @@ void PhysicsWorld::Step() {
   for (Body* body : bodies) body->incoming = FromBox2d(body->body->GetLinearVelocity());
   World().Step(Time::FixedDelta, 8, 3);
   CarryObjects();
+  moves = Scenes::Moves();
   BreakJoints();
   Report();
 }

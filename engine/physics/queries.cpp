@@ -129,12 +129,11 @@ const std::vector<Hit>& PhysicsWorld::FindInWay(const std::vector<Piece>& shape,
     const b2Vec2 way = ToBox2d(direction * distance);
     b2AABB box = piece.Bounds();
     box.Combine({box.lowerBound + way, box.upperBound + way});
-    VisitShapes(box, [&](const b2FixtureProxy& shape) {
-      Collider& collider = Owner(*shape.fixture);
-      if (!Passes(collider, filter, asker)) return;
+    VisitShapes(box, filter, asker, [&](const b2Fixture& shape, int child) {
+      Collider& collider = Owner(shape);
       Gap gap;
-      const b2Transform& place = shape.fixture->GetBody()->GetTransform();
-      const float way = Sweep(piece, ToBox2d(direction), distance, Proxy(*shape.fixture, shape.childIndex), place, gap);
+      const b2Transform& place = shape.GetBody()->GetTransform();
+      const float way = Sweep(piece, ToBox2d(direction), distance, Proxy(shape, child), place, gap);
       if (way > distance) return;
       const Hit hit{&collider, FromBox2d(gap.pointB), -FromBox2d(gap.normal), way};
       const auto known = std::find_if(hits.begin(), hits.end(), [&](Hit& hit) { return hit.collider == &collider; });
@@ -245,10 +244,9 @@ Separation Physics::Separate(const Collider& a, Pose poseA, const Collider& b, P
 }
 
 Physics::SolidGround::SolidGround(Box area, LayerMask layers) {
-  PhysicsWorld::VisitShapes({ToBox2d(area.min), ToBox2d(area.max)}, [&](const b2FixtureProxy& shape) {
-    const Collider& collider = PhysicsWorld::Owner(*shape.fixture);
-    if (shape.fixture->GetType() == b2Shape::e_chain || collider.IsTrigger()) return;  // nothing is in a line
-    if (layers.Has(collider.object->Layer()) && count < shapes.size()) shapes[count++] = shape.fixture;
+  const b2AABB box{ToBox2d(area.min), ToBox2d(area.max)};
+  PhysicsWorld::VisitShapes(box, {layers}, nullptr, [&](const b2Fixture& shape, int) {
+    if (shape.GetType() != b2Shape::e_chain && count < shapes.size()) shapes[count++] = &shape;  // nothing is in a line
   });
 }
 

@@ -17,7 +17,7 @@ REGISTER(Component)
 // --- components
 
 void Component::SetEnabled(bool on) {
-  enabled = on;
+  if (std::exchange(enabled, on) != on) Stage::Switched(*object);
   Stage::RefreshEnabled(*this);
 }
 
@@ -61,7 +61,7 @@ void SceneObject::Place() const {
 void SceneObject::Moved() {
   if (!placed) return;
   placed = false;
-  ++Stage::moves;
+  if (countsMoves) ++Stage::moves;
   for (SceneObject* child : children.items) child->Moved();
 }
 
@@ -270,6 +270,7 @@ std::vector<Found> Search::AllInScene(Wanted& wanted, Inactive inactive) {
 
 std::span<SceneObject* const> Scenes::Roots() { return Stage::Scene().Children(); }
 uint32_t Scenes::Changes() { return Stage::changes; }
+uint32_t Scenes::Switches() { return Stage::switches; }
 uint32_t Scenes::Moves() { return Stage::moves; }
 uint32_t Scenes::HooksOf(const SceneObject& object) { return Stage::HooksOf(object); }
 

@@ -151,6 +151,9 @@ class SceneObject final : public Tracked {
   // its body, which keeps the placement and may change it every frame; nullptr ends it.
   void SetSmoothing(const Placement* correction);
 
+  // From now on its moves count in Scenes::Moves(), each time after its place was asked for.
+  void CountMoves() { countsMoves = true; }
+
   // --- family
   SceneObject* Parent() const;                                                // nullptr at the root
   void SetParent(SceneObject* parent, Keep keep = Keep::World);               // nullptr: the root of the scene
@@ -204,7 +207,7 @@ class SceneObject final : public Tracked {
   Vec3 localPosition{0}, localAngles{0}, localScale{1};
   const Placement* smoothing = nullptr;
   int layer = 0;
-  bool active = true, activeInTree = false, kept = false;
+  bool active = true, activeInTree = false, kept = false, countsMoves = false;
   mutable SceneObject* copy = nullptr;  // while it is being cloned
 
   // Found when first asked for after a change.
@@ -252,10 +255,11 @@ const std::string& Current();
 int64_t Since();  // the last frame of the scene before
 std::span<SceneObject* const> Roots();
 
-// Another number whenever an object or component came, went, was switched, changed its layer or moved within the
-// hierarchy: what was gathered from it can be kept until then.
+// Another number whenever an object or component came or went, changed its layer or moved within the hierarchy: what
+// was gathered from it can be kept until then.
 uint32_t Changes();
-uint32_t Moves();  // the same for places
+uint32_t Switches();  // the same, and whenever one was switched on or off
+uint32_t Moves();     // whenever an object was moved that counts its moves
 
 // Which hooks the components of an object override: bits of Hook in describe.h.
 uint32_t HooksOf(const SceneObject& object);

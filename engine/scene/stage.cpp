@@ -40,10 +40,15 @@ SceneObject& Stage::Create(std::string_view name, SceneObject& parent) {
   return object;
 }
 
-// Screens needn't look for what is new on them whenever dust rises in the room.
 void Stage::Changed(const SceneObject& object) {
   ++changes;
-  if (object.GetInParents<Canvas>()) ++canvasChanges;
+  Switched(object);
+}
+
+void Stage::Switched(const SceneObject& object) {
+  ++switches;
+  for (const SceneObject* above = &object; above; above = above->Parent())
+    if (const Ref<Canvas> canvas = above->Get<Canvas>()) canvas->Changed();
 }
 
 void Stage::Attach(SceneObject& object, SceneObject& parent) {
@@ -80,6 +85,7 @@ void Stage::KeepPlace(SceneObject& object, SceneObject& parent) {
 
 Component& Stage::Add(SceneObject& object, ComponentClass& kind) {
   Component& component = New(object, kind);
+  Changed(object);
   if (!object.Alive()) {
     Doom(component);
   } else if (object.activeInTree) {
@@ -100,6 +106,7 @@ Component& Stage::New(SceneObject& object, ComponentClass& kind) {
 void Stage::RefreshActive(SceneObject& object) {
   const bool now = object.active && object.parent->activeInTree;
   if (object.activeInTree == now) return;
+  Switched(object);
   const size_t first = switched.size();
   Switch(object, now);
   const size_t last = switched.size();
@@ -130,7 +137,6 @@ void Stage::Begin(Component& component) {
 
 void Stage::Enable(Component& component) {
   if (component.running || !component.IsActive()) return;
-  Changed(*component.object);
   component.running = true;
   const uint32_t hooks = component.kind->type.hooks;
   if (!component.listed) {
@@ -149,7 +155,6 @@ void Stage::Enable(Component& component) {
 }
 
 void Stage::Disable(Component& component) {
-  Changed(*component.object);
   component.running = false;
   untidy = true;
   Call(component, &Component::OnDisabled);

@@ -72,9 +72,9 @@ class Stage {
   static void Replace(const SceneObject& scene);  // all that isn't kept goes, a copy of this comes
 
   static inline std::vector<Component*> updated, lateUpdated, fixedUpdated;
-  static void Changed(const SceneObject& object);  // it came, went, or is another one now
-  static inline uint32_t changes = 1, moves = 1;
-  static inline uint32_t canvasChanges = 1;  // of these, those on a canvas
+  static void Changed(const SceneObject& object);   // it came, went, or has other components or another place there
+  static void Switched(const SceneObject& object);  // it, or one of its components; all that changed counts, too
+  static inline uint32_t changes = 1, switches = 1, moves = 1;
 
  private:
   static SceneObject& MakeRoot(std::string_view name, bool active);

@@ -95,8 +95,8 @@ static Box Overlap(Box a, Box b) { return {glm::max(a.min, b.min), glm::min(a.ma
 
 // Opacity, touch and clipping, from each element to those below it.
 static void PassDown(std::span<UiElement> elements) {
+  static const UiElement top{.clipBelow = Everywhere};
   for (UiElement& element : elements) {
-    const UiElement top{.clipBelow = Everywhere};
     const UiElement& parent = element.parent >= 0 ? elements[element.parent] : top;
     element.alpha = parent.alpha * (element.group ? element.group->alpha : 1);
     element.touchable = parent.touchable && !(element.group && !element.group->blocksPointer);
@@ -106,17 +106,18 @@ static void PassDown(std::span<UiElement> elements) {
 }
 
 void Canvas::Settle() {
-  const bool areNew = collectedAt != Stage::canvasChanges;
+  const bool areNew = !std::exchange(isCollected, true);
   if (areNew) {
-    collectedAt = Stage::canvasChanges;
     elements.clear();
     Collect(*object, -1);
   }
   FillView();
-  if (!areNew && !NoteInput(elements)) return;
-  Engine::Settle(elements);
-  PassDown(elements);
-  NoteInput(elements);  // as it was left: whoever moves something back has changed it
+  UiChange changed = areNew ? UiChange{true, true} : NoteInput(elements);
+  if (changed.layout) {
+    Engine::Settle(elements);
+    changed.look |= NoteInput(elements).look;  // as it was left: whoever moves something back has changed it
+  }
+  if (changed.look) PassDown(elements);
 }
 
 // --- what is seen and touched of it
@@ -127,7 +128,7 @@ static bool IsHidden(const UiElement& element) {
 }
 
 void Canvas::Draw(DrawList& list) {
-  if (collectedAt != Stage::canvasChanges) Settle();
+  if (!isCollected) Settle();
   const Box clip = list.clip;
   const float alpha = list.color.a;
   list.restScale = glm::length(object->World().x);

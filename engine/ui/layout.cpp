@@ -1,5 +1,5 @@
+#include <bit>
 #include <cmath>
-#include <cstring>
 
 #include "engine/data/describe.h"
 #include "engine/ui/ui-elements.h"
@@ -195,11 +195,15 @@ static bool Note(T& known, const T& now) {
   return true;
 }
 
-// The same for what every element has: its bits are compared in a fraction of the time.
-static bool Note(std::array<Vec2, 3>& known, const std::array<Vec2, 3>& now) {
-  if (std::memcmp(&known, &now, sizeof now) == 0) return false;
-  known = now;
-  return true;
+// Every element has one, and hardly ever does one change: comparing bits takes a fraction of the time.
+static bool NoteRect(UiInput& known, const Rect& rect) {
+  const auto bits = [](Vec2 value) { return std::bit_cast<uint64_t>(value); };
+  const std::array now{bits(rect.anchorMin), bits(rect.anchorMax), bits(rect.pivot),
+                       bits(rect.position),  bits(rect.sizeDelta), bits(Flat(rect.object->LocalPosition()))};
+  uint64_t difference = 0;
+  for (size_t i = 0; i < now.size(); ++i) difference |= now[i] ^ known.rect[i];
+  if (difference != 0) known.rect = now;
+  return difference != 0;
 }
 
 static bool NoteText(UiInput& known, const Text& text) {
@@ -207,14 +211,12 @@ static bool NoteText(UiInput& known, const Text& text) {
   return Note(known.text, text.text) || isOtherSize;
 }
 
-bool NoteInput(std::span<UiElement> elements) {
-  bool changed = false;
+UiChange NoteInput(std::span<UiElement> elements) {
+  bool changed = false, looksOther = false;
   for (UiElement& element : elements) {
     UiInput& known = element.input;
-    if (const Rect* rect = element.rect) {
-      changed |= Note(known.anchors, {rect->anchorMin, rect->anchorMax, rect->pivot});
-      changed |= Note(known.place, {rect->position, rect->sizeDelta, Flat(element.object->LocalPosition())});
-    }
+    const bool isMoved = element.rect && NoteRect(known, *element.rect);
+    changed |= isMoved;
     if (const LayoutElement* wishes = element.wishes) {
       changed |= Note(known.wishes, {wishes->ignored, wishes->fitsText, wishes->flexible, wishes->atLeast});
       if (wishes->fitsText && element.text) changed |= NoteText(known, *element.text);
@@ -222,10 +224,10 @@ bool NoteInput(std::span<UiElement> elements) {
     if (const Layout* layout = element.layout)
       changed |= Note(known.layout, {layout->direction, layout->spacing, layout->padding, layout->align, layout->cell,
                                      layout->stretchAcross, layout->fitsContent});
-    if (element.group) changed |= Note(known.group, {element.group->alpha, element.group->blocksPointer});
-    if (element.window) changed |= Note(known.window, element.object->World());
+    if (element.group) looksOther |= Note(known.group, {element.group->alpha, element.group->blocksPointer});
+    if (element.window) looksOther |= Note(known.window, element.object->World()) || isMoved;
   }
-  return changed;
+  return {changed, looksOther};
 }
 
 // --- the whole canvas

@@ -10,8 +10,7 @@ namespace Engine {
 
 // What the layout and the look of an element follow from. While none of it changes on a canvas, all there stays.
 struct UiInput {
-  std::array<Vec2, 3> anchors;  // anchorMin, anchorMax, pivot
-  std::array<Vec2, 3> place;    // position, sizeDelta, and where its object stands
+  std::array<uint64_t, 6> rect{};  // the bits of its fields, and of where its object stands
   Placement window;
   std::tuple<float, bool> group;
   std::tuple<Direction, float, Vec4, Vec2, Vec2, bool, bool> layout;
@@ -44,7 +43,10 @@ struct UiElement {
   Box clip, clipBelow;  // in the world
 };
 
-bool NoteInput(std::span<UiElement> elements);  // whether any of it has changed since this was called last
+struct UiChange {
+  bool layout, look;  // where things are; what is seen and touched of them
+};
+UiChange NoteInput(std::span<UiElement> elements);  // since this was called last
 
 // Gives every rectangle its size and place.
 void Settle(std::span<UiElement> elements);

@@ -54,10 +54,11 @@ class Canvas : public Renderer {
 
   Ref<Camera> camera;
 
-  Ref<Camera> SeenBy() const;       // its camera, or the main one
-  float ScaleFactor() const;        // window pixels per unit
-  void Settle();                    // layout of everything on it
-  SceneObject* Under(Vec2 pixels);  // the topmost element that takes pointers there; nullptr when there is none
+  Ref<Camera> SeenBy() const;              // its camera, or the main one
+  float ScaleFactor() const;               // window pixels per unit
+  void Settle();                           // layout of everything on it
+  void Changed() { isCollected = false; }  // something on it came, went or was switched
+  SceneObject* Under(Vec2 pixels);         // the topmost element that takes pointers there; nullptr when there is none
 
   Box LocalBounds() const override;
   void Draw(DrawList& list) override;
@@ -74,7 +75,7 @@ class Canvas : public Renderer {
   void FillView();
 
   std::vector<UiElement> elements;  // everything active on it, in hierarchy order
-  uint32_t collectedAt = 0;         // how far the hierarchy had changed then
+  bool isCollected = false;         // otherwise something is missing there, or gone
 };
 
 // Opacity and touch for everything below it.
