@@ -104,22 +104,15 @@ void ParticleSystem::Emit(int count, const Placement& from, const Placement& to)
 
 void ParticleSystem::Move(float seconds) {
   const float slower = std::exp(-drag * seconds), fall = gravity * seconds * ScaleOf(Origin());
-  size_t kept = 0, gone = 0;
   for (Particle& particle : particles) {
     particle.age += seconds;
-    if (particle.age >= particle.lifetime) {
-      ++gone;
-      continue;
-    }
-    if (!particle.lies) {
-      particle.velocity *= slower;
-      particle.velocity.y -= fall;
-      particle.position += particle.velocity * seconds;
-      particle.rotation += particle.spin * seconds;
-    }
-    particles[kept++] = particle;
+    if (particle.lies) continue;
+    particle.velocity *= slower;
+    particle.velocity.y -= fall;
+    particle.position += particle.velocity * seconds;
+    particle.rotation += particle.spin * seconds;
   }
-  particles.resize(kept);
+  size_t gone = std::erase_if(particles, [](const Particle& particle) { return particle.age >= particle.lifetime; });
   if (lands.bits) Land(seconds);
   if (target)
     while (gone-- > 0) arrived.Raise();
