@@ -18,7 +18,10 @@ void CharacterRenderData::ShowIn(TextureImage& image) const {
 CharacterRenderData CharacterRenderDataProvider::GetRenderData(std::string_view characterId) {
   if (!studio) Build();
   const auto portrait = portraits.find(characterId);
-  if (portrait != portraits.end()) return {texture, portrait->second.area};
+  if (portrait != portraits.end()) {
+    portrait->second.model->SetActive(true);
+    return {texture, portrait->second.area};
+  }
   Log::Error("No rt data found for character {}", characterId);
   return {};
 }
@@ -79,6 +82,7 @@ void CharacterRenderDataProvider::Build() {
     const Vec2 cell(i % heroesInARow, i / heroesInARow);
     SceneObject& model = Clone(heroes[i]->uiCharacterTemplate.Get(), studio.TryGet());
     Fit(model, cell + Vec2(0.5f) - grid / 2.0f);
+    model.SetActive(false);  // until someone wants to see it
     portraits[heroes[i]->id] = {&model, {cell / grid, (cell + Vec2(1)) / grid}};
   }
 }
