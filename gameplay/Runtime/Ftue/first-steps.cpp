@@ -20,6 +20,7 @@ class FirstStepsPresenter final : public Presenter, public ITickable {
     return run->RunType == RunType::Main && run->WorldIndex == 0 && !tutorial->IsOver();
   }
   void Tick() override {
+    if (!view->IsActive()) return;
     const bool isReady = state->State() == GameplayState::Active && daraz->LoadedCharacter;
     const bool teachesThrow = isReady && stats->ShotsFired == 0 && run->CurrentRoomIndex < 2;
     const Ref<SceneObject> card = isReady && !aim->ActiveAim ? CardToChoose() : nullptr;
