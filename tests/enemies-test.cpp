@@ -65,6 +65,18 @@ struct EnemiesTest : testing::Test {
     enemy.SetChargingState(state);
     return enemy;
   }
+  // The last throw has landed, but its hero rolls on.
+  static Character& RollAfterLastThrow() {
+    Put("hills-medium-enemy", 2, EnemyFiringState::Charging);
+    Character& hero = *The<ICharacterPool>().Get("carrot");
+    hero.characterRigidbody->SetGravityScale(0);
+    hero.characterRigidbody->SetSimulated(true);
+    hero.object->SetPosition(Vec2(0, 20));
+    hero.characterRigidbody->SetVelocity({3, 0});
+    The<CasterDiscardQueue>().Create({.Caster = &hero});
+    The<EnemyTurnQueue>().Create({.Duration = 0.1f});
+    return hero;
+  }
   static int& Health() { return The<ActiveRun>().HealthContext.CurrentHealth; }
 };
 
@@ -90,20 +102,19 @@ TEST_F(EnemiesTest, ThoseWhoChargeAttackAndTheOthersGiveUp) {
 }
 
 TEST_F(EnemiesTest, TheirTurnWaitsUntilTheLastHeroLiesStill) {
-  Put("hills-medium-enemy", 2, Charging);
-  Character& hero = *The<ICharacterPool>().Get("carrot");
-  hero.characterRigidbody->SetGravityScale(0);
-  hero.characterRigidbody->SetSimulated(true);
-  hero.object->SetPosition(Vec2(0, 20));
-  hero.characterRigidbody->SetVelocity({3, 0});
-  The<CasterDiscardQueue>().Create({.Caster = &hero});
-  The<EnemyTurnQueue>().Create({.Duration = 0.1f});
+  const Character& hero = RollAfterLastThrow();
   Run(1);
   ASSERT_TRUE(The<EnemyTurnQueue>().Any());
   EXPECT_FALSE(The<EnemyTurnQueue>().First()->Initialized);
   hero.characterRigidbody->SetVelocity({0, 0});
   Run(0.3f);
   EXPECT_FALSE(The<EnemyTurnQueue>().Any());
+  EXPECT_TRUE(The<EnemyKamikazeQueue>().Any());
+}
+
+TEST_F(EnemiesTest, TheirTurnDoesNotWaitForAHeroWhoHasLeftTheRoom) {
+  RollAfterLastThrow().HasEnteredKillZone = true;
+  Run(0.8f);
   EXPECT_TRUE(The<EnemyKamikazeQueue>().Any());
 }
 

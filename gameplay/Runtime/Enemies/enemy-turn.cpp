@@ -62,8 +62,8 @@ class EnemyTurnSystem final : public GameplaySystemBase {
  private:
   using Attackers = std::vector<Ref<Enemy>>;
 
-  // As long as the hero and what he has hit roll on, they may still win the room. Some things never come to rest. And
-  // no warning lies over his last bang.
+  // What the hero has hit may still win the room as long as it rolls on; but some things never come to rest, so nobody
+  // waits long. The first moment belongs to his explosion.
   bool HasThrowEnded(const EnemyTurnContext& turn, float deltaTime) {
     constexpr float Bang = 0.4f, Patience = 2;  // seconds
     constexpr float Harmless = 1;               // metres a second
@@ -71,8 +71,8 @@ class EnemyTurnSystem final : public GameplaySystemBase {
       rolling = 0;
       return false;
     }
-    const auto moves = [](const CasterDiscardContext& hero) {
-      return glm::length(hero.Caster->characterRigidbody->Velocity()) > Harmless;
+    const auto moves = [](const CasterDiscardContext& hero) {  // in the room
+      return !hero.Caster->HasEnteredKillZone && glm::length(hero.Caster->characterRigidbody->Velocity()) > Harmless;
     };
     rolling += deltaTime;
     if (turn.Initialized || rolling > Patience) return true;
@@ -90,8 +90,8 @@ class EnemyTurnSystem final : public GameplaySystemBase {
            });
   }
 
-  // Once one is warned, time runs faster until the last of them has arrived. It runs faster still for who taps, also
-  // while things roll on: but not for who meant the hero, a moment too late. What happens stays the same.
+  // From the warning on time runs faster until the last enemy has arrived, and after a tap faster still. A tap does so
+  // while things roll on, too, but not in the first moment: that one was meant for the hero. Only the pace changes.
   void Hurry() {
     constexpr float Usual = 1.5f, Tapped = 3, TooLate = 0.5f;
     const EnemyTurnContext* turn = turns->First();
