@@ -175,7 +175,7 @@ class CloudGameplayEventDispatcher final : public MetaCloudEventDispatcherBase {
   GameplayAnalyticsContext& now = contexts->GetCurrent();
 };
 
-// Whoever has finished the first world is worth an advert.
+// Where the game is advertised, one hears who has finished its first world.
 class AppEventsRunEventDispatcher final : public virtual Service, public IInitializable {
  public:
   void Initialize() override {

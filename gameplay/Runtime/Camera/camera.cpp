@@ -127,7 +127,7 @@ void DynamicCameraSystem::FitWindow() {
   playArea->levelVisibleBounds->SetSize(2 * size * Vec2(aspect, 1));
 }
 
-// There from the first picture on.
+// Before the first picture of the room is drawn.
 GameplayTaskPtr DynamicCameraSystem::OnDisplay() {
   constexpr float Rim = 0.6f;
   for (const Ref<GameplayTerrainView>& ground : FindAll<GameplayTerrainView>())

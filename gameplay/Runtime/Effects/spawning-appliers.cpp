@@ -43,7 +43,7 @@ class SpawnObjectApplier final : public EffectApplierBase<SpawnObjectEffect> {
                      AbilityLifecycle phase) override;
 };
 
-// More of the hero, who fan out beside it and do all that it does, but this.
+// Copies of the hero fan out beside it. They do all that it does, but make no copies themselves.
 class DuplicateAbilityApplier final : public EffectApplierBase<DuplicateAbility> {
  protected:
   void ApplyInternal(const DuplicateAbility& effect, AbilityExecutionContext& ability, AbilityLifecycle phase) override;

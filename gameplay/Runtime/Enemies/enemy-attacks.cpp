@@ -115,7 +115,7 @@ class EnemyKamikazeSystem final : public GameplaySystemBase {
     const Vec2 before = Flat(enemy.Position());
     const Vec2 now = attack.LaunchPosition + attack.LaunchSpeed * t + Vec2(0, settings->Gravity * t * t / 2);
     enemy.SetPosition(Vec3(now, FlightZ));
-    enemy.SetRight(Lerp(enemy.Right(), -Normalized(now - before), 0.3f));
+    enemy.SetRight(Lerp(enemy.Right(), -Normalized(now - before), Clamp01(TurningSpeed * deltaTime)));
   }
 
   void Arrive(const EnemyKamikazeContext& attack) {
@@ -138,7 +138,7 @@ class EnemyKamikazeSystem final : public GameplaySystemBase {
     ++stats->EnemyHitCount[type];
   }
 
-  static constexpr float FlightZ = -2;
+  static constexpr float FlightZ = -2, TurningSpeed = 18;
 
   Needs<EnemyKamikazeQueue> attacks;
   Needs<EnemySettings> settings;

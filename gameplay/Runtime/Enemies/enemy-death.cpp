@@ -68,7 +68,7 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
     return true;
   }
 
-  // Until it has burnt down, he is whole.
+  // He only bursts when it has burnt down.
   void LightFuse(Enemy& enemy, bool isLast) {
     if (isLast) closeUp->Follow(*enemy.object);
     const EnemyExplosionSettings& explosion = settings->ExplosionSettings;
@@ -106,7 +106,7 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
   Needs<VfxPoolManager> vfxPools;
 };
 
-// Blocks and their pieces get some of it.
+// Stains the blocks near it, and their pieces.
 class EnemySplatterListener final : public virtual Service, public IEnemyDeathListener {
  public:
   void OnEnemyDeath(EnemyType type, bool outOfBounds, Vec3 position) override {

@@ -22,7 +22,7 @@ class GuideLineSystem final : public GameplaySystemBase {
   }
 
  private:
-  // As far as the middle of the view: the rest is the hero's doing.
+  // Only as far as the middle of the view: that is enough to aim by.
   void Draw(Vec2 wanted) {
     if (!line) line = &Clone(settings->GuideLineTemplate.Get());
     const Body& hero = *daraz->LoadedCharacter->characterRigidbody;

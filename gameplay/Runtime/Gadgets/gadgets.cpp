@@ -99,7 +99,7 @@ GameplayTaskPtr ActiveGadgetSystem::OnDisplay() {
   return nullptr;
 }
 
-// And what that throws, and so on. Made when they fire, it would cost a frame.
+// Also what that throws, and so on: made only when they fire, it would hold up a frame.
 void ActiveGadgetSystem::PrepareWhatTheyThrow(std::vector<const Gadget*> gadgets) {
   for (size_t i = 0; i < gadgets.size(); ++i)
     for (const AbilityEffect& entry : gadgets[i]->abilityEffects.effects) {

@@ -14,8 +14,8 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// Also keeps the most health as the stat says; the launcher stays as healthy as it was, in parts of it. An event gives
-// its run another health, which only grows as the stat does.
+// Also keeps the most health in step with its stat: the launcher then has the same part of it left as before. An
+// event's run begins with a health of its own, which grows as the stat does.
 class DarazHealing final : public virtual Service, public IDarazHealing, public IInitializable {
  public:
   void Initialize() override;

@@ -65,7 +65,7 @@ void DarazStatusView::Update() {
   animator->SetBool("LowHP", hpBar->CurrentValue() <= hpBar->normalizedCutoffs[0]);
 }
 
-// With what the room itself adds to the launcher.
+// By now the launcher has what the room adds to it.
 GameplayTaskPtr DarazStatusSystem::OnDisplay() {
   ShowHealth();
   daraz->Daraz->status->attackPowerText->SetValue(static_cast<float>(values->Get<int>(StatIds::ATTACK_POWER)), true);

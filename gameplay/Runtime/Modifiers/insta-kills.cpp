@@ -10,7 +10,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// Whose time has come, whatever it can bear.
+// Who is to be killed, however much it can bear.
 struct InstaKillContext {
   Ref<Gameplay::Damageable> Damageable;
   std::optional<ExplosionParameters> Explosion;  // that it goes off with

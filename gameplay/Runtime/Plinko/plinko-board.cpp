@@ -85,7 +85,7 @@ class PlinkoShapeInitializationSystem final : public GameplaySystemBase {
   float way = 0;
 };
 
-// A large one of which nothing is known has no place.
+// A large bumper that the player's progress doesn't know is left out.
 class PlinkoBumperInitializationSystem final : public GameplaySystemBase {
  public:
   void Initialize() override {

@@ -17,6 +17,7 @@ class GuidedProjectilesSystem final : public GameplaySystemBase {
 
  private:
   void Launch(const GuidedProjectileSpawn& spawn);
+  static bool Fly(GuidedProjectileContext& rocket, float deltaTime);  // false: it has arrived
   template <class T>
   Ref<Damageable> ChooseTarget(const std::vector<Ref<T>>& candidates, const GuidedProjectileSpawn& spawn) const;
   void Arrive(const GuidedProjectileContext& rocket);
@@ -63,20 +64,23 @@ void GuidedProjectilesSystem::Update(float deltaTime) {
     Launch(spawn);
     spawns->SafeRemove(spawn);
   }
-
-  constexpr float Depth = -6;  // in front of everything
   for (GuidedProjectileContext& rocket : flying->Values()) {
-    SceneObject& object = *rocket.ProjectileObject;
-    if (rocket.Target) rocket.Trajectory.P3 = rocket.Target->object->Position();
-    rocket.ElapsedTime += deltaTime;
-    const float t = rocket.TravelTime > 0 ? Clamp01(rocket.ElapsedTime / rocket.TravelTime) : 1;
-    const Vec2 place = Flat(rocket.Trajectory.GetValue(t)), way = place - Flat(object.Position());
-    if (way != Vec2(0)) object.SetRight(way);
-    object.SetPosition(Vec3(place, Depth));
-    if (t < 1) continue;
+    if (Fly(rocket, deltaTime)) continue;
     Arrive(rocket);
     flying->SafeRemove(rocket);
   }
+}
+
+bool GuidedProjectilesSystem::Fly(GuidedProjectileContext& rocket, float deltaTime) {
+  constexpr float Depth = -6;  // in front of everything
+  SceneObject& object = *rocket.ProjectileObject;
+  if (rocket.Target) rocket.Trajectory.P3 = rocket.Target->object->Position();
+  rocket.ElapsedTime += deltaTime;
+  const float t = rocket.TravelTime > 0 ? Clamp01(rocket.ElapsedTime / rocket.TravelTime) : 1;
+  const Vec2 place = Flat(rocket.Trajectory.GetValue(t)), way = place - Flat(object.Position());
+  if (way != Vec2(0)) object.SetRight(way);
+  object.SetPosition(Vec3(place, Depth));
+  return t < 1;
 }
 
 void GuidedProjectilesSystem::Arrive(const GuidedProjectileContext& rocket) {

@@ -195,7 +195,7 @@ class TowerBubbleShieldInitializationSystem final : public GameplaySystemBase {
     std::vector<TowerContext> eligible;
     for (const TowerContext& tower : towers->Towers)
       if (IsIn(tower.Tower->TowerType, wanted->AllowedTowerTypes) &&
-          !tower.Slot->object->GetInParents<MovingPlatform>())  // it would ride against its own bell
+          !tower.Slot->object->GetInParents<MovingPlatform>())  // it would ride into its own shield
         eligible.push_back(tower);
     Shuffle(eligible, random);
 

@@ -54,7 +54,7 @@ void RoomScorePresenter::ShowBonus(std::string_view multiplier, int64_t score) {
   for (Drawer& drawer : drawers) {
     if (drawer.object->name != multiplier) continue;
     drawer.object->SetActive(true);
-    // Before it comes: one that was just leaving asks for it.
+    // At first: a drawer that is just leaving looks at it before it goes.
     const bool comes = std::exchange(drawer.lifetime, configuration->scoreDrawerLifetime) <= 0;
     if (comes) drawer.object->Get<Animator>()->Play("Come");
     drawer.object->Child("Multiplier")->Get<Text>()->text =
