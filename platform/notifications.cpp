@@ -62,29 +62,38 @@ static std::string UrgencyOf(const LocalNotification& notification) {
   return notification.Channel.importance == NotificationImportance::Low ? "0" : "1";
 }
 
-void DesktopNotifications::Schedule(const LocalNotification& notification) {
-  if (scheduled == mostReminders) return;
-  const std::string timer = NameOf(++scheduled, "timer"), service = NameOf(scheduled, "service");
-  const std::string when = CalendarText(notification.DispatchTimeUtc);
-  const std::string icon = Files::Content() / "notifications/ruzadu_raza.svg";
-  const char *const tool = "/usr/bin/busctl", *const notifications = "org.freedesktop.Notifications";
-  const bool isKept = Session().Call("StartTransientUnit", "ssa(sv)a(sa(sv))", timer.c_str(), "replace",  //
-                                     2, "RemainAfterElapse", "b", 0, "TimersCalendar", "a(ss)", 1, "OnCalendar",
-                                     when.c_str(), 1, service.c_str(), 1, "ExecStart", "a(sasb)", 1, tool,  //
-                                     23, tool, "--user", "--", "call", notifications, "/org/freedesktop/Notifications",
-                                     notifications, "Notify", "susssasa{sv}i", "Drenwick!", "0", icon.c_str(),
-                                     notification.Title.c_str(), notification.Message.c_str(), "0",  //
-                                     "2", "category", "s", notification.Channel.Id().c_str(), "urgency", "y",
-                                     UrgencyOf(notification).c_str(), "-1", 0);
-  if (!isKept && scheduled == 1) Log::Warning("This desktop keeps no reminders.");
-}
+class DesktopNotifications final : public virtual Service, public INotificationPlatform {
+ public:
+  // A desktop has nobody to ask: whoever wants none tells his desktop.
+  bool IsAllowed() const override { return true; }
+  Task<bool> RequestPermissionAsync() override { co_return true; }
+  void Schedule(const LocalNotification& notification) override {
+    if (scheduled == mostReminders) return;
+    const std::string timer = NameOf(++scheduled, "timer"), service = NameOf(scheduled, "service");
+    const std::string when = CalendarText(notification.DispatchTimeUtc);
+    const std::string icon = Files::Content() / "notifications/ruzadu_raza.svg";
+    const char *const tool = "/usr/bin/busctl", *const notifications = "org.freedesktop.Notifications";
+    const bool isKept =
+        Session().Call("StartTransientUnit", "ssa(sv)a(sa(sv))", timer.c_str(), "replace",  //
+                       2, "RemainAfterElapse", "b", 0, "TimersCalendar", "a(ss)", 1, "OnCalendar", when.c_str(), 1,
+                       service.c_str(), 1, "ExecStart", "a(sasb)", 1, tool,  //
+                       23, tool, "--user", "--", "call", notifications, "/org/freedesktop/Notifications", notifications,
+                       "Notify", "susssasa{sv}i", "Drenwick!", "0", icon.c_str(), notification.Title.c_str(),
+                       notification.Message.c_str(), "0",  //
+                       "2", "category", "s", notification.Channel.Id().c_str(), "urgency", "y",
+                       UrgencyOf(notification).c_str(), "-1", 0);
+    if (!isKept && scheduled == 1) Log::Warning("This desktop keeps no reminders.");
+  }
+  void CancelAll() override {
+    Session session;
+    for (int number = 1; number <= mostReminders; ++number)
+      session.Call("StopUnit", "ss", NameOf(number, "timer").c_str(), "replace");
+    scheduled = 0;
+  }
 
-void DesktopNotifications::CancelAll() {
-  Session session;
-  for (int number = 1; number <= mostReminders; ++number)
-    session.Call("StopUnit", "ss", NameOf(number, "timer").c_str(), "replace");
-  scheduled = 0;
-}
+ private:
+  int scheduled = 0;
+};
 
 void LoggedNotifications::Schedule(const LocalNotification& notification) {
   scheduled.push_back(notification);

@@ -6,18 +6,6 @@
 
 namespace Talvero::Platform {
 
-class DesktopNotifications final : public virtual Service, public INotificationPlatform {
- public:
-  // A desktop has nobody to ask: whoever wants none tells his desktop.
-  bool IsAllowed() const override { return true; }
-  Task<bool> RequestPermissionAsync() override { co_return true; }
-  void Schedule(const LocalNotification& notification) override;
-  void CancelAll() override;
-
- private:
-  int scheduled = 0;
-};
-
 // For headless runs: tells what would be shown when.
 class LoggedNotifications final : public virtual Service, public INotificationPlatform {
  public:

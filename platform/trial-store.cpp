@@ -97,66 +97,83 @@ PRESENTER(TrialStoreDialog, "trial-store")
 constexpr float AnswerTime = 0.2f;       // seconds
 constexpr TimeSpan TimeToConfirm = 72h;  // then the player gets his money back
 
-Task<> TrialStore::ConnectAsync() {
-  co_await RealSeconds(AnswerTime);
-  book.RefundOlderThan(clock->UtcNow() - TimeToConfirm);
-}
-
-Task<std::vector<StoreProduct>> TrialStore::FetchProductsAsync(std::vector<std::string> productIds) {
-  co_await RealSeconds(AnswerTime);
-  std::vector<StoreProduct> found;
-  for (const std::string& id : productIds)
-    if (const TrialProduct* product = catalog->Find(id)) found.push_back(catalog->ForSale(*product, Country()));
-  co_return found;
-}
-
-Task<std::vector<StoreOrder>> TrialStore::FetchPurchasesAsync() {
-  co_await RealSeconds(AnswerTime);
-  std::vector<StoreOrder> owned;
-  for (const TrialOrder& order : std::vector(book.Orders())) {
-    if (order.State == TrialOrderState::Paid) pending.Raise(order.ForTheGame());
-    const TrialProduct* product = catalog->Find(order.ProductId);
-    if (order.State == TrialOrderState::Confirmed && product && product->IsForGood())
-      owned.push_back(order.ForTheGame());
+class TrialStore final : public virtual Service, public IStoreService {
+ public:
+  Task<> ConnectAsync() override {
+    co_await RealSeconds(AnswerTime);
+    book.RefundOlderThan(clock->UtcNow() - TimeToConfirm);
   }
-  co_return owned;
-}
 
-std::optional<PurchaseFailureReason> TrialStore::ReasonNotToSell(const std::string& productId) const {
-  const TrialProduct* product = catalog->Find(productId);
-  if (!product) return PurchaseFailureReason::ProductUnavailable;
-  if (book.Has(productId, TrialOrderState::Paid)) return PurchaseFailureReason::ExistingPurchasePending;
-  if (product->IsForGood() && book.Has(productId, TrialOrderState::Confirmed))
-    return PurchaseFailureReason::DuplicateTransaction;
-  if (!Find<UiRoot>()) return PurchaseFailureReason::PurchasingUnavailable;
-  return std::nullopt;
-}
+  Task<std::vector<StoreProduct>> FetchProductsAsync(std::vector<std::string> productIds) override {
+    co_await RealSeconds(AnswerTime);
+    std::vector<StoreProduct> found;
+    for (const std::string& id : productIds)
+      if (const TrialProduct* product = catalog->Find(id)) found.push_back(catalog->ForSale(*product, Country()));
+    co_return found;
+  }
 
-Task<> TrialStore::SellAsync(std::string productId) {
-  co_await RealSeconds(AnswerTime);
-  if (const auto reason = ReasonNotToSell(productId)) {
-    failed.Raise({productId, *reason, "the store refuses"});
-    co_return;
+  Task<std::vector<StoreOrder>> FetchPurchasesAsync() override {
+    co_await RealSeconds(AnswerTime);
+    std::vector<StoreOrder> owned;
+    for (const TrialOrder& order : std::vector(book.Orders())) {
+      if (order.State == TrialOrderState::Paid) pending.Raise(order.ForTheGame());
+      const TrialProduct* product = catalog->Find(order.ProductId);
+      if (order.State == TrialOrderState::Confirmed && product && product->IsForGood())
+        owned.push_back(order.ForTheGame());
+    }
+    co_return owned;
   }
-  const TrialProduct& product = *catalog->Find(productId);
-  const auto dialog =
-      Ask<UiFactory>(*Find<UiRoot>())->CreateOverlay<TrialStoreDialog>(catalog->ForSale(product, Country()));
-  const Task<TrialPayment> decision = dialog->WaitForDecision();
-  co_await Until([decision] { return decision.IsDone(); });  // also when the dialog's scene is gone
-  const TrialPayment payment = decision.Dropped() ? TrialPayment::None : decision.Result();
-  switch (payment) {
-    case TrialPayment::None:
-      co_return failed.Raise({productId, PurchaseFailureReason::UserCancelled, "the player closed the dialog"});
-    case TrialPayment::Declined:
-      co_return failed.Raise({productId, PurchaseFailureReason::PaymentDeclined, "the player chose so"});
-    case TrialPayment::Late:
-      book.Add(productId, clock->UtcNow());
-      co_return failed.Raise(
-          {productId, PurchaseFailureReason::ExistingPurchasePending, "it is paid at the next start"});
-    case TrialPayment::AtOnce:
-      pending.Raise(book.Add(productId, clock->UtcNow()).ForTheGame());
+  void Purchase(std::string productId) override { SellAsync(std::move(productId)); }
+  void Confirm(std::string transactionId) override { book.Confirm(transactionId); }
+
+  Event<const StoreOrder&>& PurchasePending() override { return pending; }
+  Event<const FailedOrder&>& PurchaseFailed() override { return failed; }
+  Event<const StoreDisconnection&>& Disconnected() override { return disconnected; }
+
+ private:
+  Task<> SellAsync(std::string productId) {
+    co_await RealSeconds(AnswerTime);
+    if (const auto reason = ReasonNotToSell(productId)) {
+      failed.Raise({productId, *reason, "the store refuses"});
+      co_return;
+    }
+    const TrialProduct& product = *catalog->Find(productId);
+    const auto dialog =
+        Ask<UiFactory>(*Find<UiRoot>())->CreateOverlay<TrialStoreDialog>(catalog->ForSale(product, Country()));
+    const Task<TrialPayment> decision = dialog->WaitForDecision();
+    co_await Until([decision] { return decision.IsDone(); });  // also when the dialog's scene is gone
+    const TrialPayment payment = decision.Dropped() ? TrialPayment::None : decision.Result();
+    switch (payment) {
+      case TrialPayment::None:
+        co_return failed.Raise({productId, PurchaseFailureReason::UserCancelled, "the player closed the dialog"});
+      case TrialPayment::Declined:
+        co_return failed.Raise({productId, PurchaseFailureReason::PaymentDeclined, "the player chose so"});
+      case TrialPayment::Late:
+        book.Add(productId, clock->UtcNow());
+        co_return failed.Raise(
+            {productId, PurchaseFailureReason::ExistingPurchasePending, "it is paid at the next start"});
+      case TrialPayment::AtOnce:
+        pending.Raise(book.Add(productId, clock->UtcNow()).ForTheGame());
+    }
   }
-}
+
+  std::optional<PurchaseFailureReason> ReasonNotToSell(const std::string& productId) const {
+    const TrialProduct* product = catalog->Find(productId);
+    if (!product) return PurchaseFailureReason::ProductUnavailable;
+    if (book.Has(productId, TrialOrderState::Paid)) return PurchaseFailureReason::ExistingPurchasePending;
+    if (product->IsForGood() && book.Has(productId, TrialOrderState::Confirmed))
+      return PurchaseFailureReason::DuplicateTransaction;
+    if (!Find<UiRoot>()) return PurchaseFailureReason::PurchasingUnavailable;
+    return std::nullopt;
+  }
+
+  Needs<IDateTimeProvider> clock;
+  Needs<TrialStoreCatalog> catalog;
+  TrialStoreBook book{Files::Data().empty() ? Files::Path() : Files::Data() / "trial-store.json"};
+  Event<const StoreOrder&> pending;
+  Event<const FailedOrder&> failed;
+  Event<const StoreDisconnection&> disconnected;
+};
 
 void TrialStoreBindings::Configure(Builder& builder) {
   RegisterJsonConfig<TrialStoreCatalog>(builder);

@@ -68,30 +68,6 @@ class TrialStoreBook {
 
 // --- the store
 
-class TrialStore final : public virtual Service, public IStoreService {
- public:
-  Task<> ConnectAsync() override;
-  Task<std::vector<StoreProduct>> FetchProductsAsync(std::vector<std::string> productIds) override;
-  Task<std::vector<StoreOrder>> FetchPurchasesAsync() override;
-  void Purchase(std::string productId) override { SellAsync(std::move(productId)); }
-  void Confirm(std::string transactionId) override { book.Confirm(transactionId); }
-
-  Event<const StoreOrder&>& PurchasePending() override { return pending; }
-  Event<const FailedOrder&>& PurchaseFailed() override { return failed; }
-  Event<const StoreDisconnection&>& Disconnected() override { return disconnected; }
-
- private:
-  Task<> SellAsync(std::string productId);
-  std::optional<PurchaseFailureReason> ReasonNotToSell(const std::string& productId) const;
-
-  Needs<IDateTimeProvider> clock;
-  Needs<TrialStoreCatalog> catalog;
-  TrialStoreBook book{Files::Data().empty() ? Files::Path() : Files::Data() / "trial-store.json"};
-  Event<const StoreOrder&> pending;
-  Event<const FailedOrder&> failed;
-  Event<const StoreDisconnection&> disconnected;
-};
-
 struct TrialStoreBindings {
   static void Configure(Builder& builder);
 };

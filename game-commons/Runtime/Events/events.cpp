@@ -21,32 +21,44 @@ bool EventInstanceId::operator==(const EventInstanceId& other) const {
 
 // --- what ends
 
-void EventPruner::Forget(std::shared_ptr<ActivePlayerEvent> event) {
-  active->Delete(event);
-  for (const auto& pruner : pruners)
-    Log::Guarded("what is kept for " + event->Id.EventId(), [&] { pruner->CleanupEventData(*event); });
-}
+class EventPruner final : public virtual Service {
+ public:
+  // Tells which have ended just now.
+  std::vector<std::string> PruneCompletedEvents() {
+    const DateTime now = clock->UtcNow();
+    std::vector<std::string> ended;
+    const auto all = active->GetAll();  // a copy: the list changes on the way
+    for (const auto& event : all) {
+      if (!event->EndTime || *event->EndTime > now || event->PlayerId != player->LocalPlayerId()) continue;
+      Forget(event);
+      const auto record = std::make_shared<CompletedPlayerEvent>();
+      record->Id = event->Id;
+      record->PlayerId = event->PlayerId;
+      record->CompletionTime = now;
+      completed->Update(record);
+      ended.push_back(event->Id.EventId());
+    }
 
-std::vector<std::string> EventPruner::PruneCompletedEvents() {
-  const DateTime now = clock->UtcNow();
-  std::vector<std::string> ended;
-  const auto all = active->GetAll();  // a copy: the list changes on the way
-  for (const auto& event : all) {
-    if (!event->EndTime || *event->EndTime > now || event->PlayerId != player->LocalPlayerId()) continue;
-    Forget(event);
-    const auto record = std::make_shared<CompletedPlayerEvent>();
-    record->Id = event->Id;
-    record->PlayerId = event->PlayerId;
-    record->CompletionTime = now;
-    completed->Update(record);
-    ended.push_back(event->Id.EventId());
+    const auto rest = active->GetAll();
+    for (const auto& event : rest)
+      if (const Event* known = events->Get(event->Id.EventId()); !known || known->Disabled) Forget(event);
+    return ended;
   }
 
-  const auto rest = active->GetAll();
-  for (const auto& event : rest)
-    if (const Event* known = events->Get(event->Id.EventId()); !known || known->Disabled) Forget(event);
-  return ended;
-}
+ private:
+  void Forget(std::shared_ptr<ActivePlayerEvent> event) {
+    active->Delete(event);
+    for (const auto& pruner : pruners)
+      Log::Guarded("what is kept for " + event->Id.EventId(), [&] { pruner->CleanupEventData(*event); });
+  }
+
+  Needs<ActivePlayerEventsRepository> active;
+  Needs<CompletedPlayerEventsRepository> completed;
+  Needs<IDateTimeProvider> clock;
+  Needs<LocalPlayerProvider> player;
+  Needs<EventCollection> events;
+  NeedsAll<IEventDataPruner> pruners;
+};
 
 // How often an entry was paid for.
 class EventCostHistoryDataPruner final : public virtual Service, public IEventDataPruner {
@@ -64,66 +76,78 @@ class EventCostHistoryDataPruner final : public virtual Service, public IEventDa
 
 // --- what begins
 
-bool EventScheduler::TryScheduleEvent(const std::string& eventId) {
-  const std::string& playerId = player->LocalPlayerId();
-  for (const auto& event : active->GetAll())
-    if (event->Id.EventId() == eventId && event->PlayerId == playerId) return false;
-  const Event* event = events->Get(eventId);
-  if (!event) {
-    Log::Error(
-        "[EventScheduler] Could not find event data for extra event with ID {}, check the EventSchedule and "
-        "Collection.",
-        eventId);
-    return false;
+class EventScheduler final : public virtual Service {
+ public:
+  // Tells which begin now.
+  std::vector<std::string> ScheduleEvents() {
+    std::vector<std::string> begun;
+    for (const std::string& id : schedule->PermanentEventIds)
+      if (TryScheduleEvent(id)) begun.push_back(id);
+    int free = FreePlacesForExtraEvents();
+    if (free <= 0) return begun;
+    for (const std::string& id : ExtraEventsInTurn()) {
+      if (free <= 0) break;
+      if (!TryScheduleEvent(id)) continue;
+      begun.push_back(id);
+      --free;
+    }
+    return begun;
   }
-  if (event->Disabled) return false;
 
-  const auto begun = std::make_shared<ActivePlayerEvent>();
-  begun->Id = {eventId, Guid::New().ToText()};
-  begun->PlayerId = playerId;
-  if (event->Timing) {
-    begun->StartTime = periods->GetScheduleStartTime(event->Timing->Duration);
-    begun->EndTime = *begun->StartTime + event->Timing->Duration;
+ private:
+  // The one that has ended last comes last.
+  std::vector<GameFeatureName> ExtraEventsInTurn() const {
+    std::vector<GameFeatureName> inTurn = schedule->ExtraEventPriorities;
+    const CompletedPlayerEvent* last = nullptr;
+    for (const auto& event : completed->GetAll())
+      if (event->PlayerId == player->LocalPlayerId() && (!last || event->CompletionTime > last->CompletionTime))
+        last = event.get();
+    if (!last) return inTurn;
+    const auto found = std::find(inTurn.begin(), inTurn.end(), last->Id.EventId());
+    if (found != inTurn.end()) std::rotate(inTurn.begin(), found + 1, inTurn.end());
+    return inTurn;
   }
-  active->Create(begun);
-  return true;
-}
 
-int EventScheduler::FreePlacesForExtraEvents() const {
-  const auto& extras = schedule->ExtraEventPriorities;
-  int free = schedule->MaxExtraEvents;
-  for (const auto& event : active->GetAll())
-    if (event->PlayerId == player->LocalPlayerId() && IsIn(event->Id.EventId(), extras)) --free;
-  return free;
-}
-
-// The one that has ended last comes last.
-std::vector<GameFeatureName> EventScheduler::ExtraEventsInTurn() const {
-  std::vector<GameFeatureName> inTurn = schedule->ExtraEventPriorities;
-  const CompletedPlayerEvent* last = nullptr;
-  for (const auto& event : completed->GetAll())
-    if (event->PlayerId == player->LocalPlayerId() && (!last || event->CompletionTime > last->CompletionTime))
-      last = event.get();
-  if (!last) return inTurn;
-  const auto found = std::find(inTurn.begin(), inTurn.end(), last->Id.EventId());
-  if (found != inTurn.end()) std::rotate(inTurn.begin(), found + 1, inTurn.end());
-  return inTurn;
-}
-
-std::vector<std::string> EventScheduler::ScheduleEvents() {
-  std::vector<std::string> begun;
-  for (const std::string& id : schedule->PermanentEventIds)
-    if (TryScheduleEvent(id)) begun.push_back(id);
-  int free = FreePlacesForExtraEvents();
-  if (free <= 0) return begun;
-  for (const std::string& id : ExtraEventsInTurn()) {
-    if (free <= 0) break;
-    if (!TryScheduleEvent(id)) continue;
-    begun.push_back(id);
-    --free;
+  int FreePlacesForExtraEvents() const {
+    const auto& extras = schedule->ExtraEventPriorities;
+    int free = schedule->MaxExtraEvents;
+    for (const auto& event : active->GetAll())
+      if (event->PlayerId == player->LocalPlayerId() && IsIn(event->Id.EventId(), extras)) --free;
+    return free;
   }
-  return begun;
-}
+
+  bool TryScheduleEvent(const std::string& eventId) {
+    const std::string& playerId = player->LocalPlayerId();
+    for (const auto& event : active->GetAll())
+      if (event->Id.EventId() == eventId && event->PlayerId == playerId) return false;
+    const Event* event = events->Get(eventId);
+    if (!event) {
+      Log::Error(
+          "[EventScheduler] Could not find event data for extra event with ID {}, check the EventSchedule and "
+          "Collection.",
+          eventId);
+      return false;
+    }
+    if (event->Disabled) return false;
+
+    const auto begun = std::make_shared<ActivePlayerEvent>();
+    begun->Id = {eventId, Guid::New().ToText()};
+    begun->PlayerId = playerId;
+    if (event->Timing) {
+      begun->StartTime = periods->GetScheduleStartTime(event->Timing->Duration);
+      begun->EndTime = *begun->StartTime + event->Timing->Duration;
+    }
+    active->Create(begun);
+    return true;
+  }
+
+  Needs<ActivePlayerEventsRepository> active;
+  Needs<CompletedPlayerEventsRepository> completed;
+  Needs<EventSchedule> schedule;
+  Needs<LocalPlayerProvider> player;
+  Needs<EventCollection> events;
+  Needs<ScheduleProvider> periods;
+};
 
 // --- what runs
 

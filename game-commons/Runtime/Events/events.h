@@ -124,37 +124,8 @@ struct IEventDataPruner {
   virtual void CleanupEventData(const ActivePlayerEvent& endedEvent) = 0;
 };
 
-class EventPruner final : public virtual Service {
- public:
-  std::vector<std::string> PruneCompletedEvents();  // the events that have ended just now
-
- private:
-  void Forget(std::shared_ptr<ActivePlayerEvent> event);
-
-  Needs<ActivePlayerEventsRepository> active;
-  Needs<CompletedPlayerEventsRepository> completed;
-  Needs<IDateTimeProvider> clock;
-  Needs<LocalPlayerProvider> player;
-  Needs<EventCollection> events;
-  NeedsAll<IEventDataPruner> pruners;
-};
-
-class EventScheduler final : public virtual Service {
- public:
-  std::vector<std::string> ScheduleEvents();  // the events that begin now
-
- private:
-  std::vector<GameFeatureName> ExtraEventsInTurn() const;
-  int FreePlacesForExtraEvents() const;
-  bool TryScheduleEvent(const std::string& eventId);
-
-  Needs<ActivePlayerEventsRepository> active;
-  Needs<CompletedPlayerEventsRepository> completed;
-  Needs<EventSchedule> schedule;
-  Needs<LocalPlayerProvider> player;
-  Needs<EventCollection> events;
-  Needs<ScheduleProvider> periods;
-};
+class EventPruner;
+class EventScheduler;
 
 struct EventRefreshResult {
   std::vector<std::string> EndedEventIds, StartedEventIds;

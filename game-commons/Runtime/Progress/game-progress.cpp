@@ -4,35 +4,48 @@
 
 namespace Talvero::Ottrel::Commons::inline Progress {
 
-std::shared_ptr<GameProgress> GameProgressController::Current() const {
-  if (auto current = progress->Get(players->LocalPlayerId())) return current;
-  auto fresh = std::make_shared<GameProgress>();
-  fresh->Id = players->LocalPlayerId();
-  return fresh;
-}
+class GameProgressController final : public virtual Service,
+                                     public IGameProgressController,
+                                     public IMetaProgressProvider {
+ public:
+  int GetRoomInWorld() const override { return Current()->RoomInWorld; }
+  int GetCurrentWorldIndex() const override {
+    return std::min(std::max(Current()->CurrentWorldIndex, 0), worlds->WorldCount() - 1);
+  }
 
-bool GameProgressController::IsInLastWorld(const GameProgress& current) const {
-  return current.CurrentWorldIndex >= worlds->WorldCount() - 1;
-}
+  void FinishCurrentWorld() override {
+    const auto current = Current();
+    if (IsInLastWorld(*current)) return;
+    current->CurrentWorldIndex = GetCurrentWorldIndex() + 1;
+    current->RoomInWorld = -1;
+    progress->Update(current);
+  }
 
-int GameProgressController::GetCurrentWorldIndex() const {
-  return std::min(std::max(Current()->CurrentWorldIndex, 0), worlds->WorldCount() - 1);
-}
+  void StartRoom(int room) override {
+    const auto current = Current();
+    if (IsInLastWorld(*current) || current->RoomInWorld >= room) return;
+    current->RoomInWorld = room;
+    progress->Update(current);
+  }
+  int Level() const override { return GetCurrentWorldIndex(); }
 
-void GameProgressController::FinishCurrentWorld() {
-  const auto current = Current();
-  if (IsInLastWorld(*current)) return;
-  current->CurrentWorldIndex = GetCurrentWorldIndex() + 1;
-  current->RoomInWorld = -1;
-  progress->Update(current);
-}
+ private:
+  // A new one before the first room.
+  std::shared_ptr<GameProgress> Current() const {
+    if (auto current = progress->Get(players->LocalPlayerId())) return current;
+    auto fresh = std::make_shared<GameProgress>();
+    fresh->Id = players->LocalPlayerId();
+    return fresh;
+  }
 
-void GameProgressController::StartRoom(int room) {
-  const auto current = Current();
-  if (IsInLastWorld(*current) || current->RoomInWorld >= room) return;
-  current->RoomInWorld = room;
-  progress->Update(current);
-}
+  bool IsInLastWorld(const GameProgress& current) const {
+    return current.CurrentWorldIndex >= worlds->WorldCount() - 1;
+  }
+
+  Needs<GameProgressRepository> progress;
+  Needs<LocalPlayerProvider> players;
+  Needs<WorldProvider> worlds;
+};
 
 void RootProgressBindings::Configure(Builder& builder) {
   builder.Register<GameProgressController>();

@@ -24,25 +24,6 @@ struct IGameProgressController {
   virtual void StartRoom(int room) = 0;
 };
 
-class GameProgressController final : public virtual Service,
-                                     public IGameProgressController,
-                                     public IMetaProgressProvider {
- public:
-  int GetRoomInWorld() const override { return Current()->RoomInWorld; }
-  int GetCurrentWorldIndex() const override;
-  void FinishCurrentWorld() override;
-  void StartRoom(int room) override;
-  int Level() const override { return GetCurrentWorldIndex(); }
-
- private:
-  std::shared_ptr<GameProgress> Current() const;  // a new one before the first room
-  bool IsInLastWorld(const GameProgress& current) const;
-
-  Needs<GameProgressRepository> progress;
-  Needs<LocalPlayerProvider> players;
-  Needs<WorldProvider> worlds;
-};
-
 struct RootProgressBindings {
   static void Configure(Builder& builder);
 };

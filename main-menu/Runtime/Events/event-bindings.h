@@ -1,26 +1,15 @@
-// Live events in the menu.
+// Live events in the menu: their tickets, their pages, and the way into those
+// that are played as runs.
 #pragma once
 
-#include "game-commons/Runtime/Events/events.h"
-#include "ui/ui-factory.h"
+#include "engine/container.h"
 
 namespace Talvero::Ottrel::MainMenu {
 
-class EventEntry;
-
-// A ticket for each event that runs.
-class EventButtons final : public virtual Service {
- public:
-  void Show(SceneObject& parent) const;
-
- private:
-  Needs<EventEntry> entry;
-  Needs<Events::EventController> events;
-  Needs<Events::EventUiSettings> settings;
-  Needs<UiFactory> ui;
-};
-
 struct EventBindings {
+  static void Configure(Builder& builder);
+};
+struct EventPageBindings {
   static void Configure(Builder& builder);
 };
 struct EventStarterBindings {

@@ -13,7 +13,15 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-using namespace Events;
+using Events::ActiveEventContext;
+using Events::DailyGameplayEventConfiguration;
+using Events::DailyGameplayEventRewardProvider;
+using Events::DeathAlleyEventConfiguration;
+using Events::DeathAlleyStageProvider;
+using Events::EventRule;
+using Events::EventRuleType;
+using Events::EventStarterBase;
+using Events::UnplayedEntryRepository;
 using Gameplay::GameplayEventRunConfiguration;
 
 // What one kind of event decides about a run.
@@ -111,7 +119,7 @@ class GameplayEventStarter : public EventStarterBase<TConfiguration> {
 
 // Everybody's rooms and heroes of the date, with enemies as strong as the player's own world.
 class DailyGameplayEventStarter final : public GameplayEventStarter<DailyGameplayEventConfiguration> {
-  int TurnOf(const ActiveEventContext&) const override { return DailySeeds::DayNumber(device->UtcNow()); }
+  int TurnOf(const ActiveEventContext&) const override { return Events::DailySeeds::DayNumber(device->UtcNow()); }
 
   GameplayEventRunPlan Plan(const ActiveEventContext& event,
                             const DailyGameplayEventConfiguration& configuration) override {
@@ -124,8 +132,8 @@ class DailyGameplayEventStarter final : public GameplayEventStarter<DailyGamepla
         .levelIndex = worldIndex,
         .damageScale = configuration.Scaling.DamageScale,
         .recommendedAttackPower = AttackPower(configuration, worldIndex),
-        .worldSeed = DailySeeds::OfWorld(id, now),
-        .deckSeed = DailySeeds::OfDeck(id, now),
+        .worldSeed = Events::DailySeeds::OfWorld(id, now),
+        .deckSeed = Events::DailySeeds::OfDeck(id, now),
         .health = Health(configuration.StatModifiers),
         .runObjects = {std::make_shared<Gameplay::GameplayEventInjectedRunObject>(event),
                        std::make_shared<Gameplay::GameplayEventRewards>(rewards->GetRewards(event, configuration))}};

@@ -8,8 +8,6 @@
 #include "game-commons/Runtime/GameFeatures/game-features.h"
 #include "main-menu/Runtime/Ftue/ftue-conditions.h"
 #include "main-menu/Runtime/Ftue/menu-reports.h"
-#include "ui/highlight.h"
-#include "ui/input-blocker.h"
 #include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::MainMenu {
@@ -38,30 +36,6 @@ struct PlayScreenFtueFlow {
   std::vector<GameFeatureName> TemporarilyLockedFeatures, TemporarilyHiddenFeatures;
   DESCRIBE(PlayScreenFtueFlow, (), FlowId, IgnoreSeenFlag, IgnoreActiveRun, ConditionGroups, Steps, ShownFeatureUnlocks,
            TemporarilyLockedFeatures, TemporarilyHiddenFeatures)
-};
-
-class FtueFlowRunner final : public virtual Service, public IInitializable {
- public:
-  void Initialize() override;
-  Task<> RunFlow(PlayScreenFtueFlow flow);  // done when the player has taken all steps
-
- private:
-  void GiveWhatIsMissing(const PlayScreenFtueStep& step) const;
-  void Report(const PlayScreenFtueStep& step) const;
-  Task<> StepAside(Task<> tapped);
-  Task<> LeaveAlone();
-  Task<> LetLook(float seconds);
-
-  Needs<FtueConditions> conditions;
-  Needs<UiFactory> ui;
-  Needs<InputBlockerHandler> blocker;
-  NeedsRef<UiRoot> root;
-  Needs<PlayerResourceHandler> balances;
-  Needs<FeatureAccessTracker> features;
-  Needs<MetaFtueAnalyticsHandler> reports;
-  std::shared_ptr<HighlightUiPresenter> highlight;
-  const PresenterClass* awaited = nullptr;  // the screen that the last tap opens
-  Ref<View> visited;                        // while it is open
 };
 
 struct FtueFlowBindings {

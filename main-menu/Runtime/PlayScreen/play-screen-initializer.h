@@ -4,7 +4,7 @@
 #include "engine/scene/scene.h"
 #include "game-commons/Runtime/GameFeatures/game-features.h"
 #include "game-commons/Runtime/Quests/timed-quests.h"
-#include "main-menu/Runtime/Events/event-bindings.h"
+#include "main-menu/Runtime/Events/event-buttons.h"
 
 namespace Talvero::Ottrel::MainMenu {
 

@@ -1,16 +1,12 @@
-// Live events as the menu shows them: a ticket for each one that runs, and behind it a page with its rules, its prizes
-// and what it costs to enter.
-#include "commons/Runtime/PlayerResources/player-resources.h"
+// The page of a live event: its rules, its prizes and what it costs to enter.
+#include "main-menu/Runtime/Events/event-pages.h"
+
 #include "commons/Runtime/Utilities/duration-texts.h"
 #include "commons/Runtime/Utilities/strings.h"
-#include "engine/log.h"
-#include "game-commons/Runtime/Events/event-play.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "main-menu/Runtime/Events/event-bindings.h"
-#include "main-menu/Runtime/Events/event-pages.h"
+#include "main-menu/Runtime/Events/event-entry.h"
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
-#include "main-menu/Runtime/PlayScreen/pip-buttons.h"
-#include "main-menu/Runtime/paid-starter.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "metagame/Runtime/Commons/Rewards/reward-previews.h"
@@ -24,71 +20,6 @@ using namespace std::chrono_literals;
 using Events::ActiveEventContext;
 using Events::EventPlayHandler;
 using Events::EventRule;
-
-// --- entering
-
-// One entry at a time, from the ticket or from the page.
-class EventEntry final : public virtual Service {
- public:
-  bool IsEntering() const { return starter->IsStarting(); }
-  CostPtr PriceOf(const ActiveEventContext& event) const {
-    return costs->GetActiveCost(event.Event->EntryCosts.Costs, event.InstanceId());
-  }
-  std::optional<TimeSpan> TimeLeft(const ActiveEventContext& event) const {  // none: it never ends
-    const auto& end = event.ActivePlayerEvent->EndTime;
-    return end ? std::optional(*end - now->UtcNow()) : std::nullopt;
-  }
-  bool CanEnter(const ActiveEventContext& event, const Cost& price) const {
-    return !IsEntering() && TimeLeft(event).value_or(1s) > 0s && play->CanPlay(event) &&
-           !limits->IsCostLimited(price, event.InstanceId());
-  }
-
-  // For the price that the player has seen, though another one may have become the first by now.
-  Task<> EnterAsync(ActiveEventContext event, CostPtr price) {
-    if (!CanEnter(event, *price)) co_return;
-    co_await starter->PlayEventAsync(
-        {event.InstanceId(), price}, event.Event->ConsumeOnEntry,
-        [this, event, price](const CostConsumeResult& paid) { return Play(event, price, paid); });
-  }
-
-  // The game was closed between the payment and the first room.
-  void GiveBackUnplayed() {
-    const auto entry = unplayed->Get();
-    if (!entry || IsEntering()) return;
-    if (const Events::Event* event = events->Get(entry->Id.EventId()))
-      for (const CostPtr& price : event->EntryCosts.Costs)
-        if (price->Id == entry->CostId)
-          costs->GiveBack(*price, entry->Id.InstanceId(), {CostConsumeOutcome::Success, entry->ConsumedAmount});
-    unplayed->Delete();
-  }
-
- private:
-  Task<> Play(ActiveEventContext event, CostPtr price, CostConsumeResult paid) {
-    const auto entry = std::make_shared<Events::UnplayedEntry>();
-    entry->Id = event.ActivePlayerEvent->Id;
-    entry->CostId = price->Id;
-    entry->ConsumedAmount = paid.ConsumedAmount;
-    unplayed->CreateOrUpdate(entry);
-    std::exception_ptr failure;
-    try {
-      co_await play->PlayEventAsync(event, paid);
-    } catch (...) {
-      failure = std::current_exception();
-    }
-    unplayed->Delete();
-    if (failure) std::rethrow_exception(failure);  // whoever took the price gives it back
-  }
-
-  Needs<CostController> costs;
-  Needs<CostLimitController> limits;
-  Needs<EventPlayHandler> play;
-  Needs<PaidStarter> starter;
-  Needs<Events::EventCollection> events;
-  Needs<Events::UnplayedEntryRepository> unplayed;
-  Needs<IDateTimeProvider> now;
-};
-
-// --- an event's page
 
 // The event's poster there, which also gives the page its colour.
 class EventInfoCard : public Component {
@@ -239,95 +170,7 @@ class EventPages final : public virtual Service, public IEventPageRequester {
   Needs<UiFactory> ui;
 };
 
-// --- its ticket in the menu
-
-class EventButtonPresenter final : public PipButton, public ITimerListener {
- public:
-  void Prepare() override {
-    const Events::Event& known = *event->Event;
-    name->text = known.Metadata.Name;
-    view->object->Add<HighlightTarget>().TargetId = known.Id;
-    view->object->Get<GameFeatureButton>()->featureId = known.Id;
-    button->clicked.Add(*this, [this] { Open(); });
-    ShowBalance();
-    balances->PlayerResourceUpdated.Add(*this, [this](const PlayerResourceUpdate&) {
-      ShowBalance();
-      RefreshPip();
-    });
-    OnTimerTick();
-    timers->RegisterListener(*this, 1s);
-    PipButton::Prepare();
-  }
-
-  void OnTimerTick() override {
-    const std::optional<TimeSpan> left = entry->TimeLeft(*event);
-    clock->SetActive(left && !icon->ActiveSelf());  // there is room for one of the two
-    time->object->SetActive(left.has_value());
-    if (!left) return;
-    time->text = *left > 0s ? FormattedTime(*left, false) : "Event Over!";
-    if (*left <= 0s) view->object->SetActive(false);
-  }
-
- protected:
-  bool IsPipActive() const override {
-    const auto& prices = event->Event->EntryCosts.Costs;
-    return std::any_of(prices.begin(), prices.end(), [&](const CostPtr& price) {
-      return !std::dynamic_pointer_cast<const AdCost>(price) && costs->CanAfford(*price) &&
-             !limits->IsCostLimited(*price, event->InstanceId());
-    });
-  }
-
- private:
-  // How many entries the player has.
-  void ShowBalance() {
-    const CurrencyCost* currency = nullptr;
-    for (const CostPtr& price : event->Event->EntryCosts.Costs)
-      if (!currency) currency = dynamic_cast<const CurrencyCost*>(price.get());
-    balance->object->SetActive(currency);
-    icon->SetActive(currency);
-    if (!currency) return;
-    const auto owned = balances->GetPlayerResource(currency->ResourceId);
-    balance->text = fmt::format("x{}", owned ? owned->Amount : 0);
-  }
-
-  void Open() {
-    if (event->Event->CanEnterDirectly)
-      entry->EnterAsync(*event, entry->PriceOf(*event));
-    else
-      ui->CreateOverlay<EventInfoPresenter>(EventPage{*event});
-  }
-
-  Element<Button> button;
-  Element<Text> name{"Name"}, time{"Running/Time"}, balance{"Running/Balance"};
-  Element<SceneObject> clock{"Running/Clock"}, icon{"Running/Entry"};
-  Needs<ActiveEventContext> event;
-  Needs<EventEntry> entry;
-  Needs<CostController> costs;
-  Needs<CostLimitController> limits;
-  Needs<PlayerResourceHandler> balances;
-  Needs<UiFactory> ui;
-  Needs<TimerService> timers;
-};
-PRESENTER(EventButtonPresenter, "event-ticket")
-
-void EventButtons::Show(SceneObject& parent) const {
-  DestroyChildren(parent);  // a day has begun while the menu is open
-  entry->GiveBackUnplayed();
-  events->RefreshEvents();
-  auto running = events->GetActiveEventsForPlayer();
-  const auto& order = settings->EventSortingPriorities;
-  std::stable_sort(running.begin(), running.end(), [&](const ActiveEventContext& one, const ActiveEventContext& other) {
-    return std::find(order.begin(), order.end(), one.Event->Id) <
-           std::find(order.begin(), order.end(), other.Event->Id);
-  });
-  for (const ActiveEventContext& event : running)
-    Log::Guarded("the ticket of " + event.Event->Id, [&] {
-      ui->CreateFromAddress<EventButtonPresenter>(event.Event->Metadata.ButtonAddress, &parent, event);
-    });
-}
-
-// --- back from its run
-
+// Back from its run the player finds the page open again.
 class ReturnToEventPageFlow final : public virtual Service, public IPlayScreenIntroFlow {
  public:
   bool ShouldShow() const override { return Played().has_value(); }
@@ -349,13 +192,9 @@ class ReturnToEventPageFlow final : public virtual Service, public IPlayScreenIn
   Needs<UiFactory> ui;
 };
 
-void EventBindings::Configure(Builder& builder) {
-  builder.Register<Events::EventPlayHandler>();
-  builder.Register<EventEntry>();
+void EventPageBindings::Configure(Builder& builder) {
   builder.Register<EventPages>();
   builder.Register<ReturnToEventPageFlow>();
-  builder.Register<EventButtons>();
-  EventStarterBindings::Configure(builder);
 }
 
 }  // namespace Talvero::Ottrel::MainMenu
