@@ -21,10 +21,8 @@ class RewardShelf : public Component {
     RewardViewDisplayHandler& handler = *scope->Get<RewardViewDisplayHandler>();
     int amount = 5;
     for (const Resource& resource : resources->resources) {
-      ResourceReward reward;
-      reward.ResourceId = resource.Id;
-      reward.Amount = resource.Type == ResourceType::NonConsumable ? 1 : amount = amount * 3 % 9'999'991;
-      handler.Handle(Clone(*views->BasicResourceRewardView, object), reward, {});
+      const int shown = resource.Type == ResourceType::NonConsumable ? 1 : amount = amount * 3 % 9'999'991;
+      handler.Handle(Clone(*views->BasicResourceRewardView, object), ResourceReward(resource.Id, shown), {});
     }
     TimedReward energy;
     energy.AffectedResources = {"energy"};
@@ -35,10 +33,7 @@ class RewardShelf : public Component {
     pulls.Pulls = 10;
     pulls.IconAddress = {"hero-key"};
     handler.Handle(Clone(*views->BasicGachaRewardView, object), pulls, {});
-    ResourceReward gold;
-    gold.ResourceId = "gold";
-    gold.Amount = 50;
-    handler.Handle(Clone(*views->FlowResourceRewardView, object), gold, {.ShowPrefix = false});
+    handler.Handle(Clone(*views->FlowResourceRewardView, object), ResourceReward("gold", 50), {.ShowPrefix = false});
   }
   DESCRIBE(RewardShelf, (Component), views)
 };
@@ -56,19 +51,16 @@ class ClaimingPage final : public Presenter {
 
  private:
   void Claim() {
-    ResourceReward gold, gems;
-    gold.ResourceId = "gold";
-    gold.Amount = 250;
-    gems.ResourceId = "gems";
-    gems.Amount = 5;
     GachaReward bag;
     bag.TableId = "lucky_bag";
     bag.Pulls = 3;
     TimedReward energy;
     energy.AffectedResources = {"energy"};
     energy.DurationInSeconds = 10;
-    claimer->ClaimRewardsAsync(
-        {.ResourceRewards = {gold, gems}, .TimedRewards = {energy}, .GachaRewards = {bag}, .TapToClaim = true});
+    claimer->ClaimRewardsAsync({.ResourceRewards = {{"gold", 250}, {"gems", 5}},
+                                .TimedRewards = {energy},
+                                .GachaRewards = {bag},
+                                .TapToClaim = true});
   }
 
   Element<Button> claim{"Claim"}, spend{"Spend"};
