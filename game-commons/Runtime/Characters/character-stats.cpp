@@ -57,6 +57,11 @@ const CharacterStats& PlayerCharacterProvider::GetStats(const std::string& chara
   return result;
 }
 
+ShardProgress PlayerCharacterProvider::GetShardProgress(const std::string& characterId) const {
+  const Rarity rarity = catalogue->TryGetCharacter(characterId)->rarity;
+  return shards->GetCost(rarity, characters->Get(characterId)->ConfirmedStars, ShardsOf(*tokens, characterId));
+}
+
 bool PlayerCharacterProvider::HasUnlockedCharacter(const std::string& characterId) const {
   const auto hero = characters->Get(characterId);
   return hero && hero->ConfirmedStars > 0;

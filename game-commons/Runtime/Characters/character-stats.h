@@ -20,6 +20,7 @@ class PlayerCharacterProvider final : public virtual Service, public IInitializa
   std::vector<std::shared_ptr<PlayerCharacter>> GetSorted() const;
   // They stay where they are and follow the hero as it grows.
   const CharacterStats& GetStats(const std::string& characterId);
+  ShardProgress GetShardProgress(const std::string& characterId) const;  // on the way to its next star
   bool HasUnlockedCharacter(const std::string& characterId) const;
 
  private:

@@ -21,7 +21,7 @@ class CharacterCollectionCardPresenter final : public Presenter {
 
     const PlayerCharacter& record = *records->Get(hero.id);
     const bool locked = record.ConfirmedStars == 0;
-    const ShardProgress way = costs->GetCost(hero.rarity, record.ConfirmedStars, ShardsOf(*tokens, hero.id));
+    const ShardProgress way = heroes->GetShardProgress(hero.id);
     lock->SetActive(locked);
     flat->SetActive(locked);
     plate->SetActive(!locked);
@@ -47,8 +47,7 @@ class CharacterCollectionCardPresenter final : public Presenter {
   Needs<CharacterRenderDataProvider> portraits;
   Needs<CharacterUpgradeAvailability> availability;
   Needs<PlayerCharacterRepository> records;
-  Needs<HeroPullDefaults> costs;
-  Needs<HeroTokenRepository> tokens;
+  Needs<PlayerCharacterProvider> heroes;
 };
 PRESENTER(CharacterCollectionCardPresenter, "hero-collection-card")
 
