@@ -12,7 +12,10 @@ struct EventBindings {
 struct EventPageBindings {
   static void Configure(Builder& builder);
 };
-struct EventStarterBindings {
+struct DailyEventBindings {
+  static void Configure(Builder& builder);
+};
+struct DeathAlleyBindings {
   static void Configure(Builder& builder);
 };
 

@@ -3,6 +3,7 @@
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "commons/Runtime/Utilities/duration-texts.h"
 #include "engine/log.h"
+#include "game-commons/Runtime/Decks/deck.h"
 #include "main-menu/Runtime/Events/event-bindings.h"
 #include "main-menu/Runtime/Events/event-entry.h"
 #include "main-menu/Runtime/Events/event-pages.h"
@@ -105,7 +106,9 @@ void EventBindings::Configure(Builder& builder) {
   builder.Register<EventEntry>();
   EventPageBindings::Configure(builder);
   builder.Register<EventButtons>();
-  EventStarterBindings::Configure(builder);
+  builder.Register<SeededDeckBuilder>();
+  DeathAlleyBindings::Configure(builder);
+  DailyEventBindings::Configure(builder);
 }
 
 }  // namespace Talvero::Ottrel::MainMenu
