@@ -3,6 +3,7 @@
 #include <execinfo.h>
 
 #include "engine/data/assets.h"
+#include "engine/data/describe.h"
 #include "engine/input.h"
 #include "engine/log.h"
 #include "engine/time.h"

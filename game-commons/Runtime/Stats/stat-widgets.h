@@ -2,6 +2,7 @@
 // of his own says when its number may run to what it is now. Elsewhere nobody listens.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/container.h"
 #include "engine/event.h"
 #include "engine/scene/scene.h"

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "commons/Runtime/Utilities/glance.h"
+#include "commons/talvero.h"
 #include "engine/container.h"
 #include "engine/drawing/render.h"
 

@@ -1,6 +1,7 @@
 // Who hits the small things of a room.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/scene/scene.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -1,6 +1,7 @@
 // What was broken and beaten in the room is worth points.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/container.h"
 #include "game-commons/Runtime/Blocks/block-material.h"
 

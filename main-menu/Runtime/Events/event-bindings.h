@@ -2,6 +2,7 @@
 // that are played as runs.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/container.h"
 
 namespace Talvero::Ottrel::MainMenu {

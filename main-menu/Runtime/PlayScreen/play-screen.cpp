@@ -1,10 +1,5 @@
-// The menu's first screen: the player's world, a hero, and the ways to everything else.
-#include "engine/random.h"
-#include "game-commons/Runtime/Characters/UI/star-display.h"
-#include "game-commons/Runtime/Characters/character-controller.h"
-#include "game-commons/Runtime/Talents/UI/talents-screen.h"
+// The menu's first screen: the player's world, and the way into it.
 #include "game-commons/Runtime/Worlds/room-list.h"
-#include "main-menu/Runtime/Characters/character-collection.h"
 #include "main-menu/Runtime/PlayScreen/food-view.h"
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
 #include "main-menu/Runtime/PlayScreen/menu-stage.h"
@@ -15,8 +10,6 @@
 #include "metagame/Runtime/Commons/Settings/settings-popup.h"
 
 namespace Talvero::Ottrel::MainMenu {
-
-// --- buttons
 
 class PlayRunButtonPresenter final : public Presenter {
  public:
@@ -35,131 +28,6 @@ class PlayRunButtonPresenter final : public Presenter {
   Needs<PipButtonsHandler> pips;
 };
 PRESENTER(PlayRunButtonPresenter)
-
-// Opens a screen with packs, and tells when there is a key for one; the heroes' also when one of them can grow.
-template <class TScreen>
-class PacksButton : public PipButton {
- public:
-  explicit PacksButton(std::string keyId) : keyId(std::move(keyId)) {}
-  void Prepare() override {
-    button->clicked.Add(*this, [this] { ui->CreateOverlay<TScreen>(); });
-    balances->PlayerResourceUpdated.Add(*this, [this](auto&) { RefreshPip(); });
-    PipButton::Prepare();
-  }
-  bool IsPipActive() const override { return balances->GetAdjustedResourceAmount(keyId) > 0; }
-
- private:
-  const std::string keyId;
-  Element<Button> button;
-  Needs<UiFactory> ui;
-  Needs<PlayerResourceHandler> balances;
-};
-
-class TalentButtonPresenter final : public PacksButton<TalentsScreenPresenter> {
- public:
-  explicit TalentButtonPresenter(std::shared_ptr<ResourceSettings> resources) : PacksButton(resources->talentKeys) {}
-};
-PRESENTER(TalentButtonPresenter)
-
-// One of them may also be ready to grow: then the first one is.
-class HeroesButtonPresenter final : public PacksButton<CharacterCollectionScreenPresenter> {
- public:
-  explicit HeroesButtonPresenter(std::shared_ptr<ResourceSettings> resources) : PacksButton(resources->heroKeys) {}
-  bool IsPipActive() const override {
-    const auto& all = characters->characters;
-    return PacksButton::IsPipActive() || std::any_of(all.begin(), all.end(), [this](const auto& hero) {
-             return heroes->HasUnlockedCharacter(hero->id) && availability->CanGrow(hero->id);
-           });
-  }
-
- private:
-  Needs<CharacterCollection> characters;
-  Needs<PlayerCharacterProvider> heroes;
-  Needs<CharacterUpgradeAvailability> availability;
-};
-PRESENTER(HeroesButtonPresenter)
-
-// --- the hero
-
-// Someone who can grow now, or else any of the player's heroes.
-class PlayScreenHeroHighlightPresenter final : public Presenter {
- public:
-  void Prepare() override {
-    balances->PlayerResourceUpdated.Add(*this, [this](auto&) {
-      if (canGrow && !availability->CanGrow(shown)) Refresh();
-    });
-    controller->CharacterUpgraded.Add(*this, [this](auto&, auto&) { Refresh(); });
-    touch->clicked.Add(*this, [this] {
-      stage->Cheer();
-      feedbacks->PlayFeedback("bounce");
-      Open();
-    });
-    Refresh();
-    if (context->Source == MainMenuLoadingContext::Splash || context->Win) Greet();
-  }
-
- private:
-  // Whoever comes to play, or home from a victory, is expected.
-  Task<> Greet() {
-    constexpr float secondsToLook = 0.8f;
-    co_await RealSeconds(secondsToLook);
-    if (!view || shown.empty()) co_return;
-    stage->Cheer();
-    feedbacks->PlayFeedback(characters->TryGetCharacter(shown)->shoutFeedback);
-  }
-
-  Task<> Open() {
-    co_await growing->ShowUpgradeScreenAsync(shown);
-    Refresh();
-  }
-
-  void Refresh() {
-    std::vector<std::shared_ptr<PlayerCharacter>> unlocked = heroes->GetSorted();
-    std::erase_if(unlocked, [this](const auto& hero) { return !heroes->HasUnlockedCharacter(hero->Id); });
-    view->object->SetActive(!unlocked.empty());
-    if (unlocked.empty()) return stage->HideHero();
-    canGrow = availability->CanGrow(unlocked.front()->Id);
-    pip->SetActive(canGrow);
-    if (!canGrow) KeepOrChoose(unlocked);
-    Present(*unlocked.front());
-  }
-
-  // Who stands there already stays.
-  void KeepOrChoose(std::vector<std::shared_ptr<PlayerCharacter>>& all) const {
-    auto hero = std::find_if(all.begin(), all.end(), [this](auto& hero) { return hero->Id == shown; });
-    if (hero == all.end()) hero = all.begin() + Random::ForShow().Range(0, static_cast<int>(all.size()));
-    std::swap(*hero, all.front());
-  }
-
-  void Present(const PlayerCharacter& hero) {
-    shown = hero.Id;
-    const CharacterConfiguration& configuration = *characters->TryGetCharacter(hero.Id);
-    name->text = configuration.characterName;
-    level->text = fmt::format("Level {}", hero.Level + 1);
-    stars->SetStars(hero.ConfirmedStars, upgrades->MaxStars());
-    stage->ShowHero(configuration);
-  }
-
-  Element<Text> name{"Name"}, level{"Level"};
-  Element<StarDisplay> stars{"Stars"};
-  Element<SceneObject> pip{"Pip"};
-  Needs<CharacterUpgradeScreenRequester> growing;
-  Element<Button> touch{"Touch"};
-  NeedsRef<MenuStage> stage;
-  Needs<IFeedbackController> feedbacks;
-  Needs<PlayerCharacterProvider> heroes;
-  Needs<CharacterCollection> characters;
-  Needs<CharacterUpgrades> upgrades;
-  Needs<CharacterUpgradeAvailability> availability;
-  Needs<CharacterController> controller;
-  Needs<PlayerResourceHandler> balances;
-  Needs<MainMenuLoadingContext> context;
-  std::string shown;
-  bool canGrow = false;
-};
-PRESENTER(PlayScreenHeroHighlightPresenter)
-
-// --- the screen
 
 class PlayScreenPresenter final : public Presenter {
  public:
