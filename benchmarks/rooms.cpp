@@ -12,6 +12,7 @@
 #include "engine/physics/physics-world.h"
 #include "engine/window.h"
 #include "gameplay/Runtime/Blocks/block-destruction.h"
+#include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Score/room-score.h"
 #include "gameplay/gameplay-scope.h"
 #include "tests/playing.h"

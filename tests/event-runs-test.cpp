@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "engine/data/assets.h"
 #include "engine/scene/scene-scope.h"
 #include "game-commons/Runtime/Analytics/analytics-context.h"

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "commons/Runtime/Bootstrap/data-migration.h"
+#include "engine/data/preferences.h"
 #include "game-commons/Runtime/Characters/hero-gacha.h"
 #include "tests/collection.h"
 

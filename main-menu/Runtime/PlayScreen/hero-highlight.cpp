@@ -3,6 +3,7 @@
 #include "engine/random.h"
 #include "game-commons/Runtime/Characters/UI/star-display.h"
 #include "game-commons/Runtime/Characters/character-controller.h"
+#include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "main-menu/Runtime/Characters/character-status.h"
 #include "main-menu/Runtime/PlayScreen/menu-stage.h"
 
