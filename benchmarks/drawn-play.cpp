@@ -138,8 +138,8 @@ void Begin(int world) {
 
 // Players look at a still picture until the menu is drawn for the first time. What is made only once, such as the pages
 // of pictures, is made behind it and doesn't count.
-void Start() {
-  Prepare(1);
+void Start(int world) {
+  Prepare(world);
   Scenes::Load("Start");
   Show(0.2f);
   seen = {};
@@ -174,7 +174,7 @@ void Go(const Way& way) {
 
 // All that two taps lead to.
 void FirstFrameOfEachScreen(benchmark::State& state) {
-  Start();
+  Start(6);
   for (auto _ : state) {
     std::vector<Way> ways{{}};
     for (size_t i = 0; i < ways.size(); ++i) {
@@ -226,7 +226,7 @@ double CacheMegabytes() {
 
 // Through all worlds, with a look at each screen of the menu before every run.
 void AnHourOfPlay(benchmark::State& state) {
-  Start();
+  Start(1);
   const int hour = 3600 * 50;
   for (auto _ : state)
     for (int run = 0; seen.frames < hour; ++run) {
