@@ -3,14 +3,18 @@
 //
 //   tools/build release many-runs && nice build/release/many-runs 300
 //
-// "many-runs 300 4" plays them with heroes of four levels more than a new player's, in whatever world.
-// "many-runs 2 Good 17" plays one run in the second world again, with everything that the game logs. World 0 is the
-// very first run, which teaches. 7 is the challenge of a date, another one for each seed, and 8 to 13 are the stages of
-// Zovez Iduza.
+// "many-runs 300 4" plays them with heroes of four levels more than a new player's, in whatever world; with "12,2,7"
+// they have twelve levels more, two stars, and are seven.
+// "many-runs 2000 gifts" tells what skills are worth: chance gives one to each run as it begins, however rare it is.
+// "many-runs 2 Good 17" plays one run in the second world again, with everything that the game logs, and "2 Good 1-40"
+// forty of them. World 0 is the very first run, which teaches. 7 is the challenge of a date, another one for each seed,
+// and 8 to 13 are the stages of Zovez Iduza.
 #include <fmt/core.h>
 #include <malloc.h>
 #include <sys/wait.h>
 #include <unistd.h>
+
+#include <random>
 
 #include "engine/application.h"
 #include "engine/data/assets.h"
@@ -24,6 +28,8 @@
 #include "game-commons/Runtime/Events/gameplay-events.h"
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
+#include "gameplay/Runtime/Skills/skill-draw.h"
+#include "gameplay/gameplay-scope.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "tests/machine-player.h"
 #include "tests/playing.h"
@@ -45,19 +51,21 @@ static std::array<Growth, WorldCount> GrowthByWorld{{{},
                                                      {15, 3, 7},
                                                      {20, 4, 7},  // worlds
                                                      {12, 2},
-                                                     {12, 2},
-                                                     {12, 2},
-                                                     {15, 3, 7},
-                                                     {15, 3, 7},
-                                                     {20, 4, 7},
-                                                     {20, 4, 7}}};  // events
-constexpr int LeakedKilobytes = 50;                                 // a run: more than that isn't chance
+                                                     {10, 2},
+                                                     {14, 2},
+                                                     {12, 3, 7},
+                                                     {16, 3, 7},
+                                                     {16, 4, 7},
+                                                     {19, 4, 7}}};  // events: as strong as a stage recommends
+static bool givesSkills = false;
+constexpr int LeakedKilobytes = 50;  // a run: more than that isn't chance
 
 struct Game {
   int world = 0;  // as players count them; 0: the very first run
   Strength strength = Strength::Fair;
   int seed = 1;
-  std::string Name() const { return fmt::format("{} {} {}", world, NameOf(strength), seed); }
+  std::string World() const { return fmt::format("{} {}", world, NameOf(strength)); }
+  std::string Name() const { return fmt::format("{} {}", World(), seed); }
 };
 
 // Of its own for each program that plays, and shared by the processes that it starts.
@@ -101,6 +109,26 @@ static void BeginEvent(int world) {
   }
 }
 
+// --- gifts: skills that nobody chose. Chosen ones say more about those who choose, and legendary ones hardly come.
+
+static std::string gift;
+static std::mt19937 giver;
+
+static void TurnUntilGiven(double seconds) {
+  Application::Frame(seconds);
+  const Ref<GameplayLifetimeScope> scope = Find<GameplayLifetimeScope>();
+  const auto room = scope ? scope->GetScope() : nullptr;
+  if (!gift.empty() || !room || room->Get<GameplayStateHandler>()->State() != GameplayState::Active) return;
+  std::vector<const Skill*> fitting;
+  for (const Skill& skill : room->Get<SkillCollectionProvider>()->Get().Skills)
+    if (skill.Enabled && room->Get<SkillSelectionProvider>()->IsForHeroesAtHand(skill)) fitting.push_back(&skill);
+  const Skill& given = *fitting[giver() % fitting.size()];
+  room->Get<SkillSelector>()->OnSkillSelected(given);
+  gift = given.Metadata.Name;
+}
+
+// --- a run
+
 // A new player each time.
 static PlayedRun Play(const Game& game) {
   const Files::Path player = Folder() / "players" / game.Name();
@@ -116,7 +144,10 @@ static PlayedRun Play(const Game& game) {
     Frames(30);  // the menu comes in
     BeginEvent(game.world);
   }
-  const PlayedRun run = MachinePlayer(game.strength, game.seed).PlayRun();
+  gift.clear();
+  giver.seed(game.seed * WorldCount * StrengthCount + game.world * StrengthCount + static_cast<int>(game.strength));
+  const PlayedRun run =
+      MachinePlayer(game.strength, game.seed, givesSkills ? TurnUntilGiven : Application::Frame).PlayRun();
   Application::Close();
   return run;
 }
@@ -125,8 +156,9 @@ static PlayedRun Play(const Game& game) {
 
 struct Result {
   PlayedRun run;
+  std::string gift;
   int memory = 0;  // in kilobytes, still in use when the game was closed
-  DESCRIBE(Result, (), run, memory)
+  DESCRIBE(Result, (), run, gift, memory)
 };
 REGISTER(Result)
 
@@ -197,6 +229,7 @@ class ManyRuns {
     for (const auto& [name, skill] : skills)
       fmt::print("{:20} {:7} {:5} {:5} {:4}%\n", name, skill.offered, skill.taken, skill.runs,
                  100 * skill.won / std::max(skill.runs, 1));
+    PrintGifts();
     PrintPairs();
     PrintGrounds();
     PrintWaits();
@@ -206,6 +239,25 @@ class ManyRuns {
 
  private:
   static Files::Path ResultOf(const Game& game) { return Folder() / (game.Name() + ".json"); }
+
+  // How much more often they won than all runs of the same strength in the same world.
+  void PrintGifts() const {
+    struct Gift {
+      int runs = 0;
+      float more = 0;
+    };
+    std::map<std::string, Gift> byName;
+    for (const GivenSkill& given : gifts) {
+      const Sum& others = sums.at(given.game.World());
+      Gift& sum = byName[given.name];
+      ++sum.runs;
+      sum.more += static_cast<float>(given.won) - static_cast<float>(others.won) / static_cast<float>(others.runs);
+    }
+    if (gifts.empty()) return;
+    fmt::print("\n{:20} {:>5} {:>9}\n", "gift", "runs", "won more");
+    for (const auto& [name, sum] : byName)
+      fmt::print("{:20} {:5} {:+8.0f}%\n", name, sum.runs, 100 * sum.more / static_cast<float>(sum.runs));
+  }
 
   // Skills that were taken together: those that won most often, of all that are no mere luck.
   void PrintPairs() const {
@@ -251,6 +303,7 @@ class ManyRuns {
       if (std::filesystem::exists(ResultOf(game))) continue;
       if (!std::freopen((Folder() / (game.Name() + ".log")).c_str(), "w", stderr)) _exit(1);
       Result result{.run = Play(game)};
+      result.gift = gift;
       result.memory = static_cast<int>(mallinfo2().uordblks / 1024);
       Files::Write(ResultOf(game), WriteJson(result));
     }
@@ -275,6 +328,7 @@ class ManyRuns {
     for (const Game& game : games[world]) {
       const Result result = ReadJson<Result>(Files::Read(ResultOf(game)).value());
       Add(game, result.run);
+      if (!result.gift.empty()) gifts.push_back({result.gift, game, result.run.won});
       if (result.memory > 0) used.push_back(result.memory);
     }
     if (used.size() < 4) return;
@@ -287,7 +341,7 @@ class ManyRuns {
   }
 
   void Add(const Game& game, const PlayedRun& run) {
-    sums[fmt::format("{} {}", game.world, NameOf(game.strength))].Add(run);
+    sums[game.World()].Add(run);
     for (const PlayedWait& wait : run.waits) {
       const bool drafts = wait.since == "Play" || wait.since == "run lost";  // only from the second world on
       waits[!drafts           ? wait.since
@@ -296,7 +350,7 @@ class ManyRuns {
           .push_back(wait.seconds);
     }
     for (const auto& [name, played] : run.skills) {
-      Skill& skill = skills[name];
+      PickedSkill& skill = skills[name];
       skill.offered += played.offered;
       skill.taken += played.taken;
       skill.runs += played.taken > 0;
@@ -320,11 +374,17 @@ class ManyRuns {
   std::array<std::vector<Game>, WorldCount> games;
   std::map<pid_t, int> running;  // the world that each process plays
   std::map<std::string, Sum> sums;
-  struct Skill {
+  struct PickedSkill {
     int offered = 0, taken = 0;
     int runs = 0, won = 0;  // that had it
   };
-  std::map<std::string, Skill> skills;
+  std::map<std::string, PickedSkill> skills;
+  struct GivenSkill {
+    std::string name;
+    Game game;
+    bool won = false;
+  };
+  std::vector<GivenSkill> gifts;
   struct Pair {
     int runs = 0, won = 0;
   };
@@ -337,12 +397,28 @@ class ManyRuns {
   std::string memory, problems;
 };
 
+// What stands last may say who plays.
+static void Prepare(const std::string& how) {
+  givesSkills = how == "gifts";
+  if (givesSkills) return;
+  Growth growth;
+  std::sscanf(how.c_str(), "%d,%d,%d", &growth.levels, &growth.stars, &growth.heroes);
+  GrowthByWorld.fill(growth);
+}
+
 static bool Run(const std::vector<std::string>& arguments) {
-  if (arguments.size() == 2) GrowthByWorld.fill({std::stoi(arguments[1])});
-  if (arguments.size() < 3) return ManyRuns(arguments.empty() ? 9 : std::stoi(arguments[0])).Print();
-  const PlayedRun run = Play({std::stoi(arguments[0]), ParseEnum<Strength>(arguments[1]), std::stoi(arguments[2])});
-  fmt::print("{}\n", WriteJson(run));
-  return run.problem.empty();
+  const bool isOne = arguments.size() >= 3;
+  if (arguments.size() == 2 || arguments.size() == 4) Prepare(arguments.back());
+  if (!isOne) return ManyRuns(arguments.empty() ? 9 : std::stoi(arguments[0])).Print();
+  int first = 1, last = 0;
+  if (std::sscanf(arguments[2].c_str(), "%d-%d", &first, &last) == 1) last = first;
+  bool isSound = true;
+  for (int seed = first; seed <= last; ++seed) {
+    const PlayedRun run = Play({std::stoi(arguments[0]), ParseEnum<Strength>(arguments[1]), seed});
+    fmt::print("{}\n", WriteJson(run));
+    isSound &= run.problem.empty();
+  }
+  return isSound;
 }
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -93,6 +93,12 @@ struct BuiltRoomTest : InARoom {
     for (const Ref<Block>& block : tower.object->GetAllInChildren<Block>()) bounds.Include(block->Shape()->Bounds());
     return bounds;
   }
+
+  // Its upper right corner, as seen from whatever carries it.
+  static Vec2 CornerOf(const Tower& tower) {
+    const Ref<MovingPlatform> platform = tower.object->GetInParents<MovingPlatform>();
+    return Around(tower).max - (platform ? platform->rigidbody2d->Position() : Vec2(0));
+  }
 };
 
 TEST_F(BuiltRoomTest, TheSameSeedMakesTheSameRoom) {
@@ -118,10 +124,14 @@ TEST_F(BuiltRoomTest, AJetpackMayTakeThePlaceOfATower) {
   for (const TowerContext& tower : The<RoomTowerContext>().Towers) EXPECT_NE(tower.Slot, slot);
 }
 
-// Every room of every world, as chance makes it. SEEDS=20 tries more of each, PICTURES=/tmp/rooms shows them.
+// Every room of every world, as chance makes it. SEEDS=20 tries more of each, PICTURES=/tmp/rooms shows them, and with
+// FRAMES=1500 each stands for half a minute.
 TEST_F(BuiltRoomTest, TowersFitIntoTheRoomAndStayUp) {
-  const char* wanted = std::getenv("SEEDS");
-  const int seeds = wanted ? std::atoi(wanted) : 1;
+  const auto wanted = [](const char* name, int otherwise) {
+    const char* value = std::getenv(name);
+    return value ? std::atoi(value) : otherwise;
+  };
+  const int seeds = wanted("SEEDS", 1), frames = wanted("FRAMES", 30);
   const char* pictures = std::getenv("PICTURES");
   const auto worlds = Assets::Load<WorldCollection>("worlds")->worlds;
   for (size_t world = 0; world < worlds.size(); ++world)
@@ -130,24 +140,31 @@ TEST_F(BuiltRoomTest, TowersFitIntoTheRoomAndStayUp) {
         const std::string where = fmt::format("{} {} {}", world + 1, room, seed);
         SCOPED_TRACE("ROOM=\"" + where + "\"");
         Enter(where);
+        const std::string ground = The<ActiveRun>().LastLoadedTerrain;
         std::vector<Box> towers;
+        std::vector<Vec2> corners;
         for (const TowerContext& tower : The<RoomTowerContext>().Towers) {
           const Box bounds = Around(*tower.Tower);
           EXPECT_TRUE(bounds.max.x < 13.2f && bounds.max.y < 7.3f) << tower.Tower->object->name << " is out of sight";
           for (const Box& other : towers) EXPECT_FALSE(bounds.Overlaps(other)) << tower.Tower->object->name;
           towers.push_back(bounds);
+          corners.push_back(CornerOf(*tower.Tower));
         }
+        std::vector<std::pair<Ref<Damageable>, std::string>> whole;
+        for (const Ref<Damageable>& thing : FindAll<Damageable>())
+          if (thing->Hp() == thing->hp) whole.emplace_back(thing, thing->object->name);
         EXPECT_TRUE(!towers.empty() || !The<RoomContext>().IsGameplayRoom());
-        Frames(30);
+        Frames(frames);
         if (pictures) {
           Application::TakePicture(fmt::format("{}/{}-{:02}-{}.png", pictures, world + 1, room, seed));
           Application::Frame();
         }
         for (size_t i = 0; i < towers.size(); ++i) {
           const Tower& tower = *The<RoomTowerContext>().Towers[i].Tower;
-          if (!tower.object->GetInParents<MovingPlatform>())
-            EXPECT_LT(glm::distance(Around(tower).max, towers[i].max), 0.15f) << tower.object->name << " fell";
+          EXPECT_LT(glm::distance(CornerOf(tower), corners[i]), 0.15f) << tower.object->name << " fell on " << ground;
         }
+        for (const auto& [thing, name] : whole)
+          EXPECT_TRUE(thing && thing->Hp() == thing->hp) << name << " was hurt by nobody on " << ground;
       }
 }
 
