@@ -3,13 +3,11 @@
 //   tools/build release sixty-days && build/release/sixty-days [player]
 //   build/release/sixty-days income 3
 //
-// The first shows one player of today's game, day by day. The second shows the game with all six worlds, quests,
-// harvest, club cards and events: what each of them brings to a hundred players of three runs a day, and what becomes
-// of it.
+// The first shows one player of five runs a day, day by day. The second shows what worlds, quests, harvest, club cards
+// and events each bring to a hundred players of three runs a day, and what becomes of it.
 //
 // Packs are opened, levels bought, stars confirmed, quests claimed and carts emptied by the game itself. Runs are won
-// as often as those that many-runs has played: measure again when worlds change. What is still to come is a simple
-// model that reads the tables proposed for it.
+// as often as those that many-runs has played: measure again when worlds change.
 #include <fmt/color.h>
 
 #include <numeric>
@@ -41,25 +39,26 @@ using Talvero::Commons::GachaReward;
 using Talvero::Commons::ReadConfig;
 using Talvero::Commons::ResourceReward;
 
-constexpr int days = 60, bosslets = 5, builtWorlds = 3, allWorlds = 6;
+constexpr int days = 60, bosslets = 5, worldCount = 6;
 
-// The part of runs that are won in each world, by the player's health: measured with "many-runs 270 LEVELS". Who plays
-// every day isn't always at his best: this lies midway between a careless player and a fair one.
-static const Curve wonRuns[builtWorlds] = {
-    {{{100, 0.33f}, {115, 0.6f}, {130, 0.81f}, {145, 0.92f}, {180, 0.97f}}},
-    {{{70, 0}, {115, 0.1f}, {130, 0.13f}, {145, 0.3f}, {180, 0.5f}, {250, 0.78f}, {350, 0.95f}}},
-    {{{60, 0}, {115, 0.07f}, {145, 0.15f}, {180, 0.33f}, {250, 0.45f}, {350, 0.6f}, {470, 0.84f}, {610, 0.94f}}}};
-// The other worlds are to be like the second one for players of so much health. An enemy of the middle size should take
-// a third of it.
-constexpr int healthAsked[allWorlds] = {105, 170, 250, 450, 900, 1650};
-constexpr int goldOfABosslet = 80;     // there, on average
+// The part of runs that are won in each world, by the player's health: measured with "many-runs 2 Fair 1-40 4", and so
+// on. Who plays every day isn't always at his best: this lies midway between a careless player and a fair one.
+static const Curve wonRuns[worldCount] = {
+    {{{100, 0.42f}, {115, 0.6f}, {130, 0.77f}, {165, 0.93f}, {225, 0.98f}}},
+    {{{70, 0}, {100, 0.05f}, {130, 0.1f}, {165, 0.32f}, {205, 0.58f}, {275, 0.82f}, {331, 0.88f}, {450, 0.97f}}},
+    {{{100, 0}, {165, 0.12f}, {205, 0.25f}, {250, 0.36f}, {331, 0.6f}, {431, 0.85f}, {600, 0.97f}}},
+    {{{220, 0}, {362, 0.23f}, {431, 0.4f}, {506, 0.58f}, {753, 0.97f}}},
+    {{{400, 0}, {690, 0.13f}, {880, 0.38f}, {1026, 0.58f}, {1254, 0.72f}, {1700, 0.95f}}},
+    {{{700, 0}, {880, 0.05f}, {1254, 0.22f}, {1660, 0.37f}, {1884, 0.43f}, {2342, 0.52f}, {4000, 0.9f}}}};
+static const Curve wonStages[] = {  // of Zovez Iduza
+    {{{200, 0.9f}, {250, 0.97f}, {506, 1}}},
+    {{{250, 0.4f}, {362, 0.65f}, {506, 0.87f}, {690, 0.97f}}},
+    {{{350, 0.2f}, {506, 0.45f}, {690, 0.62f}, {953, 0.92f}, {1200, 1}}},
+    {{{500, 0.05f}, {690, 0.17f}, {953, 0.42f}, {1254, 0.72f}, {1700, 0.95f}}},
+    {{{700, 0.08f}, {953, 0.2f}, {1254, 0.28f}, {1548, 0.42f}, {2200, 0.75f}}},
+    {{{1000, 0.03f}, {1254, 0.08f}, {1548, 0.18f}, {2342, 0.5f}, {3500, 0.8f}}}};
 constexpr float enemiesInRoom = 2.2f;  // of any world
 constexpr int throwsInRoom = 2, blocksInRoom = 7;
-
-static float ChanceToWin(int world, float health) {
-  if (world < builtWorlds) return wonRuns[world](health);
-  return wonRuns[1](health * static_cast<float>(healthAsked[1]) / static_cast<float>(healthAsked[world]));
-}
 
 // What came from where on each day, and where it went.
 using Ledger = std::map<std::string, std::map<std::string, std::array<int64_t, days + 1>>>;  // by resource and reason
@@ -106,9 +105,8 @@ static void InstallGifts(Builder& builder) {
 
 class SimulatedPlayer : Collection {
  public:
-  // With all that is to come, or in today's game.
-  SimulatedPlayer(const Documents& content, int runsEachDay, bool later)
-      : Collection([](Scope&) {}, InstallGifts), content(content), runsEachDay(runsEachDay), later(later) {
+  SimulatedPlayer(const Documents& content, int runsEachDay)
+      : Collection([](Scope&) {}, InstallGifts), content(content), runsEachDay(runsEachDay) {
     root->Get<Talvero::Commons::PlayerResourceHandler>()->PlayerResourceUpdated.Add(
         *heroes,
         [this](const Talvero::Commons::PlayerResourceUpdate& change) { Note(change.ResourceId, change.Delta); });
@@ -123,7 +121,7 @@ class SimulatedPlayer : Collection {
     bool hasClaimed = false;
     challengePlayed = false;
     if (day % 7 == 1) stage = 0;
-    if (later) TakeGifts();
+    TakeGifts();
     for (int i = 0; i < runsEachDay; ++i) {
       // Six runs are in a full store of energy. Who wants more comes twice a day.
       if (i % 6 == 0) Because("time", [&] { Give("energy", std::max(0, 30 - Amount("energy"))); });
@@ -159,8 +157,7 @@ class SimulatedPlayer : Collection {
                100.0 * runsWithSomethingNew / runs);
   }
 
-  static double TreasureInGold(const WorldConfiguration& place, int world) {
-    if (world >= builtWorlds) return bosslets * goldOfABosslet;
+  static double TreasureInGold(const WorldConfiguration& place) {
     double gold = 0;
     for (const auto& each : place.rooms)
       if (const auto* boss = dynamic_cast<const BossRoomConfiguration*>(each.get()))
@@ -172,10 +169,10 @@ class SimulatedPlayer : Collection {
   // What a won run brings in gold, and what a day away. The wheel comes on top.
   static std::pair<double, double> GoldOfRunAndDay(const Documents& content, int world) {
     const WorldRewardConfiguration& rewards = content.worldRewards->GetRewards(world);
-    const WorldConfiguration& place = *content.worlds->worlds[std::min(world, builtWorlds - 1)].Get();
+    const WorldConfiguration& place = *content.worlds->worlds[world].Get();
     double run = Gameplay::CalculateGold(rewards, world, place.RoomCount()), away = 0;
     for (const ResourceReward& reward : rewards.winResources) run += reward.ResourceId == "gold" ? reward.Amount : 0;
-    run += TreasureInGold(place, world);
+    run += TreasureInGold(place);
     const IdleIntervalSettings& intervals = content.harvest->IntervalSettings;
     for (const auto& formula : intervals.RewardFormulas)
       if (const auto* gold = dynamic_cast<const WorldProgressRewardFormula*>(formula.get()); gold->ResourceId == "gold")
@@ -185,7 +182,7 @@ class SimulatedPlayer : Collection {
 
   Ledger ledger;
   std::array<int, days + 1> health{};
-  std::array<int, allWorlds> won{};  // the day on which each world was won first
+  std::array<int, worldCount> won{};  // the day on which each world was won first
   int runs = 0, runsWithSomethingNew = 0, runsWithSomethingToClaim = 0, runsWithEither = 0;
   int emptyDays = 0, idleDays = 0;  // on which there was nothing to claim, and nothing but the calendar's gift
 
@@ -229,7 +226,6 @@ class SimulatedPlayer : Collection {
 
   int Stat(std::string_view id) const { return menu->Get<IStatProvider>()->Get<int>(id); }
   bool IsOpen(std::string_view feature) const {
-    if (!later) return false;
     for (const GameFeatureUnlock& unlock : content.menu->featureUnlocks)
       if (unlock.Id == feature) return world + 1 >= unlock.UnlocksAtWorld;
     return true;
@@ -279,10 +275,10 @@ class SimulatedPlayer : Collection {
     Count(QuestType::BreakBlocks, blocksInRoom * rooms);
   }
   void PlayMainRun() {
-    const WorldConfiguration& place = *content.worlds->worlds[std::min(world, builtWorlds - 1)].Get();
+    const WorldConfiguration& place = *content.worlds->worlds[world].Get();
     const WorldRewardConfiguration& rewards = content.worldRewards->GetRewards(world);
     const int rooms = place.RoomCount();
-    const bool isWon = Random::Value() < ChanceToWin(world, static_cast<float>(Stat(StatIds::MAX_HEALTH)));
+    const bool isWon = Random::Value() < wonRuns[world](static_cast<float>(Stat(StatIds::MAX_HEALTH)));
     const int room = isWon ? rooms : Random::Range(rooms / 2, rooms);
     Because("wheel", [&] { SpinTheWheel(); });
     Because("rooms", [&] { Give("gold", Gameplay::CalculateGold(rewards, world, room)); });
@@ -292,12 +288,11 @@ class SimulatedPlayer : Collection {
     Count(QuestType::KillBosses, 1);
     Because("won runs", [&] { Give(rewards.winResources); });
     Because("boss's treasure", [&] {
-      if (world >= builtWorlds) return Give("gold", bosslets * goldOfABosslet);  // it has no board yet
       for (const auto& each : place.rooms)
         if (const auto* boss = dynamic_cast<const BossRoomConfiguration*>(each.get())) BreakOpen(*boss);
     });
     if (!won[world]) won[world] = day;
-    world = std::min(world + 1, (later ? allWorlds : builtWorlds) - 1);
+    world = std::min(world + 1, worldCount - 1);
     root->Get<HandProgress>()->world = world;
   }
   void SpinTheWheel() {
@@ -323,7 +318,7 @@ class SimulatedPlayer : Collection {
         dynamic_cast<const Events::DailyGameplayEventConfiguration&>(*content.Event("daily_challenge").Configuration);
     const float health = static_cast<float>(Stat(StatIds::MAX_HEALTH)) / challenge.Scaling.DamageScale;
     CountThrows(7);
-    if (Random::Value() > ChanceToWin(world, health)) return;
+    if (Random::Value() > wonRuns[world](health)) return;
     Count(QuestType::ClearDailyChallenge, 1);
     Because("challenge", [&] {
       Give(challenge.Rewards.ResourceRewards);
@@ -335,12 +330,10 @@ class SimulatedPlayer : Collection {
   }
   void PlayStage() {
     const Events::DeathAlleyStage& next = content.stages->Stages[stage];
-    const float strength =
-        static_cast<float>(Stat(StatIds::ATTACK_POWER)) / static_cast<float>(next.RecommendedAttackPower);
     Because("Zovez Iduza", [&] {
       Give("event_pass", -1);
       CountThrows(7);
-      if (Random::Value() > wonRuns[2](strength * static_cast<float>(healthAsked[2]))) return;
+      if (Random::Value() > wonStages[stage](static_cast<float>(Stat(StatIds::MAX_HEALTH)))) return;
       Count(QuestType::ClearDeathAlley, 1);
       Give(next.Rewards.ResourceRewards);
       Give(next.Rewards.GachaRewards);
@@ -489,7 +482,6 @@ class SimulatedPlayer : Collection {
 
   const Documents& content;
   const int runsEachDay;
-  const bool later;
   const std::shared_ptr<CharacterCollection> catalogue = root->Get<CharacterCollection>();
   const std::shared_ptr<PlayerCharacterRepository> characters = root->Get<PlayerCharacterRepository>();
   const std::shared_ptr<HeroTokenRepository> tokens = root->Get<HeroTokenRepository>();
@@ -512,7 +504,7 @@ struct Sum {
   int players = 0;
   std::array<int64_t, days + 1> health{};
   Ledger ledger;
-  std::array<std::vector<int>, allWorlds> won;
+  std::array<std::vector<int>, worldCount> won;
   double runs = 0, buys = 0, claims = 0, either = 0;
   int emptyDays = 0, idleDays = 0;
 
@@ -522,7 +514,7 @@ struct Sum {
     for (const auto& [resource, reasons] : player.ledger)
       for (const auto& [reason, amounts] : reasons)
         for (int day = 1; day <= days; ++day) ledger[resource][reason][day] += amounts[day];
-    for (int world = 0; world < allWorlds; ++world) won[world].push_back(player.won[world] ? player.won[world] : 99);
+    for (int world = 0; world < worldCount; ++world) won[world].push_back(player.won[world] ? player.won[world] : 99);
     runs += player.runs;
     buys += player.runsWithSomethingNew;
     claims += player.runsWithSomethingToClaim;
@@ -568,13 +560,13 @@ struct Sum {
     fmt::print("\nhealth            ");
     for (const int day : shown) fmt::print("{:8}", health[day] / players);
     fmt::print("\nworld won first on day (a tenth of the players, half, nine tenths)\n");
-    for (int world = 0; world < allWorlds; ++world) {
+    for (int world = 0; world < worldCount; ++world) {
       auto& when = won[world];
       std::sort(when.begin(), when.end());
       fmt::print("  {}: {:3} {:3} {:3}\n", world + 1, when[players / 10], when[players / 2], when[players * 9 / 10]);
     }
     fmt::print("\ngold: world, won run, day away\n");
-    for (int world = 1; world < allWorlds; ++world) {
+    for (int world = 1; world < worldCount; ++world) {
       const auto [run, away] = SimulatedPlayer::GoldOfRunAndDay(content, world);
       fmt::print("  {}: {:5.0f} {:5.0f}\n", world + 1, run, away);
     }
@@ -593,7 +585,7 @@ struct Sum {
 };
 
 static void PrintDays(const Documents& content) {
-  SimulatedPlayer player(content, 5, false);
+  SimulatedPlayer player(content, 5);
   fmt::print("day world attack health  {:35} talents   gold blueprints  gems  keys  news after runs\n",
              "heroes (level*stars)");
   for (int day = 1; day <= days; ++day) {
@@ -606,7 +598,7 @@ static void PrintIncome(const Documents& content, int runsEachDay) {
   Sum sum;
   for (int i = 1; i <= 100; ++i) {
     Random::Seed(i);
-    SimulatedPlayer player(content, runsEachDay, true);
+    SimulatedPlayer player(content, runsEachDay);
     for (int day = 1; day <= days; ++day) player.PlayADay();
     sum.Add(player);
   }
