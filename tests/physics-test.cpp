@@ -851,6 +851,10 @@ TEST_F(PhysicsQuestions, RaysAndSweepsFindWhatIsInTheWay) {
   hit = Physics::Raycast({0, 5}, {0, -1}, 100, {Layers::Mask({"Terrain"})});
   EXPECT_NEAR(hit->distance, 7, 0.01f);
 
+  EXPECT_NEAR(Physics::GroundBelow({0, 5}, 100, AllLayers).value().y, -1, 0.02f);
+  EXPECT_NEAR(Physics::GroundBelow({0, 5}, 100, Layers::Mask({"Terrain"})).value().y, -2, 0.02f);
+  EXPECT_FALSE(Physics::GroundBelow({0, 5}, 5.9f, AllLayers));
+
   // A carried body isn't in the world, but its shape can be swept; its own colliders are never in the way.
   Body& carried = MakeBody("carried", {0.6f, 3});
   carried.SetSimulated(false);

@@ -398,6 +398,10 @@ Colliders OverlapCapsule(Vec2 center, Vec2 size, bool vertical, float rotation, 
 
 std::optional<Hit> Raycast(Vec2 from, Vec2 direction, float distance, QueryFilter filter = {});  // the nearest
 
+// Where something solid begins below a point, for what asks in every step, like a shadow. It doesn't see what the point
+// itself is in.
+std::optional<Vec2> GroundBelow(Vec2 point, float depth, LayerMask layers);
+
 // The same with a collider's own shape, where it is or somewhere else; the colliders of its own body are left out. It
 // needn't be in the world: a template's will do.
 Colliders Overlap(const Collider& collider, QueryFilter filter, Colliders buffer);

@@ -229,6 +229,20 @@ std::optional<Hit> Physics::Raycast(Vec2 from, Vec2 direction, float distance, Q
   return hits.empty() ? std::nullopt : std::optional(hits[0]);
 }
 
+std::optional<Vec2> Physics::GroundBelow(Vec2 point, float depth, LayerMask layers) {
+  PhysicsWorld::Settle();
+  const Vec2 deepest = point - Vec2(0, depth);
+  b2RayCastInput ray{ToBox2d(point), ToBox2d(deepest), 1};
+  std::optional<Vec2> ground;
+  PhysicsWorld::VisitShapes({ray.p2, ray.p1}, {layers}, nullptr, [&](const b2Fixture& shape, int child) {
+    b2RayCastOutput hit;
+    if (!shape.RayCast(&hit, ray, child)) return;
+    ray.maxFraction = hit.fraction;  // from now on only higher ones count
+    ground = Lerp(point, deepest, hit.fraction);
+  });
+  return ground;
+}
+
 std::span<Hit> Physics::Cast(const Collider& collider, Vec2 direction, float distance, QueryFilter filter,
                              std::span<Hit> buffer) {
   const std::vector<Piece>& shape = Shape(collider, collider.object->World());

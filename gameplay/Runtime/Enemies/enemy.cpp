@@ -98,10 +98,10 @@ void Enemy::Balance() {
 void Enemy::PlaceShadow() {
   static const LayerMask layers = LayerConstants::EnemyShadowCastingMask();
   const Vec2 middle = Flat(object->Position()) + collider->Offset();
-  const auto ground = Physics::Raycast(middle, Vec2(0, -1), collider->Radius() + 0.1f, {.layers = layers});
+  const std::optional<Vec2> ground = Physics::GroundBelow(middle, collider->Radius() + 0.1f, layers);
   shadowRenderer->SetEnabled(ground.has_value());
   if (!ground) return;
-  shadowRenderer->object->SetPosition(ground->point + Vec2(0, shadowYOffset));
+  shadowRenderer->object->SetPosition(*ground + Vec2(0, shadowYOffset));
   shadowRenderer->object->SetRotation(0);
 }
 
