@@ -1,6 +1,7 @@
 // Reads what the player may open next before anybody asks for it.
 #pragma once
 
+#include "commons/talvero.h"
 #include "engine/container.h"
 
 namespace Talvero::Ottrel {

@@ -1,5 +1,7 @@
 #include "commons/Runtime/RemoteConfigs/cloud-remote-config.h"
 
+#include "engine/data/json.h"
+
 namespace Talvero::Commons::inline RemoteConfigs {
 
 using namespace std::chrono_literals;
