@@ -2,8 +2,10 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Vfx/vfx.h"
+#include "engine/data/describe.h"
 #include "engine/random.h"
 #include "engine/scene/scene-scope.h"
+#include "engine/time.h"
 #include "gameplay/Runtime/Blocks/fragments.h"
 #include "gameplay/Runtime/Mechanics/hit-source.h"
 #include "gameplay/Runtime/Rewards/room-rewards.h"
