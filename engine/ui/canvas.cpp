@@ -112,10 +112,12 @@ void Canvas::Settle() {
     Collect(*object, -1);
   }
   FillView();
-  UiChange changed = areNew ? UiChange{true, true} : NoteInput(elements);
-  if (changed.layout) {
-    Engine::Settle(elements);
-    changed.look |= NoteInput(elements).look;  // as it was left: whoever moves something back has changed it
+  const UiRange all{0, int(elements.size())};
+  UiChange changed = areNew ? UiChange{all, true} : NoteInput(elements, all);
+  if (changed.layout.end > 0) {
+    Engine::Settle(elements, changed.layout);
+    // As it was left: whoever moves something back has changed it.
+    changed.look |= NoteInput(elements, changed.layout).look;
   }
   if (changed.look) PassDown(elements);
 }

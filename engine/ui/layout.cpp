@@ -211,12 +211,22 @@ static bool NoteText(UiInput& known, const Text& text) {
   return Note(known.text, text.text) || isOtherSize;
 }
 
-UiChange NoteInput(std::span<UiElement> elements) {
-  bool changed = false, looksOther = false;
-  for (UiElement& element : elements) {
+// A change reaches what hangs below the element; where a layout arranges it, also all others there.
+static void Reach(UiRange& reached, std::span<const UiElement> elements, int changed) {
+  const auto isArranged = [&](int i) { return elements[i].parent >= 0 && elements[elements[i].parent].layout; };
+  while (isArranged(changed)) changed = elements[changed].parent;
+  const int end = elements[changed].next;
+  reached = reached.end == 0 ? UiRange{changed, end}
+                             : UiRange{std::min(reached.first, changed), std::max(reached.end, end)};
+}
+
+UiChange NoteInput(std::span<UiElement> elements, UiRange among) {
+  UiChange change;
+  for (int i = among.first; i < among.end; ++i) {
+    UiElement& element = elements[i];
     UiInput& known = element.input;
     const bool isMoved = element.rect && NoteRect(known, *element.rect);
-    changed |= isMoved;
+    bool changed = isMoved;
     if (const LayoutElement* wishes = element.wishes) {
       changed |= Note(known.wishes, {wishes->ignored, wishes->fitsText, wishes->flexible, wishes->atLeast});
       if (wishes->fitsText && element.text) changed |= NoteText(known, *element.text);
@@ -224,16 +234,18 @@ UiChange NoteInput(std::span<UiElement> elements) {
     if (const Layout* layout = element.layout)
       changed |= Note(known.layout, {layout->direction, layout->spacing, layout->padding, layout->align, layout->cell,
                                      layout->stretchAcross, layout->fitsContent});
-    if (element.group) looksOther |= Note(known.group, {element.group->alpha, element.group->blocksPointer});
-    if (element.window) looksOther |= Note(known.window, element.object->World()) || isMoved;
+    if (changed) Reach(change.layout, elements, i);
+    if (element.group) change.look |= Note(known.group, {element.group->alpha, element.group->blocksPointer});
+    if (element.window) change.look |= Note(known.window, element.object->World()) || isMoved;
   }
-  return {changed, looksOther};
+  return change;
 }
 
-// --- the whole canvas
+// --- all of them
 
-static void Place(std::span<UiElement> elements) {
-  for (UiElement& element : elements) {
+static void Place(std::span<UiElement> elements, UiRange among) {
+  for (int i = among.first; i < among.end; ++i) {
+    UiElement& element = elements[i];
     if (!element.rect) continue;
     if (element.parent >= 0) element.rect->Follow(elements[element.parent].rect, element.isArranged);
     if (element.layout) Arrange(elements, element);
@@ -241,19 +253,19 @@ static void Place(std::span<UiElement> elements) {
   }
 }
 
-static void FitContents(std::span<UiElement> elements) {
-  for (size_t i = elements.size(); i-- > 0;) {  // the innermost first
+static void FitContents(std::span<UiElement> elements, UiRange among) {
+  for (int i = among.end; i-- > among.first;) {  // the innermost first
     const UiElement& element = elements[i];
     if (element.rect && element.layout && element.layout->fitsContent) FitContent(elements, element);
   }
 }
 
-void Settle(std::span<UiElement> elements) {
+void Settle(std::span<UiElement> elements, UiRange among) {
   // What grows may make others grow in turn; ten levels of that are plenty.
   for (int round = 0; round < 10; ++round) {
     resized = false;
-    Place(elements);
-    FitContents(elements);
+    Place(elements, among);
+    FitContents(elements, among);
     if (!resized) return;
   }
 }

@@ -43,12 +43,18 @@ struct UiElement {
   Box clip, clipBelow;  // in the world
 };
 
-struct UiChange {
-  bool layout, look;  // where things are; what is seen and touched of them
+// Some that follow each other in the list.
+struct UiRange {
+  int first = 0, end = 0;
 };
-UiChange NoteInput(std::span<UiElement> elements);  // since this was called last
 
-// Gives every rectangle its size and place.
-void Settle(std::span<UiElement> elements);
+struct UiChange {
+  UiRange layout;     // whose places and sizes may no longer be right
+  bool look = false;  // whether other parts of them are seen and touched
+};
+UiChange NoteInput(std::span<UiElement> elements, UiRange among);  // since this was called last
+
+// Gives the rectangles among these their sizes and places.
+void Settle(std::span<UiElement> elements, UiRange among);
 
 }  // namespace Engine
