@@ -51,7 +51,7 @@ class FragmentPools final : public virtual Service {
 class FragmentBlockSystem final : public GameplaySystemBase {
  public:
   FragmentBlockSystem();
-  void OnGameplayStarted() override { pools->Warm(room->Blocks); }
+  void OnDisplayed() override { pools->Warm(room->Blocks); }  // before anything can fall
 
  private:
   void Shatter(const FragmentBlockContext& block);
