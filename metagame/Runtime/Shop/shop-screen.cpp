@@ -146,11 +146,12 @@ class ShopPopupRequester final : public virtual Service, public IInAppShopReques
  public:
   Task<bool> RequestShopAsync(ShopRequest request) override {
     if (menu->IsOnMainMenu()) request.CloseOnConsume = false;
-    std::shared_ptr<InAppShopPresenter>& shop = open[request.CustomShopAddress];
+    std::weak_ptr<InAppShopPresenter>& last = open[request.CustomShopAddress];
+    std::shared_ptr<InAppShopPresenter> shop = last.lock();
     if (shop && shop->view)
       shop->SetFocus(request.ResourceRequirement);
     else
-      shop = Open(request);
+      last = shop = Open(request);
     return shop->WaitForPurchaseAsync();
   }
 
@@ -163,7 +164,7 @@ class ShopPopupRequester final : public virtual Service, public IInAppShopReques
   Needs<UiFactory> ui;
   NeedsRef<UiRoot> root;
   Needs<IMainMenuInfoProvider> menu;
-  std::map<std::string, std::shared_ptr<InAppShopPresenter>> open;  // by the address of its template
+  std::map<std::string, std::weak_ptr<InAppShopPresenter>> open;  // by the address of its template
 };
 
 void SceneShopBindings::Configure(Builder& builder) {
