@@ -122,8 +122,8 @@ struct Single {
   std::shared_ptr<int64_t> lastSeen = std::make_shared<int64_t>(Time::Frame());
 
   // Most belong to one scene, and the next one may have their textures at once.
-  bool Rests() const {
-    return *lastSeen + Rest < Time::Frame() || (*lastSeen <= Scenes::Since() && *lastSeen < Time::Frame());
+  bool Rests(int64_t rest) const {
+    return *lastSeen + rest < Time::Frame() || (*lastSeen <= Scenes::Since() && *lastSeen < Time::Frame());
   }
 };
 static std::vector<Single> singles;
@@ -131,7 +131,7 @@ static std::vector<Single> singles;
 static Spot AddSingle(int width, int height, bool isPattern) {
   const auto fits = [&](const Single& single) {
     return single.texture->width == width && single.texture->height == height && single.isPattern == isPattern &&
-           single.Rests();
+           single.Rests(Rest);
   };
   std::shared_ptr<Texture> texture;
   if (const auto old = std::find_if(singles.begin(), singles.end(), fits); old != singles.end()) {
@@ -151,7 +151,7 @@ Spot AddPattern(int width, int height) { return AddSingle(width, height, true); 
 void MakeRoom(size_t bytes) {
   const auto isTight = [&] { return TextureBytes() + bytes > Plenty; };
   for (size_t i = 0; i < singles.size() && isTight();)
-    singles[i].Rests() ? void(singles.erase(singles.begin() + i)) : void(++i);
+    singles[i].Rests(ShortRest) ? void(singles.erase(singles.begin() + i)) : void(++i);
   while (isTight() && pages.size() > FirstPages && pages.back().IsEmpty()) pages.pop_back();
 }
 
