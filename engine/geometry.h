@@ -2,14 +2,10 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 #include "engine/math.h"
 
 namespace Engine {
-
-using Path = std::vector<Vec2>;  // closed: the last point joins the first
-using Paths = std::vector<Path>;
 
 bool IsFinite(Vec2 point);
 

@@ -54,6 +54,8 @@ bool Box::Overlaps(const Box& other) const {
   return min.x <= other.max.x && max.x >= other.min.x && min.y <= other.max.y && max.y >= other.min.y;
 }
 
+Box Box::Within(const Box& other) const { return {glm::max(min, other.min), glm::min(max, other.max)}; }
+
 void Box::Include(Vec2 point) {
   min = {std::min(min.x, point.x), std::min(min.y, point.y)};
   max = {std::max(max.x, point.x), std::max(max.y, point.y)};
@@ -77,6 +79,14 @@ Vec2 Placement::InverseDirection(Vec2 world) const {
   // Flattened: what is left of an axis can still be told.
   const auto along = [&](Vec2 axis) { return axis == Vec2(0) ? 0 : glm::dot(world, axis) / glm::dot(axis, axis); };
   return {along(x), along(y)};
+}
+
+Box Placement::Around(const Box& local) const {
+  Box box{Point(local.min), Point(local.min)};
+  box.Include(Point(local.max));
+  box.Include(Point({local.min.x, local.max.y}));
+  box.Include(Point({local.max.x, local.min.y}));
+  return box;
 }
 
 Placement Placement::operator*(const Placement& inner) const {

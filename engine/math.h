@@ -1,17 +1,21 @@
-// Points, colours, boxes and flat placements: the numbers that scenes, physics and drawing share.
+// Points, outlines, colours, boxes and flat placements: the numbers that scenes, physics and drawing share.
 #pragma once
 
+#include <cmath>
 #include <cstdint>
 #include <glm/geometric.hpp>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
+#include <vector>
 
 namespace Engine {
 
 using Vec2 = glm::vec2;
 using Vec3 = glm::vec3;
 using Vec4 = glm::vec4;
+using Path = std::vector<Vec2>;  // an outline: the last point joins the first
+using Paths = std::vector<Path>;
 
 constexpr float Pi = 3.14159265f;
 constexpr float ToRadians = Pi / 180.0f;
@@ -63,10 +67,14 @@ struct Box {
   Vec2 Extents() const { return (max - min) * 0.5f; }
   bool Contains(Vec2 point) const;
   bool Overlaps(const Box& other) const;
+  Box Within(const Box& other) const;  // the part of it that lies in another; empty when none does
+  bool IsEmpty() const { return min.x >= max.x || min.y >= max.y; }
   void Include(Vec2 point);
   void Include(const Box& other);
   bool operator==(const Box&) const = default;
 };
+constexpr Box Everywhere{Vec2(-INFINITY), Vec2(INFINITY)};
+constexpr Box Nowhere{Vec2(INFINITY), Vec2(-INFINITY)};  // until something is included
 
 // A placement in the plane: where the x axis, the y axis and the origin go. Scale may be 0 or negative.
 struct Placement {
@@ -78,6 +86,7 @@ struct Placement {
   Vec2 Direction(Vec2 local) const { return x * local.x + y * local.y; }
   Vec2 InversePoint(Vec2 world) const;  // an axis of length 0 gives 0
   Vec2 InverseDirection(Vec2 world) const;
+  Box Around(const Box& local) const;  // upright, and large enough for a box that is turned
   Placement operator*(const Placement& inner) const;
 };
 

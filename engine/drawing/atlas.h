@@ -22,8 +22,8 @@ struct Raster {
 // Room for a picture. It must be filled before the frame is drawn.
 Spot Add(int width, int height);
 
-// The same by itself, to be repeated without end and shown much smaller: it is filled with its pixels, those at half
-// the size, a quarter and so on down to one. Graphics libraries would do that, too, but some take 50 ms for it.
+// A texture of its own for a picture that repeats without end, also much smaller. So it is filled with several sizes of
+// it, each half as large as the one before, down to a single pixel: graphics libraries may take 50 ms to make them.
 Spot AddPattern(int width, int height);
 
 // Pixels as the texture wants them: the lowest row first, and clear ones around. Any thread may do that.
@@ -33,7 +33,7 @@ void Fill(const Spot& spot, std::span<const Raster> framedSizes);
 // Whether it is still there; keeps others from taking its place soon.
 bool Touch(const Spot& spot);
 
-// Before a texture takes so many bytes: those that nobody looks at are given back, should all of them take too much.
+// To be called before a texture takes so many bytes: frees others that nobody looks at when memory gets scarce.
 void MakeRoom(size_t bytes);
 
 }  // namespace Engine::Atlas

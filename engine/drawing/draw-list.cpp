@@ -16,11 +16,7 @@ void DrawList::Add(Renderer& renderer, float opacity) {
   color.a *= opacity;
   material = renderer.material.get();
   if (color.a <= 0) return;
-  try {
-    renderer.Draw(*this);
-  } catch (...) {
-    LogFailure(renderer);
-  }
+  CallHook(renderer, &Renderer::Draw, *this);
 }
 
 // Screens also go a bit beyond their size. What is much smaller or larger stays so.
@@ -207,8 +203,8 @@ void DrawList::AddSliced(const Sprite& sprite, Box box, Box shown) {
         for (const uint32_t corner : {0, 1, 5, 0, 5, 4}) indices[next++] = row * 4 + column + corner;
     return indices;
   }();
-  const Box left{glm::max(box.min, shown.min), glm::min(box.max, shown.max)};
-  if (left.min.x >= left.max.x || left.min.y >= left.max.y) return;
+  const Box left = box.Within(shown);
+  if (left.IsEmpty()) return;
 
   const Picture picture = PictureOf(sprite, sprite.size);
   Slices x(box.min.x, box.max.x, sprite.border.x, sprite.border.z, sprite.size.x);
@@ -226,8 +222,8 @@ void DrawList::AddSliced(const Sprite& sprite, Box box, Box shown) {
 
 void DrawList::AddSprite(const Sprite& sprite, Box box, DrawMode mode, Box shown) {
   if (mode == DrawMode::Sliced && sprite.border != Vec4(0)) return AddSliced(sprite, box, shown);
-  const Box left{glm::max(box.min, shown.min), glm::min(box.max, shown.max)};
-  if (left.min.x >= left.max.x || left.min.y >= left.max.y) return;
+  const Box left = box.Within(shown);
+  if (left.IsEmpty()) return;
   const bool isTiled = mode == DrawMode::Tiled;
   const Vec2 scale = (isTiled ? box.Size() / sprite.size : Vec2(1)) / box.Size();
   AddBox(isTiled ? PatternOf(sprite) : PictureOf(sprite, box.Size()),

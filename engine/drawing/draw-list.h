@@ -12,8 +12,6 @@
 
 namespace Engine {
 
-constexpr Box Everywhere{Vec2(-INFINITY), Vec2(INFINITY)};
-
 // Where the pixels of a sprite lie for now. Ask again in every Draw: they move when they are shown larger.
 struct Picture {
   const Texture* texture = nullptr;  // none: plain white
@@ -45,8 +43,8 @@ class DrawList {
   Color color;                         // multiplies everything: the renderer's colour with its opacity
   const Material* material = nullptr;  // none: plain
   Box clip = Everywhere;               // in the world; nothing shows outside. Whoever changes it puts it back
-  float restScale = 0;                 // of the space, once its screen has come in; 0: that can't be told
-  const Texture* cut = nullptr;        // covers the whole view and takes away what lies below its own picture
+  float restScale = 0;                 // of the canvas that is drawn, whose screens grow up to it; 0: in the room
+  const Texture* cut = nullptr;        // as large as the view: nothing is seen below what it shows
 
   // --- what renderers add; all edges are smooth
 
@@ -75,7 +73,7 @@ class DrawList {
   bool Repeat(Copy& copy);
   void Remember(Copy& copy) const;
 
-  float Growth() const;            // how many times as large it will be at rest, as far as that can be told
+  float Growth() const;            // how many times as large it will be once its screen has come in
   float Pixel() const;             // the size of a pixel, in the space of what is added; endless in a flat one
   Vec2 OnPixel(Vec2 point) const;  // moved to the nearest corner of a pixel, unless the space is turned
 
@@ -109,9 +107,7 @@ class DrawList {
     return {place.Point(point), texturePoint, point, color};
   }
   uint32_t Packed(Color color) const;
-  void AddLinePoint(const LinePoint& point);
-  void AddLineBand(bool closed);
-  void AddLineSection(const LinePoint& at, Vec2 left, Vec2 right, bool first);
+  class Band;
 
   // Keeps its memory, and never fills it with zeros first.
   template <class T>
@@ -132,7 +128,6 @@ class DrawList {
   Pile<Vertex> vertices;
   Pile<uint32_t> indices;
   std::vector<Batch> batches;
-  std::vector<LinePoint> line;  // the one being added
   Vec2 lowerLeft{0};
   float worldPerPixel = 0.01f;
 };

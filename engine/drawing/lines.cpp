@@ -7,101 +7,103 @@ namespace Engine {
 
 // --- bands
 
+// A band is a row of sections that lie across the line, each joined to the one before by triangles.
+class DrawList::Band {
+ public:
+  explicit Band(DrawList& list) : list(list), pixel(list.Pixel()) { line.clear(); }
+
+  void Add(const LinePoint& point) {
+    if (line.empty() || AreApart(line.back(), point)) line.push_back(point);
+  }
+
+  void Finish(bool closed) {
+    if (closed && line.size() > 1 && !AreApart(line.front(), line.back())) line.pop_back();
+    const size_t count = line.size();
+    if (count < 2) return;
+    if (!closed) AddEnd(line[0], line[1], true);
+    for (size_t i = closed ? 0 : 1; i < (closed ? count : count - 1); ++i)
+      AddCorner(line[(i + count - 1) % count], line[i], line[(i + 1) % count]);
+    if (!closed) return AddEnd(line[count - 1], line[count - 2], false);
+    AddSection(first->at, first->left, first->right);
+  }
+
+ private:
+  struct Section {
+    LinePoint at;
+    Vec2 left, right;  // from the middle to where the band's edges would be if it were 2 wide
+  };
+
+  // Points that nearly coincide have no direction between them.
+  bool AreApart(const LinePoint& a, const LinePoint& b) const { return glm::distance(a.point, b.point) > pixel / 4; }
+
+  int ArcSteps(float degrees, float width) const {
+    return std::clamp(int(degrees * ToRadians * std::sqrt(std::max(width / 2 / pixel, 1.0f))), 1, 24);
+  }
+
+  // Half a circle: both edges start at the tip and open up, or the other way round.
+  void AddEnd(const LinePoint& at, const LinePoint& next, bool opens) {
+    const Vec2 tip = Normalized(at.point - next.point);
+    const int steps = ArcSteps(90, at.width);
+    for (int i = 0; i <= steps; ++i) {
+      const float turn = 90 * float(opens ? i : steps - i) / float(steps);
+      const Vec2 a = Rotated(tip, -turn), b = Rotated(tip, turn);
+      opens ? AddSection(at, a, b) : AddSection(at, b, a);
+    }
+  }
+
+  // The outer edge goes round the corner, the inner one stays where both sides meet.
+  void AddCorner(const LinePoint& before, const LinePoint& at, const LinePoint& after) {
+    const Vec2 in = at.point - before.point, out = after.point - at.point;
+    const float inLength = glm::length(in), outLength = glm::length(out), half = std::max(at.width / 2, 1e-6f);
+    const Vec2 from = Vec2(-in.y, in.x) / inLength, to = Vec2(-out.y, out.x) / outLength;
+    const float turn = std::atan2(Cross(from, to), glm::dot(from, to)) * ToDegrees;
+    const float room = std::max(std::min(inLength, outLength) / half, 1.0f);
+    const float toMeeting = 1 / std::max(std::cos(turn / 2 * ToRadians), 1e-3f);
+    const Vec2 meeting = Rotated(from, turn / 2) * std::min(toMeeting, room);
+    if (std::abs(turn) < 8.6f) return AddSection(at, meeting, -meeting);
+    const int steps = ArcSteps(std::abs(turn), at.width);
+    for (int i = 0; i <= steps; ++i) {
+      const Vec2 round = Rotated(from, turn * float(i) / float(steps));
+      turn > 0 ? AddSection(at, meeting, -round) : AddSection(at, round, -meeting);
+    }
+  }
+
+  // Four corners: the edges fade out over a pixel. What is thinner than that gets fainter instead.
+  void AddSection(const LinePoint& at, Vec2 left, Vec2 right) {
+    static constexpr uint32_t strip[] = {-4u, -3u, 1, -4u, 1, 0, -3u, -2u, 2, -3u, 2, 1, -2u, -1u, 3, -2u, 3, 2};
+    const float half = at.width / 2, inner = std::max(half - pixel / 2, 0.0f), outer = half + pixel / 2;
+    const uint32_t color = list.Packed(at.color.WithAlpha(at.color.a * std::min(1.0f, at.width / pixel)));
+    const std::span<Vertex> out = list.Add(nullptr, 4, first ? strip : std::span<const uint32_t>());
+    out[0] = list.MakeVertex(at.point + left * outer, NoTexture, 0);
+    out[1] = list.MakeVertex(at.point + left * inner, NoTexture, color);
+    out[2] = list.MakeVertex(at.point + right * inner, NoTexture, color);
+    out[3] = list.MakeVertex(at.point + right * outer, NoTexture, 0);
+    if (!first) first = {at, left, right};
+  }
+
+  DrawList& list;
+  const float pixel;
+  std::optional<Section> first;  // a closed band ends where it began
+  static inline std::vector<LinePoint> line;
+};
+
 void DrawList::AddLine(std::span<const LinePoint> points, bool closed) {
-  line.clear();
-  for (const LinePoint& point : points) AddLinePoint(point);
-  AddLineBand(closed);
+  Band band(*this);
+  for (const LinePoint& point : points) band.Add(point);
+  band.Finish(closed);
 }
 
 void DrawList::AddLine(std::span<const Vec2> points, float width, Color own, bool closed) {
-  line.clear();
-  for (const Vec2 point : points) AddLinePoint({point, width, own});
-  AddLineBand(closed);
-}
-
-// Points that nearly coincide have no direction between them.
-void DrawList::AddLinePoint(const LinePoint& point) {
-  if (line.empty() || glm::distance(line.back().point, point.point) > Pixel() / 4) line.push_back(point);
-}
-
-// Four corners across the band: its edges fade out over a pixel. Ways lead from the middle to where the edge would be
-// at a half width of 1. What is thinner than a pixel gets fainter instead.
-void DrawList::AddLineSection(const LinePoint& at, Vec2 left, Vec2 right, bool first) {
-  static constexpr uint32_t strip[] = {-4u, -3u, 1, -4u, 1, 0, -3u, -2u, 2, -3u, 2, 1, -2u, -1u, 3, -2u, 3, 2};
-  const float pixel = Pixel(), half = at.width / 2;
-  const float inner = std::max(half - pixel / 2, 0.0f), outer = half + pixel / 2;
-  Color own = at.color;
-  own.a *= std::min(1.0f, at.width / pixel);
-  const uint32_t packed = Packed(own);
-  const std::span<Vertex> out = Add(nullptr, 4, first ? std::span<const uint32_t>() : strip);
-  out[0] = MakeVertex(at.point + left * outer, NoTexture, 0);
-  out[1] = MakeVertex(at.point + left * inner, NoTexture, packed);
-  out[2] = MakeVertex(at.point + right * inner, NoTexture, packed);
-  out[3] = MakeVertex(at.point + right * outer, NoTexture, 0);
-}
-
-static Vec2 LeftOf(Vec2 direction) { return {-direction.y, direction.x}; }
-
-static int ArcSteps(float radians, float radiusInPixels) {
-  return std::clamp(int(radians * std::sqrt(std::max(radiusInPixels, 1.0f))), 1, 24);
-}
-
-void DrawList::AddLineBand(bool closed) {
-  if (closed && line.size() > 1 && glm::distance(line.front().point, line.back().point) <= Pixel() / 4) line.pop_back();
-  const size_t count = line.size();
-  if (count < 2) return;
-  struct {
-    const LinePoint* at = nullptr;
-    Vec2 left, right;
-  } start;
-  auto section = [&](const LinePoint& at, Vec2 left, Vec2 right) {
-    AddLineSection(at, left, right, !start.at);
-    if (!start.at) start = {&at, left, right};
-  };
-  auto turned = [](Vec2 v, float radians) {
-    return Vec2(v.x * std::cos(radians) - v.y * std::sin(radians), v.x * std::sin(radians) + v.y * std::cos(radians));
-  };
-
-  // Half a circle: both edges start at the tip and open up, or the other way round.
-  auto end = [&](const LinePoint& at, Vec2 tip, bool opens) {
-    const int steps = ArcSteps(Pi / 2, at.width / 2 / Pixel());
-    for (int i = 0; i <= steps; ++i) {
-      const float radians = Pi / 2 * float(opens ? i : steps - i) / float(steps);
-      const Vec2 a = turned(tip, -radians), b = turned(tip, radians);
-      opens ? section(at, a, b) : section(at, b, a);
-    }
-  };
-
-  // The outer edge goes round the corner, the inner one stays where both sides meet.
-  auto corner = [&](const LinePoint& before, const LinePoint& at, const LinePoint& after) {
-    const Vec2 in = at.point - before.point, out = after.point - at.point;
-    const float inLength = glm::length(in), outLength = glm::length(out), half = std::max(at.width / 2, 1e-6f);
-    const Vec2 from = LeftOf(in / inLength), to = LeftOf(out / outLength);
-    const float turn = std::atan2(Cross(from, to), glm::dot(from, to));
-    const Vec2 middle = turned(from, turn / 2);
-    const float room = std::max(std::min(inLength, outLength) / half, 1.0f);
-    const Vec2 meeting = middle * std::min(1 / std::max(std::cos(turn / 2), 1e-3f), room);
-    if (std::abs(turn) < 0.15f) return section(at, meeting, -meeting);
-    const int steps = ArcSteps(std::abs(turn), half / Pixel());
-    for (int i = 0; i <= steps; ++i) {
-      const Vec2 round = turned(from, turn * float(i) / float(steps));
-      turn > 0 ? section(at, meeting, -round) : section(at, round, -meeting);
-    }
-  };
-
-  if (!closed) end(line[0], Normalized(line[0].point - line[1].point), true);
-  for (size_t i = closed ? 0 : 1; i < (closed ? count : count - 1); ++i)
-    corner(line[(i + count - 1) % count], line[i], line[(i + 1) % count]);
-  if (!closed) return end(line[count - 1], Normalized(line[count - 1].point - line[count - 2].point), false);
-
-  AddLineSection(*start.at, start.left, start.right, false);
+  Band band(*this);
+  for (const Vec2 point : points) band.Add({point, width, own});
+  band.Finish(closed);
 }
 
 // --- LineRenderer
 
 Box LineRenderer::LocalBounds() const {
   if (points.empty()) return {};
-  Box box{points[0], points[0]};
+  Box box = Nowhere;
   for (const Vec2 point : points) box.Include(worldSpace ? object->World().InversePoint(point) : point);
   const float around = std::max(width, dot ? dot->size.y : 0) / 2;
   return {box.min - around, box.max + around};
@@ -175,9 +177,8 @@ void TrailRenderer::LateUpdate() {
 
 Box TrailRenderer::LocalBounds() const {
   if (marks.empty()) return {};
-  const Placement& world = object->World();
-  Box box{world.InversePoint(marks[0].point), world.InversePoint(marks[0].point)};
-  for (const Mark& mark : marks) box.Include(world.InversePoint(mark.point));
+  Box box = Nowhere;
+  for (const Mark& mark : marks) box.Include(object->World().InversePoint(mark.point));
   return {box.min - width / 2, box.max + width / 2};
 }
 

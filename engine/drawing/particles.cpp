@@ -15,7 +15,7 @@ REGISTER(ParticleSystem)
 [[maybe_unused]] static const bool spanIsRegistered =
     Description::RegisterPlain(__FILE__, "min, max", &FloatSpan::min, &FloatSpan::max).fromList;
 
-static float Draw(FloatSpan span) { return Random::ForShow().Range(span.min, span.max); }
+static float OneOf(FloatSpan span) { return Random::ForShow().Range(span.min, span.max); }
 static float ScaleOf(const Placement& placement) { return glm::length(placement.y); }
 
 Placement ParticleSystem::Origin() const { return worldSpace ? object->Drawn() : Placement(); }
@@ -90,12 +90,12 @@ void ParticleSystem::Emit(int count, const Placement& from, const Placement& to)
     const float angle = direction + Random::ForShow().Range(-spread, spread) / 2;
     particles.push_back({
         .position = Lerp(from.Point(start), to.Point(start), (i + 1.0f) / count),
-        .velocity = to.Direction(Rotated({Engine::Draw(speed), 0}, angle)),
+        .velocity = to.Direction(Rotated({OneOf(speed), 0}, angle)),
         .age = 0,
-        .lifetime = std::max(Engine::Draw(lifetime), 0.001f),
-        .size = Engine::Draw(size) * ScaleOf(to),
-        .rotation = Engine::Draw(rotation),
-        .spin = Engine::Draw(spin),
+        .lifetime = std::max(OneOf(lifetime), 0.001f),
+        .size = OneOf(size) * ScaleOf(to),
+        .rotation = OneOf(rotation),
+        .spin = OneOf(spin),
         .sprite = static_cast<uint16_t>(Random::ForShow().Range(0, static_cast<int>(sprites.size()))),
         .tint = static_cast<uint16_t>(Random::ForShow().Range(0, static_cast<int>(tints.size()))),
     });
@@ -123,10 +123,10 @@ void ParticleSystem::Land(float seconds) {
   constexpr float LastHop = 1;  // units a second
   const auto falls = [](const Particle& particle) { return !particle.lies && particle.velocity.y < 0; };
   const Placement toWorld = worldSpace ? Placement() : object->World();
-  Box area{Vec2(INFINITY), Vec2(-INFINITY)};
+  Box area = Nowhere;
   for (const Particle& particle : particles)
     if (falls(particle)) area.Include(toWorld.Point(particle.position));
-  if (area.min.x > area.max.x) return;
+  if (area == Nowhere) return;
 
   const Physics::SolidGround ground(area, lands);
   for (Particle& particle : particles) {
@@ -150,7 +150,7 @@ Vec2 ParticleSystem::PlaceOf(const Particle& particle, Vec2 end) const {
 Box ParticleSystem::LocalBounds() const {
   if (particles.empty()) return {};
   const Vec2 end = End();
-  Box box{Vec2(INFINITY), Vec2(-INFINITY)};
+  Box box = Nowhere;
   float largest = 0;
   for (const Particle& particle : particles) {
     box.Include(PlaceOf(particle, end));

@@ -138,7 +138,7 @@ class SpriteRenderer : public Renderer {
 // The outline of a thing: a block, a splinter, a hill. Shared, and compared by identity.
 class Mesh : public Asset {
  public:
-  std::vector<std::vector<Vec2>> paths;  // closed; outlines within others are holes
+  Paths paths;  // outlines within others are holes
   DESCRIBE(Mesh, (), paths)
 
   std::span<const Vec2> Points() const;         // of all paths
@@ -149,7 +149,7 @@ class Mesh : public Asset {
   struct Filling;
   const Filling& Filled() const;
   mutable std::shared_ptr<Filling> filling;  // of the paths as they were when it was last needed
-  std::vector<std::vector<Vec2>> grown;      // as ShapeRenderer has it
+  Paths grown;                               // as ShapeRenderer has it
 };
 
 // What a thing is made of, to the eye: earth under grass, planks, ice.
@@ -163,7 +163,8 @@ class Surface : public Asset {
   float topWidth = 0;
   Color topEdge{0, 0, 0, 0};  // of the band's lower side
   bool round = false;         // outlines bend smoothly, a few hundredths beside their points' straight connections
-  // By chance, and always the same at a place: what hangs from the band by its pivot, and what lies inside.
+  // Scattered by chance, but always the same at a place: tufts that hang from the band by their pivot, and what lies
+  // buried inside.
   std::vector<std::shared_ptr<Sprite>> fringe, buried;
   DESCRIBE(Surface, (), fill, pattern, edge, edgeWidth, top, topWidth, topEdge, round, fringe, buried)
 };
@@ -171,11 +172,11 @@ class Surface : public Asset {
 // A filled outline: terrain that is cut, blocks, their fragments.
 class ShapeRenderer : public Renderer {
  public:
-  std::shared_ptr<Mesh> mesh;            // none: it has paths of its own
-  std::vector<std::vector<Vec2>> paths;  // as a mesh has them
-  std::shared_ptr<Surface> surface;      // none: plain white
-  float edge = 1;                        // as wide as the surface has it; small things look better with less
-  std::vector<std::vector<Vec2>> grown;  // the surface's band lies only where the outline is still this one; none: all
+  std::shared_ptr<Mesh> mesh;        // none: it has paths of its own
+  Paths paths;                       // as a mesh has them
+  std::shared_ptr<Surface> surface;  // none: plain white
+  float edge = 1;                    // by that of the surface: small things look better with a thinner one
+  Paths grown;                       // the paths before anything was cut out: no grass grows along cuts
   Box LocalBounds() const override;
   void Draw(DrawList& list) override;
   DESCRIBE(ShapeRenderer, (Renderer), mesh, paths, surface, edge, grown)
@@ -184,8 +185,8 @@ class ShapeRenderer : public Renderer {
   const Mesh& Shape() const;
   const Trimmings& Trimmed() const;
   mutable Mesh own;
-  mutable std::vector<std::vector<Vec2>> angular;  // its paths before they were rounded
-  mutable std::shared_ptr<Trimmings> trimmings;    // of the shape and surface as they were when it was last needed
+  mutable Paths angular;                         // its paths before they were rounded
+  mutable std::shared_ptr<Trimmings> trimmings;  // of the shape and surface as they were when it was last needed
 };
 
 class LineRenderer : public Renderer {

@@ -31,10 +31,10 @@ static bool SolidOnTheLeft(const Paths& paths, const Path& path) {
 class Edges {
  public:
   explicit Edges(const Paths& outlines) {
-    Box box{Vec2(INFINITY), Vec2(-INFINITY)};
+    Box box = Nowhere;
     for (const Path& path : outlines)
       for (const Vec2 point : path) box.Include(point);
-    if (box.min.x > box.max.x) return;
+    if (box == Nowhere) return;
     left = box.min.x;
     columns.resize(size_t(box.max.x - left) + 1);
     for (const Path& path : outlines)
@@ -193,7 +193,7 @@ const Mesh& ShapeRenderer::Shape() const {
 Box ShapeRenderer::LocalBounds() const {
   const std::span<const Vec2> points = Shape().Points();
   if (points.empty()) return {};
-  Box box{points[0], points[0]};
+  Box box = Nowhere;
   for (const Vec2 point : points) box.Include(point);
   const float beyond = surface ? edge * surface->edgeWidth / 2 : 0;
   return {box.min - beyond, box.max + beyond};

@@ -32,13 +32,13 @@ void Sight::Collect(SceneObject& object) {
   bool childrenToo = true;
   for (Component* component : object.Components()) {
     if (!component->enabled) continue;
-    if (auto* renderer = static_cast<Renderer*>(Wanted::A<Renderer>().In(*component))) {
+    if (auto* renderer = As<Renderer>(*component)) {
       if (layers.Has(object.Layer())) CollectRenderer(*renderer);
       childrenToo &= !renderer->DrawsChildren();
     } else if (!group) {
-      group = static_cast<SortingGroup*>(Wanted::A<SortingGroup>().In(*component));
+      group = As<SortingGroup>(*component);
     }
-    if (!mask) mask = static_cast<CutMask*>(Wanted::A<CutMask>().In(*component));
+    if (!mask) mask = As<CutMask>(*component);
   }
   if (childrenToo)
     for (SceneObject* child : object.Children()) Collect(*child);

@@ -4,15 +4,7 @@
 
 namespace Engine {
 
-Box Renderer::Bounds() const {
-  const Box local = LocalBounds();
-  const Placement& world = object->World();
-  Box box{world.Point(local.min), world.Point(local.min)};
-  box.Include(world.Point(local.max));
-  box.Include(world.Point({local.min.x, local.max.y}));
-  box.Include(world.Point({local.max.x, local.min.y}));
-  return box;
-}
+Box Renderer::Bounds() const { return object->World().Around(LocalBounds()); }
 
 Material& Renderer::OwnMaterial() {
   if (!own || own != material)

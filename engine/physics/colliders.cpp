@@ -420,7 +420,7 @@ Paths CapsuleCollider::Outline() const {
   return {RoundedBox(offset, glm::max(whole - 2 * radius, Vec2(0)), radius)};
 }
 
-void PolygonCollider::SetPaths(std::vector<std::vector<Vec2>> newPaths) {
+void PolygonCollider::SetPaths(Paths newPaths) {
   for (const Path& path : newPaths) Demand(std::all_of(path.begin(), path.end(), IsFinite), "point");
   paths = std::move(newPaths);
   cut = false;
@@ -448,7 +448,7 @@ void PolygonCollider::AddPieces(std::vector<Piece>& pieces) const {
 
 Paths PolygonCollider::Lines(const Placement& place) const {
   Cut();
-  std::vector<Path> lines;
+  Paths lines;
   if (convex.size() < 2) return lines;
   for (Path line : solid) {
     for (Vec2& point : line) point = place.Point(point + offset);
@@ -459,7 +459,7 @@ Paths PolygonCollider::Lines(const Placement& place) const {
 }
 
 Paths PolygonCollider::Outline() const {
-  std::vector<Path> outline = paths;
+  Paths outline = paths;
   for (Path& path : outline)
     for (Vec2& point : path) point += offset;
   return outline;

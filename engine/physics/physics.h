@@ -159,7 +159,7 @@ class Collider : public Component {
   Box Bounds() const;                   // in the world
   Vec2 ClosestPoint(Vec2 point) const;  // a point inside is its own answer
   bool Contains(Vec2 point) const;
-  virtual std::vector<std::vector<Vec2>> Outline() const = 0;  // closed paths in its object's space, for drawing
+  virtual Paths Outline() const = 0;  // closed paths in its object's space, for drawing
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -171,7 +171,7 @@ class Collider : public Component {
   friend class Contacts;
   virtual void AddPieces(std::vector<Piece>& pieces) const = 0;  // that fill it, in its object's space
   // Smooth surfaces that bodies slide along, as seen from its body.
-  virtual std::vector<std::vector<Vec2>> Lines(const Placement& place) const { return {}; }
+  virtual Paths Lines(const Placement& place) const { return {}; }
   void Demand(bool sound, std::string_view what) const;
   void Changed();  // its shape is built anew before the next step or question
 
@@ -200,7 +200,7 @@ class CircleCollider : public Collider {
  public:
   float Radius() const { return radius; }
   void SetRadius(float radius);
-  std::vector<std::vector<Vec2>> Outline() const override;
+  Paths Outline() const override;
   DESCRIBE(CircleCollider, (Collider), radius)
 
  private:
@@ -214,7 +214,7 @@ class BoxCollider : public Collider {
   void SetSize(Vec2 size);
   float EdgeRadius() const { return edgeRadius; }  // rounds the corners outwards
   void SetEdgeRadius(float radius);
-  std::vector<std::vector<Vec2>> Outline() const override;
+  Paths Outline() const override;
   DESCRIBE(BoxCollider, (Collider), size, edgeRadius)
 
  private:
@@ -229,7 +229,7 @@ class CapsuleCollider : public Collider {
   void SetSize(Vec2 size);
   bool Vertical() const { return vertical; }
   void SetVertical(bool on);
-  std::vector<std::vector<Vec2>> Outline() const override;
+  Paths Outline() const override;
   DESCRIBE(CapsuleCollider, (Collider), size, vertical)
 
  private:
@@ -241,19 +241,19 @@ class CapsuleCollider : public Collider {
 // Any outlines, also concave ones; solid inside. Outlines within others are holes.
 class PolygonCollider : public Collider {
  public:
-  const std::vector<std::vector<Vec2>>& Paths() const { return paths; }
-  void SetPaths(std::vector<std::vector<Vec2>> paths);  // bodies resting on it wake
-  std::vector<std::vector<Vec2>> Outline() const override;
+  const Paths& GetPaths() const { return paths; }
+  void SetPaths(Paths paths);  // bodies resting on it wake
+  Paths Outline() const override;
   DESCRIBE(PolygonCollider, (Collider), paths)
 
  private:
   void AddPieces(std::vector<Piece>& pieces) const override;
-  std::vector<std::vector<Vec2>> Lines(const Placement& place) const override;
+  Paths Lines(const Placement& place) const override;
   void Cut() const;
-  std::vector<std::vector<Vec2>> paths{{{-0.5f, -0.5f}, {0.5f, -0.5f}, {0.5f, 0.5f}, {-0.5f, 0.5f}}};
+  Paths paths{{{-0.5f, -0.5f}, {0.5f, -0.5f}, {0.5f, 0.5f}, {-0.5f, 0.5f}}};
 
   // Made from the paths when first needed.
-  mutable std::vector<std::vector<Vec2>> solid, convex;
+  mutable Paths solid, convex;
   mutable bool cut = false;
 };
 
@@ -262,12 +262,12 @@ class EdgeCollider : public Collider {
  public:
   const std::vector<Vec2>& Points() const { return points; }
   void SetPoints(std::vector<Vec2> points);
-  std::vector<std::vector<Vec2>> Outline() const override;
+  Paths Outline() const override;
   DESCRIBE(EdgeCollider, (Collider), points)
 
  private:
   void AddPieces(std::vector<Piece>& pieces) const override;
-  std::vector<std::vector<Vec2>> Lines(const Placement& place) const override;
+  Paths Lines(const Placement& place) const override;
   std::vector<Vec2> points{{-0.5f, 0}, {0.5f, 0}};
 };
 

@@ -23,6 +23,12 @@ class Wanted {
   std::vector<int> offsets;  // by component class: from the component to the wanted part of it
 };
 
+// A component seen as another of its classes or interfaces; nullptr when it isn't one.
+template <class T>
+T* As(Component& component) {
+  return static_cast<T*>(Wanted::A<T>().In(component));
+}
+
 struct Found {
   void* target = nullptr;
   Id id;
@@ -97,19 +103,22 @@ T& Clone(const T& original, Vec3 position, float rotation, SceneObject* parent) 
   return dynamic_cast<T&>(Counterpart(component, Clone(*component.object, position, rotation, parent)));
 }
 
-// For catch blocks around a component's hook: logs the exception with the component's class and object.
-void LogFailure(const Component& component);
+void LogFailure(const Component& component);  // the exception that is being handled, with the component's place
+
+// Calls a hook; what it throws is logged.
+template <class T, class... Params, class... Args>
+void CallHook(T& component, void (T::*hook)(Params...), Args&&... args) {
+  try {
+    (component.*hook)(args...);
+  } catch (...) {
+    LogFailure(component);
+  }
+}
 
 template <class... Params, class... Args>
 void Send(SceneObject& object, void (Component::*hook)(Params...), Args&&... args) {
-  for (Component* component : object.Components()) {
-    if (!component->IsActive()) continue;
-    try {
-      (component->*hook)(args...);
-    } catch (...) {
-      LogFailure(*component);
-    }
-  }
+  for (Component* component : object.Components())
+    if (component->IsActive()) CallHook(*component, hook, args...);
 }
 
 }  // namespace Engine

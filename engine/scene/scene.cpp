@@ -22,8 +22,7 @@ void Component::SetEnabled(bool on) {
 }
 
 void LogFailure(const Component& component) {
-  const std::string& name = component.object->name;
-  Log::Caught(fmt::format("{} of \"{}\"", SimpleNameOf(typeid(component)), name));
+  Log::Caught(fmt::format("{} of \"{}\"", SimpleNameOf(typeid(component)), component.object->name));
 }
 
 // --- place

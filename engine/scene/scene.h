@@ -4,14 +4,13 @@
 // A template is an object that lives in no scene: it can be read and cloned, but its hooks never run.
 #pragma once
 
-#include <algorithm>
 #include <span>
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 #include "engine/math.h"
+#include "engine/scene/members.h"
 #include "engine/scene/ref.h"
 #include "engine/task.h"
 
@@ -26,36 +25,6 @@ struct Pointer;
 
 enum class Inactive { Skip, Include };  // whether a search looks into children that are switched off
 enum class Keep { World, Local };       // what stays the same when an object gets another parent
-
-// Children or components. A view of them stays as it is until the end of the frame, so that a loop over it may destroy,
-// add and move what it likes.
-template <class T>
-class Members {
- public:
-  std::span<T* const> View() const {
-    viewed = !items.empty();
-    return items;
-  }
-  void Insert(size_t at, T* item) {
-    Detach();
-    items.insert(items.begin() + at, item);
-  }
-  void Remove(T* item) {
-    Detach();
-    items.erase(std::find(items.begin(), items.end(), item));
-  }
-
- private:
-  friend class SceneObject;
-  friend class Stage;
-  void Detach() {  // from the views that somebody may still loop over
-    if (viewed) outdated.push_back(std::exchange(items, std::vector<T*>(items)));
-    viewed = false;
-  }
-  std::vector<T*> items;
-  mutable bool viewed = false;
-  static inline std::vector<std::vector<T*>> outdated;  // until the end of the frame
-};
 
 // A piece of an object's behaviour. Override the hooks you need; they are public, and only overridden ones cost time.
 // A subclass that overrides one calls its base's. Hooks of several components run in hierarchy order: parents first,

@@ -132,7 +132,7 @@ void Stage::RefreshEnabled(Component& component) {
 void Stage::Begin(Component& component) {
   if (component.created || !component.object->IsActive() || !component.Alive()) return;
   component.created = true;
-  Call(component, &Component::OnCreated);
+  CallHook(component, &Component::OnCreated);
 }
 
 void Stage::Enable(Component& component) {
@@ -151,21 +151,13 @@ void Stage::Enable(Component& component) {
     else
       component.started = true;
   }
-  Call(component, &Component::OnEnabled);
+  CallHook(component, &Component::OnEnabled);
 }
 
 void Stage::Disable(Component& component) {
   component.running = false;
   untidy = true;
-  Call(component, &Component::OnDisabled);
-}
-
-void Stage::Call(Component& component, void (Component::*hook)()) {
-  try {
-    (component.*hook)();
-  } catch (...) {
-    LogFailure(component);
-  }
+  CallHook(component, &Component::OnDisabled);
 }
 
 void Stage::Destroy(SceneObject& object) {
@@ -200,7 +192,7 @@ void Stage::Run(const std::vector<Component*>& list, void (Component::*hook)()) 
   // Those that join meanwhile take part from the next time on.
   for (size_t i = 0, count = list.size(); i < count; ++i) {
     Component& component = *list[i];
-    if (component.running && component.started && component.Alive()) Call(component, hook);
+    if (component.running && component.started && component.Alive()) CallHook(component, hook);
   }
 }
 
@@ -209,7 +201,7 @@ void Stage::StartNew() {
     Component& component = *starting[i];
     if (!component.running || component.started || !component.Alive()) continue;
     component.started = true;
-    Call(component, &Component::OnStart);
+    CallHook(component, &Component::OnStart);
   }
   starting.clear();
 }
@@ -231,7 +223,7 @@ void Stage::EndDoomed() {
       for (; disabled < doomedComponents.size(); ++disabled)
         if (doomedComponents[disabled]->running) Disable(*doomedComponents[disabled]);
       Component& component = *doomedComponents[told++];
-      if (component.created) Call(component, &Component::OnDestroyed);
+      if (component.created) CallHook(component, &Component::OnDestroyed);
     }
     while (ended < doomedComponents.size()) doomedComponents[ended++]->EndOwned();
     Flows::Sweep();

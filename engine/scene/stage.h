@@ -88,7 +88,6 @@ class Stage {
   static void Begin(Component& component);
   static void Enable(Component& component);
   static void Disable(Component& component);
-  static void Call(Component& component, void (Component::*hook)());
   static void StartNew();
 
   static void Doom(SceneObject& object);

@@ -31,35 +31,30 @@ Box Canvas::LocalBounds() const { return object->Get<Rect>()->Local(); }
 
 // --- what is on it
 
-template <class T>
-static T* SeenAs(Component& component) {
-  return static_cast<T*>(Wanted::A<T>().In(component));
-}
-
 static void Take(UiElement& element, Component& component) {
-  if (auto* rect = SeenAs<Rect>(component))  // most are
+  if (auto* rect = As<Rect>(component))  // most are
     element.rect = rect;
-  else if (auto* layout = SeenAs<Layout>(component))
+  else if (auto* layout = As<Layout>(component))
     element.layout = layout;
-  else if (auto* wishes = SeenAs<LayoutElement>(component))
+  else if (auto* wishes = As<LayoutElement>(component))
     element.wishes = wishes;
-  else if (auto* group = SeenAs<CanvasGroup>(component))
+  else if (auto* group = As<CanvasGroup>(component))
     element.group = group;
-  else if (auto* window = SeenAs<ScrollView>(component))
+  else if (auto* window = As<ScrollView>(component))
     element.window = window;
 }
 
 static void Show(UiElement& element, Renderer& renderer) {
   element.renderer = &renderer;
-  element.graphic = SeenAs<Graphic>(renderer);
-  element.text = SeenAs<Text>(renderer);
+  element.graphic = As<Graphic>(renderer);
+  element.text = As<Text>(renderer);
 }
 
 void Canvas::Collect(SceneObject& below, int parent) {
   const int place = int(elements.size());
   elements.push_back({.object = &below, .parent = parent});
   for (Component* component : below.Components()) {
-    auto* renderer = SeenAs<Renderer>(*component);
+    auto* renderer = As<Renderer>(*component);
     if (!component->enabled || component == this) continue;
     if (!renderer)
       Take(elements[place], *component);
@@ -84,14 +79,7 @@ void Canvas::FillView() {
   if (object->LocalScale().x != unit) object->SetLocalScale(unit);
 }
 
-static Box Around(const Rect& rect) {
-  const auto corners = rect.Corners();
-  Box box{corners[0], corners[0]};
-  for (const Vec2 corner : corners) box.Include(corner);
-  return box;
-}
-
-static Box Overlap(Box a, Box b) { return {glm::max(a.min, b.min), glm::min(a.max, b.max)}; }
+static Box Around(const Rect& rect) { return rect.object->World().Around(rect.Local()); }
 
 // Opacity, touch and clipping, from each element to those below it.
 static void PassDown(std::span<UiElement> elements) {
@@ -101,7 +89,7 @@ static void PassDown(std::span<UiElement> elements) {
     element.alpha = parent.alpha * (element.group ? element.group->alpha : 1);
     element.touchable = parent.touchable && !(element.group && !element.group->blocksPointer);
     element.clip = element.clipBelow = parent.clipBelow;
-    if (element.window && element.rect) element.clipBelow = Overlap(element.clip, Around(*element.rect));
+    if (element.window && element.rect) element.clipBelow = element.clip.Within(Around(*element.rect));
   }
 }
 
@@ -136,7 +124,7 @@ void Canvas::Draw(DrawList& list) {
   list.restScale = glm::length(object->World().x);
   for (const UiElement& element : elements) {
     if (!element.renderer || IsHidden(element)) continue;
-    list.clip = Overlap(clip, element.clip);
+    list.clip = element.clip.Within(clip);
     list.Add(*element.renderer, alpha * element.alpha);
   }
   list.restScale = 0;

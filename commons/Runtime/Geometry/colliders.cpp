@@ -28,7 +28,7 @@ static Path LocalPolygon(const Collider& collider) {
   Path path;
   const Vec2 center = collider.Offset();
   if (const auto* polygon = dynamic_cast<const PolygonCollider*>(&collider)) {
-    if (!polygon->Paths().empty()) path = polygon->Paths()[0];
+    if (!polygon->GetPaths().empty()) path = polygon->GetPaths()[0];
   } else if (const auto* box = dynamic_cast<const BoxCollider*>(&collider)) {
     const Box corners = Box::Around(center, OuterSize(*box));
     path = {corners.min, {corners.max.x, corners.min.y}, corners.max, {corners.min.x, corners.max.y}};

@@ -19,9 +19,10 @@ class PolygonClipper final : public virtual Service, public IPolygonClipper {
 void GameplayTerrainView::OnCreated() {
   if (!terrainCollider) terrainCollider = object->Get<PolygonCollider>();
   if (!terrainRenderer) terrainRenderer = object->Get<ShapeRenderer>();
-  if (terrainCollider->Paths().size() > 1) terrainCollider->SetPaths(Wound(terrainCollider->Paths()));  // for the cuts
-  if (terrainRenderer) terrainRenderer->paths = terrainRenderer->grown = terrainCollider->Paths();
-  if (depth) depth->paths = terrainCollider->Paths();
+  if (terrainCollider->GetPaths().size() > 1)
+    terrainCollider->SetPaths(Wound(terrainCollider->GetPaths()));  // for the cuts
+  if (terrainRenderer) terrainRenderer->paths = terrainRenderer->grown = terrainCollider->GetPaths();
+  if (depth) depth->paths = terrainCollider->GetPaths();
 }
 
 static Paths ToWorld(const SceneObject& object, Paths paths) {
@@ -36,7 +37,7 @@ static Paths FromWorld(const SceneObject& object, Paths paths) {
   return paths;
 }
 
-Paths GameplayTerrainView::GetPaths() const { return ToWorld(*object, terrainCollider->Paths()); }
+Paths GameplayTerrainView::GetPaths() const { return ToWorld(*object, terrainCollider->GetPaths()); }
 
 void GameplayTerrainView::SetPaths(const Paths& world) {
   Paths paths = FromWorld(*object, world);
