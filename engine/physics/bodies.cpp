@@ -95,60 +95,63 @@ void PhysicsWorld::Retype(Body& body) {
   body.massOutdated = outdated = true;
 }
 
+// What shapes weigh where: their area, and its first and second moment about the body's origin.
+struct Moments {
+  float area = 0, inertia = 0;
+  Vec2 center{0};
+
+  void Add(const b2CircleShape& circle) {
+    const float own = Pi * circle.m_radius * circle.m_radius;
+    area += own;
+    center += FromBox2d(circle.m_p) * own;
+    inertia += own * (circle.m_radius * circle.m_radius / 2 + b2Dot(circle.m_p, circle.m_p));
+  }
+
+  void Add(const b2PolygonShape& polygon) {
+    Piece piece;
+    piece.count = polygon.m_count;
+    std::copy_n(polygon.m_vertices, piece.count, piece.corners.begin());
+    piece.Shrink(-polygon.m_radius);
+    for (int i = 0; i < piece.count; ++i) {
+      const b2Vec2 a = piece.corners[i], b = piece.corners[(i + 1) % piece.count];
+      const float twice = b2Cross(a, b);
+      area += twice / 2;
+      center += FromBox2d(a + b) * (twice / 6);
+      inertia += twice / 12 * (b2Dot(a, a) + b2Dot(a, b) + b2Dot(b, b));
+    }
+  }
+
+  void AddShapes(const b2Body& body, bool triggers) {
+    for (const b2Fixture* fixture = body.GetFixtureList(); fixture; fixture = fixture->GetNext()) {
+      if (PhysicsWorld::Owner(*fixture).IsTrigger() != triggers) continue;
+      const b2Shape& shape = *fixture->GetShape();
+      if (shape.GetType() == b2Shape::e_circle) Add(static_cast<const b2CircleShape&>(shape));
+      if (shape.GetType() == b2Shape::e_polygon) Add(static_cast<const b2PolygonShape&>(shape));
+    }
+  }
+};
+
 // The library forgets an explicit mass whenever shapes or the type change, so this follows every such change.
 void PhysicsWorld::Weigh(Body& body) {
   body.massOutdated = false;
   if (body.type != BodyType::Dynamic) return;
-  b2Body& made = *body.body;
+  Moments shapes;
+  shapes.AddShapes(*body.body, false);
+  if (shapes.area == 0) shapes.AddShapes(*body.body, true);
 
-  // Area, its first and its second moment about the body's origin.
-  float area = 0, inertia = 0;
   Vec2 center(0);
-  const auto add = [&](const b2Fixture& fixture) {
-    const b2Shape& shape = *fixture.GetShape();
-    if (shape.GetType() == b2Shape::e_circle) {
-      const auto& circle = static_cast<const b2CircleShape&>(shape);
-      const float own = Pi * circle.m_radius * circle.m_radius;
-      area += own;
-      center += FromBox2d(circle.m_p) * own;
-      inertia += own * (circle.m_radius * circle.m_radius / 2 + b2Dot(circle.m_p, circle.m_p));
-    } else if (shape.GetType() == b2Shape::e_polygon) {
-      const auto& polygon = static_cast<const b2PolygonShape&>(shape);
-      Piece piece;
-      piece.count = polygon.m_count;
-      std::copy_n(polygon.m_vertices, piece.count, piece.corners.begin());
-      piece.Shrink(-polygon.m_radius);
-      for (int i = 0; i < piece.count; ++i) {
-        const b2Vec2 a = piece.corners[i], b = piece.corners[(i + 1) % piece.count];
-        const float twice = b2Cross(a, b);
-        area += twice / 2;
-        center += FromBox2d(a + b) * (twice / 6);
-        inertia += twice / 12 * (b2Dot(a, a) + b2Dot(a, b) + b2Dot(b, b));
-      }
-    }
-  };
-  const auto addAll = [&](bool triggers) {
-    for (b2Fixture* fixture = made.GetFixtureList(); fixture; fixture = fixture->GetNext())
-      if (Owner(*fixture).trigger == triggers) add(*fixture);
-  };
-  addAll(false);
-  if (area == 0) addAll(true);
-
-  b2MassData data{body.mass, {0, 0}, 0};
   float spread = 0.1f;  // mean square distance from the centre; so much for a body without a shape
-  if (area > 0) {
-    center /= area;
-    spread = std::max(inertia / area - glm::dot(center, center), 1e-6f);
-  } else {
-    center = Vec2(0);
+  if (shapes.area > 0) {
+    center = shapes.center / shapes.area;
+    spread = std::max(shapes.inertia / shapes.area - glm::dot(center, center), 1e-6f);
   }
-  data.center = ToBox2d(body.centerOfMass.value_or(center));
+  b2MassData data{body.mass, ToBox2d(body.centerOfMass.value_or(center)), 0};
   const float offset = b2Dot(data.center, data.center);
-  data.I =
-      body.mass * (std::max(spread, offset * 1e-5f) + offset);  // or nothing would be left of it far off the origin
-  const b2Vec2 velocity = made.GetLinearVelocity();
-  made.SetMassData(&data);
-  if (velocity != made.GetLinearVelocity()) made.SetLinearVelocity(velocity);
+  spread = std::max(spread, offset * 1e-5f);  // or rounding would leave nothing of it far off the origin
+  data.I = body.mass * (spread + offset);
+  const b2Vec2 velocity = body.body->GetLinearVelocity();
+  body.body->SetMassData(&data);
+  if (velocity != body.body->GetLinearVelocity()) body.body->SetLinearVelocity(velocity);
 }
 
 bool PhysicsWorld::HasMoved(Body& body) {

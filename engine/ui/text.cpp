@@ -17,21 +17,14 @@ struct Letter {
   int link;  // index; -1: none
 };
 
+struct Lines;
+
 struct Text::Layout {
   struct Placed : Letter {
     Vec2 pen;
   };
 
-  // What it was made from.
-  std::string text;
-  float size = -1;
-  Align align = Align::Center;
-  Box box;
-  bool fit = false;
-  float growth = 1;  // wished for
-  Color outline;
-  float outlineWidth = 0;
-
+  std::tuple<std::string, float, Align, Box, bool, Color, float, float> input;  // what it was made from
   std::vector<Placed> letters;
   std::vector<std::string> links;
   Box area;  // of all lines
@@ -45,6 +38,9 @@ struct Text::Layout {
     DrawList::Copy copy;
     std::vector<Atlas::Spot> spots;
   } drawn;
+
+  void Place(const Lines& lines, Vec2 held, float across);
+  void Draw(DrawList& list, const Placed& letter, Vec2 pen, float outline, Color color);
 };
 
 static char32_t NextCode(std::string_view& text) {
@@ -189,18 +185,32 @@ static float WishedGrowth(const Text& text) {
   return std::clamp(more * Canvas::Design.y / 28 / text.size, 1.f, more);
 }
 
+// The lines are held in the middle of their height, and in this part of their width.
+void Text::Layout::Place(const Lines& lines, Vec2 held, float across) {
+  area.min = held - lines.size * Vec2(across, 0.5f);
+  area.max = area.min + lines.size;
+  float top = area.max.y;
+  for (size_t i = 0; i < lines.lines.size(); ++i) {
+    const float height = lines.heights[i];
+    Vec2 pen(held.x - Width(lines.lines[i], scale) * across, top - height / 2);
+    top -= height;
+    for (Letter letter : lines.lines[i]) {
+      letter.size *= scale;
+      letters.push_back({letter, pen - Vec2(0, Font::CapitalHeight * height / 2)});
+      pen.x += Font::Advance(letter.code, letter.bold) * letter.size;
+    }
+  }
+}
+
 const Text::Layout& Text::LaidOut() const {
   const bool free = box == Box();
   const float growth = free ? 1 : WishedGrowth(*this);
-  if (layout && layout->text == text && layout->size == size && layout->align == align && layout->box == box &&
-      layout->fit == fit && layout->growth == growth && layout->outline == outline &&
-      layout->outlineWidth == outlineWidth)
-    return *layout;
+  const auto input = std::tie(text, size, align, box, fit, outline, outlineWidth, growth);
+  if (layout && layout->input == input) return *layout;
 
   Layout::Picture drawn;  // another number in the same place rests as this one did
   if (layout) drawn = {.place = layout->drawn.place, .pixel = layout->drawn.pixel};
-  layout = std::make_shared<Layout>(
-      Layout{text, size, align, box, fit, growth, outline, outlineWidth, {}, {}, {}, 1, std::move(drawn)});
+  layout = std::make_shared<Layout>(Layout{.input = input, .drawn = std::move(drawn)});
   const std::vector<Letter> letters = TextReader(text, size, layout->links).Read();
   const Vec2 room = free ? Vec2(INFINITY) : box.Size();
   float scale = growth;
@@ -212,20 +222,7 @@ const Text::Layout& Text::LaidOut() const {
     lines = Balanced(std::move(lines), letters, size, scale);
 
   const float across = align == Align::Left ? 0 : align == Align::Center ? 0.5f : 1;
-  const Vec2 start = free ? Vec2(0) : box.min + room * Vec2(across, 0.5f);  // where the block of text is held
-  layout->area.min = start - lines.size * Vec2(across, 0.5f);
-  layout->area.max = layout->area.min + lines.size;
-  float top = layout->area.max.y;
-  for (size_t i = 0; i < lines.lines.size(); ++i) {
-    const float height = lines.heights[i];
-    Vec2 pen(start.x - Width(lines.lines[i], scale) * across, top - height / 2);
-    top -= height;
-    for (Letter letter : lines.lines[i]) {
-      letter.size *= scale;
-      layout->letters.push_back({letter, pen - Vec2(0, Font::CapitalHeight * height / 2)});
-      pen.x += Font::Advance(letter.code, letter.bold) * letter.size;
-    }
-  }
+  layout->Place(lines, free ? Vec2(0) : box.min + room * Vec2(across, 0.5f), across);
   return *layout;
 }
 
@@ -265,41 +262,38 @@ void Text::Draw(DrawList& list) {
   list.Remember(drawn.copy);
 }
 
+// At rest, pens stand on whole pixels. Small letters keep their distances all the same: their shapes are shifted
+// instead. What grows is drawn as large as it will be at rest, or in two sizes from one to its double: each frame would
+// need letters of its own.
+void Text::Layout::Draw(DrawList& list, const Placed& letter, Vec2 pen, float outline, Color color) {
+  float pixels = letter.size / list.Pixel(), shift = 0;
+  if (drawn.isSharp) {
+    const Vec2 exact = std::exchange(pen, list.OnPixel(pen));
+    if (pixels < 48)
+      shift = (exact.x - pen.x) / list.Pixel();
+    else
+      pen.x = exact.x;
+  } else if (const float growth = list.Growth(); growth != 1) {
+    pixels *= growth;
+  } else if (!drawn.keepsSize) {
+    pixels = std::exp2(std::ceil(std::log2(pixels) * 2) / 2);
+  }
+  const auto [spot, box] = Font::Find(letter.code, letter.bold, pixels, outline / letter.size, shift);
+  if (!spot.picture.texture) return;
+  drawn.spots.push_back(spot);
+  list.AddBox(spot.picture, {{0, 0}, {1, 1}}, {pen + box.min * letter.size, pen + box.max * letter.size}, color);
+}
+
 void Text::DrawLetters(DrawList& list) const {
   const Color own = list.color;
   list.color = {1, 1, 1, own.a};
-  auto draw = [&](const Layout::Placed& letter, float thickness, Color color) {
-    // At rest, pens stand on whole pixels. Small letters keep their distances all the same: their shapes are shifted
-    // instead. What grows is drawn as large as it will be at rest, or in two sizes from one to its double: each frame
-    // would need letters of its own.
-    float pixels = letter.size / list.Pixel();
-    Vec2 pen = letter.pen;
-    float shift = 0;
-    if (layout->drawn.isSharp) {
-      pen = list.OnPixel(letter.pen);
-      if (pixels < 48) shift = (letter.pen.x - pen.x) / list.Pixel();
-      if (pixels >= 48) pen.x = letter.pen.x;
-    } else if (const float growth = list.Growth(); growth != 1) {
-      pixels *= growth;
-    } else if (!layout->drawn.keepsSize) {
-      pixels = std::exp2(std::ceil(std::log2(pixels) * 2) / 2);
-    }
-    const Font::Glyph glyph = Font::Find(letter.code, letter.bold, pixels, thickness / letter.size, shift);
-    const Atlas::Spot& spot = glyph.spot;
-    if (!spot.picture.texture) return;
-    layout->drawn.spots.push_back(spot);
-    list.AddBox(spot.picture, {{0, 0}, {1, 1}}, {pen + glyph.box.min * letter.size, pen + glyph.box.max * letter.size},
-                color);
-  };
-  if (outlineWidth > 0 && outline.a > 0) {
-    // Twice, and lower the second time: letters stand on a thick edge, as everything else here does.
+  // The outline twice, and lower the first time: letters stand on a thick edge, as everything else here does.
+  if (outlineWidth > 0 && outline.a > 0)
     for (const float drop : {StandsOn * outlineWidth, 0.0f})
-      for (Layout::Placed letter : layout->letters) {
-        letter.pen.y -= drop;
-        draw(letter, outlineWidth, outline);
-      }
-  }
-  for (const Layout::Placed& letter : layout->letters) draw(letter, 0, letter.color.value_or(own.WithAlpha(1)));
+      for (const Layout::Placed& letter : layout->letters)
+        layout->Draw(list, letter, letter.pen - Vec2(0, drop), outlineWidth, outline);
+  for (const Layout::Placed& letter : layout->letters)
+    layout->Draw(list, letter, letter.pen, 0, letter.color.value_or(own.WithAlpha(1)));
   Font::DrawWanted();
 }
 
