@@ -1,9 +1,9 @@
 // A scene in which the systems of a small room play by themselves: heroes are thrown at a tower of boxes. Each system
 // says in the log when one of its hooks is called first, and again after a pause, so that the log shows their order.
 #include "commons/Runtime/Engine/message-bus.h"
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 #include "engine/drawing/render.h"
+#include "engine/lists.h"
 #include "engine/scene/scene-scope.h"
 #include "engine/sound/audio.h"
 #include "engine/time.h"

@@ -16,6 +16,7 @@
 #include "engine/drawing/draw-list.h"
 #include "engine/drawing/picture-cache.h"
 #include "engine/drawing/sight.h"
+#include "engine/lists.h"
 #include "engine/recording.h"
 #include "engine/sound/audio.h"
 #include "engine/time.h"
@@ -149,7 +150,7 @@ std::vector<std::string> Buttons() {
   std::vector<std::string> names;
   for (const Ref<Button>& button : FindAll<Button>()) {
     const std::string& name = button->object->name;
-    if (PlaceToTap(*button) && std::find(names.begin(), names.end(), name) == names.end()) names.push_back(name);
+    if (PlaceToTap(*button) && !IsIn(name, names)) names.push_back(name);
   }
   return names;
 }

@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "engine/data/types.h"
+#include "engine/lists.h"
 #include "engine/log.h"
 
 namespace Engine {
@@ -57,7 +58,7 @@ static bool IsInterface(const std::type_info& type) {
 
 static void AddInterfaces(const std::type_info& type, std::vector<const std::type_info*>& all) {
   for (auto* base : BasesOf(type)) {
-    if (IsInterface(*base) && std::find(all.begin(), all.end(), base) == all.end()) all.push_back(base);
+    if (IsInterface(*base) && !IsIn(base, all)) all.push_back(base);
     AddInterfaces(*base, all);
   }
 }
@@ -248,7 +249,7 @@ static std::vector<Hook*> FindEntryPoints(Scope& scope) {
     if (registration->drivenElsewhere) continue;
     if (registration->whenNeeded && !scope.contents->instances.contains(registration)) continue;
     auto* service = ProvideAs(typeid(Hook), *registration, scope).template Shared<Hook>().get();
-    if (std::find(found.begin(), found.end(), service) == found.end()) found.push_back(service);
+    if (!IsIn(service, found)) found.push_back(service);
   }
   return found;
 }

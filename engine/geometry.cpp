@@ -1,4 +1,5 @@
 #include "engine/geometry.h"
+#include "engine/lists.h"
 
 #include <cmath>
 #include <glm/gtc/noise.hpp>
@@ -74,7 +75,7 @@ class PieceCutter {
       if (around[i].size() % 2 != 0 || paths[i].size() < 3) continue;
       std::vector<Outline> holes;
       for (size_t j = 0; j < paths.size(); j++)
-        if (around[j].size() == around[i].size() + 1 && std::count(around[j].begin(), around[j].end(), i))
+        if (around[j].size() == around[i].size() + 1 && IsIn(i, around[j]))
           holes.push_back(MakeOutline(paths[j], first[j], false));
       Outline outline = MakeOutline(paths[i], first[i], true);
       area += Area(outline);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/lists.h"
 #include "engine/ui/ui.h"
 
 namespace Engine::Input {
@@ -13,10 +14,6 @@ static struct {
   std::vector<std::string> held, pressed;
   std::string typed;
 } state;
-
-static bool Contains(const std::vector<std::string>& keys, std::string_view key) {
-  return std::find(keys.begin(), keys.end(), key) != keys.end();
-}
 
 std::span<const Pointer> Changes() { return state.changes; }
 bool IsDown(int pointer) { return pointer < int(state.pointers.size()) && state.pointers[pointer].pressed; }
@@ -32,8 +29,8 @@ bool Tapped() {
   });
 }
 
-bool IsHeld(std::string_view key) { return Contains(state.held, key); }
-bool WasPressed(std::string_view key) { return Contains(state.pressed, key); }
+bool IsHeld(std::string_view key) { return IsIn(key, state.held); }
+bool WasPressed(std::string_view key) { return IsIn(key, state.pressed); }
 const std::string& Typed() { return state.typed; }
 
 void Point(PointerChange change, Vec2 pixels, int id) {

@@ -10,6 +10,7 @@
 #include <stdexcept>
 #include <vector>
 
+#include "engine/lists.h"
 #include "engine/scene/ref.h"
 
 namespace Engine {
@@ -33,8 +34,7 @@ class Pool {
 
   // Fails for one that is already here.
   void Release(T thing) {
-    if (std::find(kept.begin(), kept.end(), thing) != kept.end())
-      throw std::logic_error("Released to its pool a second time: " + SimpleNameOf<T>());
+    if (IsIn(thing, kept)) throw std::logic_error("Released to its pool a second time: " + SimpleNameOf<T>());
     if (actions.release) actions.release(thing);
     if (kept.size() < most)
       kept.push_back(std::move(thing));

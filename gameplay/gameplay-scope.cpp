@@ -2,9 +2,9 @@
 
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/Utilities/Fps/frame-rate.h"
-#include "commons/Runtime/Utilities/lists.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 #include "game-commons/Runtime/Characters/character-portraits.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Parameters/parameter-controller.h"

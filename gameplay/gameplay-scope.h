@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "engine/scene/scene-scope.h"
 #include "gameplay/Runtime/Daraz/aiming.h"
 #include "gameplay/Runtime/Rooms/room-context.h"

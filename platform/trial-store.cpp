@@ -1,7 +1,7 @@
 #include "platform/trial-store.h"
 
 #include "commons/Runtime/Json/json-bindings.h"
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "engine/scene/scene-scope.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "platform/country.h"

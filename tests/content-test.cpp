@@ -9,6 +9,7 @@
 #include "engine/data/describe.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
+#include "engine/lists.h"
 #include "game-commons/names.h"
 
 namespace Talvero::Ottrel::Commons {
@@ -73,7 +74,7 @@ static std::vector<std::string> FindUses(const std::string& code, const Rule& ru
 TEST(Content, HasWhatCodeNames) {
   const auto hasLayer = [](std::string_view name) {
     const auto layers = Layers::Names(AllLayers);
-    return std::find(layers.begin(), layers.end(), name) != layers.end();
+    return IsIn(name, layers);
   };
   const auto isThere = [](std::string_view name) {  // a file, or a folder as the label of all in it
     const std::filesystem::recursive_directory_iterator files(Files::Content());

@@ -10,6 +10,7 @@
 #include "engine/data/describe.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
+#include "engine/lists.h"
 #include "engine/physics/physics.h"
 
 namespace Engine {
@@ -216,8 +217,7 @@ class Reading {
     if (!address) return;
     Entry* entry = FindJson(address->AsText());
     if (!entry) address->Fail(fmt::format("there is no template \"{}\"", address->AsText()));
-    if (std::find(open.begin(), open.end(), entry) != open.end())
-      address->Fail(fmt::format("\"{}\" would contain itself", entry->address));
+    if (IsIn(entry, open)) address->Fail(fmt::format("\"{}\" would contain itself", entry->address));
     AddFile(object, *entry);
   }
 
@@ -352,7 +352,7 @@ std::shared_ptr<Object> Assets::LoadFile(const Files::Path& file, const std::typ
   const auto loader = Loaders().find(type);
   if (loader == Loaders().end()) return nullptr;
   const auto& endings = loader->second.endings;
-  const bool isKnown = std::find(endings.begin(), endings.end(), file.extension()) != endings.end();
+  const bool isKnown = IsIn(file.extension(), endings);
   return isKnown ? loader->second.load(file) : nullptr;
 }
 
@@ -446,8 +446,7 @@ std::vector<std::shared_ptr<Object>> Assets::All(std::string_view label, const s
   const std::vector<std::string> endings =
       loader == Loaders().end() ? std::vector<std::string>() : loader->second.endings;
   for (const auto& [address, ending] : files->second) {
-    const bool mayFit = ending == ".json" ? HoldsRecord(*FindJson(address)->File(ending))
-                                          : std::find(endings.begin(), endings.end(), ending) != endings.end();
+    const bool mayFit = ending == ".json" ? HoldsRecord(*FindJson(address)->File(ending)) : IsIn(ending, endings);
     std::shared_ptr<Object> asset = mayFit ? Load(address, type) : nullptr;
     const Object* object = asset.get();
     const bool isNew = found.empty() || found.back() != asset;  // a picture may have settings beside it

@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 
 namespace Engine {
 
@@ -229,9 +230,8 @@ static Program Build(const Effect& effect, bool cut) {
 const Program& Find(const Material* material, bool cut) {
   static std::array<std::array<Program, 2>, std::size(effects)> programs;
   const MaterialEffect name = material ? material->effect : MaterialEffect::Plain;
-  const auto found =
-      std::find_if(std::begin(effects), std::end(effects), [&](auto& known) { return known.name == name; });
-  if (found == std::end(effects)) throw std::logic_error(fmt::format("There is no effect {}.", NameOf(name)));
+  const Effect* found = FindBy(&Effect::name, name, effects);
+  if (!found) throw std::logic_error(fmt::format("There is no effect {}.", NameOf(name)));
   Program& program = programs[found - effects][cut];
   if (!program.handle) program = Build(*found, cut);
   return program;

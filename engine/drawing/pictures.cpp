@@ -9,6 +9,7 @@
 #include "engine/data/files.h"
 #include "engine/drawing/painters.h"
 #include "engine/drawing/picture-cache.h"
+#include "engine/lists.h"
 
 namespace Engine {
 
@@ -100,8 +101,7 @@ static void CheckTags(std::string_view svg, const std::string& file) {
       if (open.empty() || open.back() != name.substr(1)) fail(fmt::format("<{}> ends nothing.", name));
       open.pop_back();
     } else if (!name.starts_with('!') && !name.starts_with('?')) {
-      if (std::find(std::begin(drawn), std::end(drawn), name) == std::end(drawn) || (name == "svg") != open.empty())
-        fail(fmt::format("<{}> isn't drawn here.", name));
+      if (!IsIn(name, drawn) || (name == "svg") != open.empty()) fail(fmt::format("<{}> isn't drawn here.", name));
       if (!tag.ends_with('/')) open.push_back(name);
     }
     at = end;

@@ -1,5 +1,6 @@
 #include <tuple>
 
+#include "engine/lists.h"
 #include "engine/physics/physics-world.h"
 
 namespace Engine {
@@ -77,7 +78,7 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
         Combined(std::max(one.bounceCombine, other.bounceCombine), one.bounciness, other.bounciness));
     contact->SetRestitutionThreshold(PhysicsWorld::slowestImpact);
     contact->SetTangentSpeed((a.conveyor ? a.conveyor->speed : 0) + (b.conveyor ? b.conveyor->speed : 0));
-    if (std::count(passing.begin(), passing.end(), contact)) contact->SetEnabled(false);
+    if (IsIn(contact, passing)) contact->SetEnabled(false);
   }
 
   // --- after the step
@@ -414,7 +415,7 @@ void AreaEffector::FixedUpdate() {
   pushed.clear();
   TheContacts().VisitInside(*object, [&](const Collider& other) {
     const Ref<Body> body = other.GetBody();
-    if (!body || !layers.Has(other.object->Layer()) || std::count(pushed.begin(), pushed.end(), body)) return;
+    if (!body || !layers.Has(other.object->Layer()) || IsIn(body, pushed)) return;
     pushed.push_back(body);
     body->Push(ForceVector());
   });

@@ -1,4 +1,5 @@
 #include "commons/Runtime/Ecs/world.h"
+#include "engine/lists.h"
 
 namespace Talvero::Commons::Ecs {
 
@@ -12,7 +13,7 @@ EntityId World::Create() {
 
 void World::Destroy(EntityId id) {
   if (id >= entitiesCount) throw std::logic_error(fmt::format("There never was an entity with eid: {}.", id));
-  if (std::find(deactivatedEntities.begin(), deactivatedEntities.end(), id) != deactivatedEntities.end())
+  if (IsIn(id, deactivatedEntities))
     throw std::logic_error(fmt::format("Entity is already destroyed with eid: {}.", id));
   deactivatedEntities.push_back(id);
   for (auto& [type, store] : stores) store->RemoveIfContains(id);

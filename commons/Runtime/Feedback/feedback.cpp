@@ -2,6 +2,7 @@
 
 #include "engine/data/describe.h"
 #include "engine/data/preferences.h"
+#include "engine/lists.h"
 #include "engine/random.h"
 #include "engine/scene/animation.h"
 #include "engine/scene/scene-scope.h"
@@ -100,7 +101,7 @@ void FeedbackController::PlayMusic(MusicType type, const std::shared_ptr<Sound>&
   for (const MusicTrack& track : audioSettings->musicTracks)
     if (!own && track.type == type) tunes.push_back(track.sound);
   for (const auto& [tune, voice] : music)
-    if (std::find(tunes.begin(), tunes.end(), tune) == tunes.end()) Audio::Stop(voice, 0.5f);
+    if (!IsIn(tune, tunes)) Audio::Stop(voice, 0.5f);
   for (const auto& tune : tunes)
     if (Audio::Voice& voice = music[tune]; !Audio::IsPlaying(voice))
       voice = Audio::Play(tune, 1, 1, AudioTrack::Music, true);

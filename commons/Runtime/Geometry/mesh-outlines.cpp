@@ -1,4 +1,5 @@
 #include "commons/Runtime/Geometry/mesh-outlines.h"
+#include "engine/lists.h"
 
 #include <algorithm>
 #include <deque>
@@ -89,7 +90,7 @@ static bool IsConvex(const Contour& ring, std::span<const Vec2> points) {
 // The ring with another triangle's points; empty when that isn't convex.
 static Contour Merged(Contour ring, std::span<const uint32_t> triangle, std::span<const Vec2> points) {
   for (const uint32_t corner : triangle)
-    if (std::find(ring.begin(), ring.end(), corner) == ring.end()) ring.push_back(corner);
+    if (!IsIn(corner, ring)) ring.push_back(corner);
   Vec2 middle(0);
   for (const uint32_t corner : ring) middle += points[corner] / static_cast<float>(ring.size());
   const auto angle = [&](uint32_t corner) {

@@ -10,6 +10,7 @@
 #include "commons/Runtime/Persistence/repository.h"
 #include "commons/Runtime/Utilities/clocks.h"
 #include "engine/data/json.h"
+#include "engine/lists.h"
 
 namespace Talvero::Commons::inline Persistence {
 
@@ -72,8 +73,7 @@ class JsonFileRepository : public JsonFileRepositoryBase<TItem>,
     this->file.Read([this](std::string_view text) {
       if (text.empty()) throw std::runtime_error("The file is empty");  // even no records are "[]"
       auto stored = this->serializer->template Deserialize<std::vector<Item>>(text);
-      if (std::find(stored.begin(), stored.end(), nullptr) != stored.end())
-        throw std::runtime_error("A record is missing from its list");
+      if (IsIn(nullptr, stored)) throw std::runtime_error("A record is missing from its list");
       items = std::move(stored);
     });
   }
@@ -99,7 +99,7 @@ class JsonFileRepository : public JsonFileRepositoryBase<TItem>,
   }
   void Delete(const TId& id) override { Delete(std::vector{id}); }  // a copy: the id may be the record's own
   void Delete(const std::vector<TId>& ids) override {
-    const auto isNamed = [&](const Item& item) { return std::find(ids.begin(), ids.end(), item->Id) != ids.end(); };
+    const auto isNamed = [&](const Item& item) { return IsIn(item->Id, ids); };
     if (std::erase_if(items, isNamed)) this->SaveData();
   }
   void Delete(const Item& item) override { Delete(item->Id); }

@@ -5,6 +5,7 @@
 #include "commons/talvero.h"
 #include "engine/container.h"
 #include "engine/event.h"
+#include "engine/lists.h"
 
 namespace Talvero::Commons::inline PlayerResources {
 
@@ -35,7 +36,7 @@ class PendingReceipts final : public virtual Service {
       any = true;
       auto fitting = std::dynamic_pointer_cast<const TReceipt>(receipt);
       if (!fitting || (!payload.empty() && receipt->Payload != payload)) continue;
-      if (std::find(receipts.begin(), receipts.end(), fitting) == receipts.end()) receipts.push_back(fitting);
+      if (!IsIn(fitting, receipts)) receipts.push_back(fitting);
     }
     return any;
   }

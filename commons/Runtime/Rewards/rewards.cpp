@@ -2,9 +2,9 @@
 
 #include <fmt/core.h>
 
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
 #include "engine/drawing/render.h"
+#include "engine/lists.h"
 
 namespace Talvero::Commons::inline Rewards {
 

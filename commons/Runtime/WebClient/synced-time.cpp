@@ -1,5 +1,6 @@
 #include "commons/Runtime/WebClient/synced-time.h"
 
+#include "engine/lists.h"
 #include "engine/log.h"
 
 namespace Talvero::Commons::inline WebClients {
@@ -20,7 +21,7 @@ Task<> SyncedTimeInitializer::TrySyncAsync() {
 }
 
 void SyncedTimeInitializer::RegisterListener(ITimeSyncListener& listener) {
-  if (std::find(listeners.begin(), listeners.end(), &listener) == listeners.end()) listeners.push_back(&listener);
+  if (!IsIn(&listener, listeners)) listeners.push_back(&listener);
 }
 
 }  // namespace Talvero::Commons::inline WebClients

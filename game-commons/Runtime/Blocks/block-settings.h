@@ -4,10 +4,10 @@
 #include <cfloat>
 
 #include "commons/Runtime/Trajectories/trajectories.h"
-#include "commons/Runtime/Utilities/lists.h"
 #include "commons/names.h"
 #include "engine/data/assets.h"
 #include "engine/drawing/render.h"
+#include "engine/lists.h"
 #include "engine/physics/physics.h"
 #include "game-commons/Runtime/Blocks/block-material.h"
 #include "game-commons/Runtime/Effects/effect.h"

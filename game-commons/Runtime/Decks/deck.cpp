@@ -2,9 +2,9 @@
 
 #include <boost/algorithm/string.hpp>
 
-#include "commons/Runtime/Utilities/lists.h"
 #include "commons/Runtime/Utilities/random-choice.h"
 #include "engine/data/preferences.h"
+#include "engine/lists.h"
 
 namespace Talvero::Ottrel::Commons::inline Decks {
 

@@ -1,8 +1,8 @@
 #include "game-commons/Runtime/Events/events.h"
 
 #include "commons/Runtime/Json/json-bindings.h"
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 #include "engine/log.h"
 #include "game-commons/Runtime/Events/event-play.h"
 

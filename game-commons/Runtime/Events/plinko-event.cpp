@@ -1,8 +1,8 @@
 #include "game-commons/Runtime/Events/plinko-event.h"
 
 #include "commons/Runtime/Json/json-bindings.h"
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 #include "metagame/Runtime/Commons/Resources/resource-settings.h"
 
 namespace Talvero::Ottrel::Commons::Events {

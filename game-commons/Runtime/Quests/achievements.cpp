@@ -1,7 +1,7 @@
 #include "game-commons/Runtime/Quests/achievements.h"
 
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 #include "game-commons/currency-formatter.h"
 
 namespace Talvero::Ottrel::Commons::inline Quests {

@@ -1,7 +1,7 @@
 #include "game-commons/Runtime/Quests/timed-quests.h"
 
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 
 namespace Talvero::Ottrel::Commons::inline Quests {
 

@@ -1,7 +1,7 @@
 #include "game-commons/Runtime/Skills/skill-emissions.h"
 
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 #include "engine/scene/scene-scope.h"
 
 namespace Talvero::Ottrel::Commons::inline Skills {

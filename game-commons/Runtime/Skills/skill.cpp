@@ -1,6 +1,6 @@
 #include "game-commons/Runtime/Skills/skill.h"
 
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 
 namespace Talvero::Ottrel::Commons::inline Skills {
 

@@ -1,6 +1,6 @@
 #include "game-commons/Runtime/Stats/stat-provider.h"
 
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "game-commons/Runtime/Stats/stat-calculation.h"
 
 namespace Talvero::Ottrel::Commons::inline Stats {

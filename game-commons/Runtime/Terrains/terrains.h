@@ -1,10 +1,10 @@
 // The ground of rooms: what a terrain template carries, and which there are.
 #pragma once
 
-#include "commons/Runtime/Utilities/lists.h"
 #include "commons/talvero.h"
 #include "engine/data/assets.h"
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 #include "engine/physics/physics.h"
 
 namespace Talvero::Ottrel::Commons::inline Terrains {

@@ -3,8 +3,8 @@
 #include <boost/algorithm/string/case_conv.hpp>
 
 #include "commons/Runtime/News/news.h"
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/json.h"
+#include "engine/lists.h"
 #include "game-commons/Runtime/Analytics/analytics-context.h"
 #include "game-commons/Runtime/Analytics/game-dispatchers.h"
 #include "game-commons/Runtime/Analytics/hero-names.h"

@@ -2,10 +2,10 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
-#include "commons/Runtime/Utilities/lists.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "commons/names.h"
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Blocks/block-settings.h"
 #include "gameplay/Runtime/Blocks/room-blocks.h"

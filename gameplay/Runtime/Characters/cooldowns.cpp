@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/Characters/cooldowns.h"
 
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {

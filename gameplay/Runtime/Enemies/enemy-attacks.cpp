@@ -1,7 +1,7 @@
 #include "gameplay/Runtime/Enemies/enemy-attacks.h"
 
 #include "commons/Runtime/News/news.h"
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Enemies/enemy-damage.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"

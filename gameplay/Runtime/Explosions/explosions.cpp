@@ -1,7 +1,7 @@
 #include "gameplay/Runtime/Explosions/explosions.h"
 
 #include "commons/Runtime/Feedback/feedback.h"
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"

@@ -2,8 +2,8 @@
 
 #include <boost/algorithm/string/replace.hpp>
 
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/preferences.h"
+#include "engine/lists.h"
 #include "game-commons/Runtime/Worlds/room-list.h"
 #include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/announce.h"

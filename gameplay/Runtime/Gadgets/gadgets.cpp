@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/Gadgets/gadgets.h"
 
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Effects/spawning-effects.h"
 #include "game-commons/Runtime/Pools/deck-templates.h"

@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/Inflation/inflation.h"
 
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Effects/target-effects.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"

@@ -1,8 +1,8 @@
 #include "gameplay/Runtime/Mechanics/cannon.h"
 
 #include "commons/Runtime/Engine/message-bus.h"
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 #include "gameplay/Runtime/Vfx/tracked-vfx.h"
 #include "gameplay/announce.h"
 

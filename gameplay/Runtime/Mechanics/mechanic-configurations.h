@@ -1,7 +1,7 @@
 // Which mechanics the room being played has, and how they are set up there.
 #pragma once
 
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "game-commons/Runtime/Worlds/room-mechanics.h"
 #include "gameplay/Runtime/Rooms/room-context.h"

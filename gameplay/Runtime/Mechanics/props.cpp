@@ -1,9 +1,9 @@
 // Small things that make a room livelier.
 #include "commons/Runtime/Feedback/feedback.h"
-#include "commons/Runtime/Utilities/lists.h"
 #include "commons/names.h"
 #include "engine/data/describe.h"
 #include "engine/drawing/render.h"
+#include "engine/lists.h"
 #include "engine/log.h"
 #include "engine/physics/physics.h"
 #include "engine/random.h"

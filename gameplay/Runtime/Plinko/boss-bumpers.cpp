@@ -2,7 +2,7 @@
 #include "commons/Runtime/Engine/config-documents.h"
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "gameplay/Runtime/Plinko/plinko-bumper.h"
 #include "gameplay/Runtime/Rewards/prize-counters.h"
 #include "gameplay/Runtime/Rewards/room-rewards.h"

@@ -1,7 +1,7 @@
 #include "gameplay/Runtime/Plinko/plinko-prizes.h"
 
 #include "commons/Runtime/Engine/message-bus.h"
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "gameplay/Runtime/Plinko/plinko-hud.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -2,7 +2,7 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "gameplay/Runtime/Plinko/plinko-hud.h"
 #include "gameplay/announce.h"
 

@@ -1,5 +1,5 @@
 #include "gameplay/Runtime/Power/power.h"
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -1,8 +1,8 @@
 #include "gameplay/Runtime/Rewards/prize-counters.h"
 
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/assets.h"
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 #include "engine/scene/animation.h"
 #include "gameplay/announce.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"

@@ -1,7 +1,7 @@
 #include "gameplay/Runtime/Rooms/slots.h"
 
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 
 namespace Talvero::Ottrel::Gameplay {
 

@@ -3,7 +3,7 @@
 #include <typeindex>
 
 #include "commons/Runtime/Utilities/glance.h"
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Blocks/room-blocks.h"
 #include "gameplay/Runtime/Camera/close-up.h"

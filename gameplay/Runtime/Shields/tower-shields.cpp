@@ -2,9 +2,9 @@
 
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
-#include "commons/Runtime/Utilities/lists.h"
 #include "commons/Runtime/Utilities/random-choice.h"
 #include "commons/Runtime/Vfx/vfx.h"
+#include "engine/lists.h"
 #include "engine/scene/animation.h"
 #include "gameplay/Runtime/Characters/character.h"
 #include "gameplay/Runtime/Mechanics/mechanic-configurations.h"

@@ -1,7 +1,7 @@
 #include "gameplay/Runtime/Skills/skill-draw.h"
 
-#include "commons/Runtime/Utilities/lists.h"
 #include "commons/Runtime/Utilities/random-choice.h"
+#include "engine/lists.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {

@@ -1,6 +1,6 @@
 #include "gameplay/Runtime/Skills/skill-flights.h"
 
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "game-commons/Runtime/Skills/skill.h"
 #include "gameplay/announce.h"
 

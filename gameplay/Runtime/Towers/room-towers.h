@@ -3,8 +3,8 @@
 
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Gameplay/gameplay-tasks.h"
-#include "commons/Runtime/Utilities/lists.h"
 #include "commons/Runtime/Vfx/vfx.h"
+#include "engine/lists.h"
 #include "game-commons/Runtime/Blocks/block-settings.h"
 #include "gameplay/Runtime/Rooms/slots.h"
 

@@ -1,8 +1,8 @@
 #include "main-menu/Runtime/ClubCards/club-cards.h"
 
 #include "commons/Runtime/Json/json-bindings.h"
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 #include "game-commons/Runtime/Notifications/reminders.h"
 #include "metagame/Runtime/Purchasing/purchase-consumer.h"
 

@@ -1,6 +1,6 @@
 #include "main-menu/Runtime/Energy/energy.h"
 
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "engine/log.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"

@@ -1,7 +1,7 @@
 #include "main-menu/Runtime/Ftue/ftue-flows.h"
 
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 #include "engine/time.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "main-menu/Runtime/GameFeatures/feature-unlocked.h"

@@ -1,7 +1,7 @@
 #include "main-menu/Runtime/GameFeatures/feature-unlocked.h"
 
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 #include "engine/ui/ui.h"
 
 namespace Talvero::Ottrel::MainMenu {

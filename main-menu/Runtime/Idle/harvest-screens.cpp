@@ -1,7 +1,7 @@
 #include "main-menu/Runtime/Idle/harvest-screens.h"
 
 #include "commons/Runtime/Utilities/duration-texts.h"
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "engine/log.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 

@@ -1,6 +1,6 @@
 #include "main-menu/Runtime/Quests/quest-focus.h"
 
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "game-commons/Runtime/Quests/quest-mapping.h"
 #include "game-commons/Runtime/Talents/UI/talents-screen.h"
 #include "main-menu/Runtime/Characters/character-collection.h"

@@ -1,7 +1,7 @@
 #include "metagame/Runtime/Deals/deals.h"
 
 #include "commons/Runtime/Json/json-bindings.h"
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "engine/log.h"
 
 namespace Talvero::Metagame::inline Deals {

@@ -1,7 +1,7 @@
 #include "metagame/Runtime/Shop/shop-catalogue.h"
 
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 
 namespace Talvero::Metagame::inline Shop {
 

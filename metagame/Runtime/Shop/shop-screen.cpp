@@ -1,7 +1,7 @@
 #include "metagame/Runtime/Shop/shop-screen.h"
 
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 #include "engine/scene/animation.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "metagame/Runtime/Commons/UI/main-menu-info.h"

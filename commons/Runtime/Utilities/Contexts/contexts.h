@@ -19,6 +19,7 @@
 
 #include "commons/talvero.h"
 #include "engine/data/types.h"
+#include "engine/lists.h"
 
 namespace Talvero::Commons::inline Contexts {
 
@@ -168,7 +169,7 @@ class ValueContextCollectionBase : public IContextCollection {
     return created;
   }
   void SafeRemove(const TContext& context) {
-    if (std::find(marked.begin(), marked.end(), context.Key) == marked.end()) marked.push_back(context.Key);
+    if (!IsIn(context.Key, marked)) marked.push_back(context.Key);
   }
   void Clear() override {
     count = 0;

@@ -1,8 +1,8 @@
 #include "gameplay/Runtime/Skills/UI/skill-selection-screen.h"
 
 #include "commons/Runtime/Utilities/glance.h"
-#include "commons/Runtime/Utilities/lists.h"
 #include "commons/Runtime/Utilities/random-choice.h"
+#include "engine/lists.h"
 #include "engine/time.h"
 #include "gameplay/Runtime/Skills/UI/collected-skills.h"
 #include "gameplay/Runtime/Skills/UI/skill-card.h"

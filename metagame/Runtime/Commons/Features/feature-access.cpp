@@ -2,9 +2,9 @@
 
 #include "commons/Runtime/Bootstrap/data-migration.h"
 #include "commons/Runtime/Json/json-bindings.h"
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/application.h"
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 
 namespace Talvero::Metagame::Commons::inline Features {
 

@@ -1,7 +1,7 @@
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
 
 #include "commons/Runtime/Json/json-bindings.h"
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 
 namespace Talvero::Metagame::Commons::inline Gachas {
 

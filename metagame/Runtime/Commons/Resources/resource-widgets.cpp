@@ -1,6 +1,6 @@
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 
-#include "commons/Runtime/Utilities/lists.h"
+#include "engine/lists.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 #include "ui/sliding-drawers.h"
 #include "ui/ui-factory.h"

@@ -1,7 +1,7 @@
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 
-#include "commons/Runtime/Utilities/lists.h"
 #include "commons/Runtime/Utilities/strings.h"
+#include "engine/lists.h"
 #include "engine/log.h"
 #include "metagame/Runtime/Commons/Rewards/claim-overlay.h"
 

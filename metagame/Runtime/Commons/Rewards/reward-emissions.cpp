@@ -2,10 +2,10 @@
 
 #include "commons/Runtime/Trajectories/trajectories.h"
 #include "commons/Runtime/Utilities/duration-texts.h"
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/assets.h"
 #include "engine/data/describe.h"
 #include "engine/drawing/particles.h"
+#include "engine/lists.h"
 #include "engine/random.h"
 
 namespace Talvero::Metagame::Commons::inline Rewards {

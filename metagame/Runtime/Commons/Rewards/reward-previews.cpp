@@ -1,7 +1,7 @@
 #include "metagame/Runtime/Commons/Rewards/reward-previews.h"
 
-#include "commons/Runtime/Utilities/lists.h"
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 
 namespace Talvero::Metagame::Commons::inline Rewards {
 

@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-namespace Talvero::Commons::inline Utilities {
+namespace Engine {
 
 template <class Thing, class List>
 bool IsIn(const Thing& thing, const List& list) {
@@ -21,4 +21,4 @@ auto* FindBy(Member T::*member, const Wanted& wanted, List& list) {
   return found == std::end(list) ? nullptr : &*found;
 }
 
-}  // namespace Talvero::Commons::inline Utilities
+}  // namespace Engine
