@@ -194,7 +194,7 @@ struct Slices {
 }  // namespace
 
 // Nine parts that share their corners.
-void DrawList::AddSliced(const Sprite& sprite, Box box, Box shown) {
+void DrawList::AddSliced(const Sprite& sprite, Box box, Box left) {
   static constexpr auto parts = [] {
     std::array<uint32_t, 54> indices{};
     size_t next = 0;
@@ -203,9 +203,6 @@ void DrawList::AddSliced(const Sprite& sprite, Box box, Box shown) {
         for (const uint32_t corner : {0, 1, 5, 0, 5, 4}) indices[next++] = row * 4 + column + corner;
     return indices;
   }();
-  const Box left = box.Within(shown);
-  if (left.IsEmpty()) return;
-
   const Picture picture = PictureOf(sprite, sprite.size);
   Slices x(box.min.x, box.max.x, sprite.border.x, sprite.border.z, sprite.size.x);
   Slices y(box.min.y, box.max.y, sprite.border.y, sprite.border.w, sprite.size.y);
@@ -221,9 +218,9 @@ void DrawList::AddSliced(const Sprite& sprite, Box box, Box shown) {
 }
 
 void DrawList::AddSprite(const Sprite& sprite, Box box, DrawMode mode, Box shown) {
-  if (mode == DrawMode::Sliced && sprite.border != Vec4(0)) return AddSliced(sprite, box, shown);
   const Box left = box.Within(shown);
   if (left.IsEmpty()) return;
+  if (mode == DrawMode::Sliced && sprite.border != Vec4(0)) return AddSliced(sprite, box, left);
   const bool isTiled = mode == DrawMode::Tiled;
   const Vec2 scale = (isTiled ? box.Size() / sprite.size : Vec2(1)) / box.Size();
   AddBox(isTiled ? PatternOf(sprite) : PictureOf(sprite, box.Size()),

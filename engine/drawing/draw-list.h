@@ -101,7 +101,7 @@ class DrawList {
  private:
   // Room for vertices with the present state, to be filled by the caller. Indices count from the first of them.
   std::span<Vertex> Add(const Texture* texture, size_t vertexCount, std::span<const uint32_t> pieceIndices);
-  void AddSliced(const Sprite& sprite, Box box, Box shown);
+  void AddSliced(const Sprite& sprite, Box box, Box left);
   void AddPatch(const Picture& picture, Box part, const Placement& patch, Color color);
   Vertex MakeVertex(Vec2 point, Vec2 texturePoint, uint32_t color) const {
     return {place.Point(point), texturePoint, point, color};

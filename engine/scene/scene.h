@@ -120,7 +120,7 @@ class SceneObject final : public Tracked {
   // its body, which keeps the placement and may change it every frame; nullptr ends it.
   void SetSmoothing(const Placement* correction);
 
-  // From now on its moves count in Scenes::Moves(), each time after its place was asked for.
+  // From now on Scenes::Moves() tells when it has moved since its place was last asked for.
   void CountMoves() { countsMoves = true; }
 
   // --- family
