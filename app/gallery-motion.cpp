@@ -24,7 +24,7 @@ class Mover : public Component {
  private:
   Task<> Move() {
     co_await animator->PlayAndWait(state);
-    if (!back.empty()) animator->Trigger(back);
+    if (!back.empty()) animator->Play(back);
   }
 };
 REGISTER(Mover)
@@ -67,7 +67,7 @@ class CoinThrower : public Component {
     object->Get<Button>()->clicked.Add(*this, [this] { coins->Play(); });
     coins->arrived.Add(*this, [this] {
       total->text = std::to_string(++count);
-      purse->Trigger("Squash");
+      purse->Play("Squash");
       Audio::Play(sound, 0.5f, Random::Range(0.95f, 1.1f));
     });
   }

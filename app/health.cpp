@@ -25,7 +25,7 @@ class HealthStage : public Component {
     if (The<ActiveRun>().HealthContext.CurrentHealth > 0) untilRevival = 2;
     if ((untilRevival -= Time::Delta()) <= 0) {  // nobody loses here
       The<IDarazHealing>().HealRelative(1);
-      The<DarazContext>().Daraz->animator->Trigger("Revive");
+      The<DarazContext>().Daraz->animator->Play("Revive");
     }
   }
   DESCRIBE(HealthStage, (Component), attackPause, chargeTime, pickupPause)

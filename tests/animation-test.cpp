@@ -73,7 +73,7 @@ class AnimatorTest : public testing::Test {
     animator.played.Add(animator, tell("played"));
     animator.left.Add(animator, tell("left"));
     animator.set = std::make_shared<AnimationSet>(ReadJson<AnimationSet>(states));
-    animator.Trigger(animator.set->states[0].name);
+    animator.Play(animator.set->states[0].name);
     return animator;
   }
 
@@ -108,7 +108,7 @@ TEST_F(AnimatorTest, StatesChangeHowAnObjectWasAuthored) {
   object.SetLocalScale({2, -1, 1});
   Animator& animator = Animate(DoorStates);
 
-  animator.Trigger("Open");
+  animator.Play("Open");
   EXPECT_EQ(object.LocalScale(), Vec3(0, 0, 1));  // at once: no frame shows it otherwise
   Frames(2);
   EXPECT_EQ(object.LocalScale(), Vec3(1.5f, -0.75f, 1));
@@ -118,7 +118,7 @@ TEST_F(AnimatorTest, StatesChangeHowAnObjectWasAuthored) {
   EXPECT_EQ(object.LocalScale(), Vec3(3, -1.5f, 1));
   EXPECT_EQ(object.LocalPosition(), Vec3(24, 7, 0));
 
-  animator.Trigger("Shut");  // starts where the door is, and knows nothing of scale
+  animator.Play("Shut");  // starts where the door is, and knows nothing of scale
   EXPECT_EQ(object.LocalScale(), Vec3(2, -1, 1));
   EXPECT_EQ(object.LocalPosition(), Vec3(24, 7, 0));
   Frame();
@@ -131,13 +131,13 @@ TEST_F(AnimatorTest, EachStateTellsOfItsEndOnce) {
   Animator& animator = Animate(DoorStates);
   Frame();
   const std::pair<const char*, std::function<void()>> ends[] = {
-      {"played through", [&] { Frames(6), animator.Trigger("Idle"); }},
-      {"cut short", [&] { Frame(), animator.Trigger("Idle"); }},
+      {"played through", [&] { Frames(6), animator.Play("Idle"); }},
+      {"cut short", [&] { Frame(), animator.Play("Idle"); }},
       {"switched off", [&] { object.SetActive(false), object.SetActive(true); }},
       {"destroyed", [&] { Destroy(object), Frame(); }},
   };
   for (auto& [name, end] : ends) {
-    animator.Trigger("Open");
+    animator.Play("Open");
     Told();
     end();
     EXPECT_THAT(std::vector(told.begin(), told.begin() + 2), ElementsAre("Open played", "Open left")) << name;
@@ -164,7 +164,7 @@ TEST_F(AnimatorTest, WhoWaitsAlwaysGoesOn) {
   EXPECT_EQ(framesOf("Dance"), 0);
 
   Task<> cut = animator.PlayAndWait("Nod");
-  animator.Trigger("Spin");
+  animator.Play("Spin");
   EXPECT_TRUE(cut.IsDone());
   cut = animator.PlayAndWait("Nod");
   animator.SetEnabled(false);
@@ -182,9 +182,9 @@ TEST_F(AnimatorTest, WhoWaitsAlwaysGoesOn) {
 TEST_F(AnimatorTest, AListenerMayStartTheNextState) {
   Animator& animator = Animate(DoorStates);
   animator.left.Add(animator, [&](std::string_view state) {
-    if (state == "Open") animator.Trigger("Shut");
+    if (state == "Open") animator.Play("Shut");
   });
-  animator.Trigger("Open");
+  animator.Play("Open");
   Told();
   EXPECT_TRUE(animator.PlayAndWait("Idle").IsDone());
   EXPECT_THAT(told, ElementsAre("Open played", "Open left", "Shut entered"));
@@ -196,7 +196,7 @@ TEST_F(AnimatorTest, BoolsLetOneStateStandInForAnother) {
     "switches": [{"when": "LowHP", "play": "Weak", "insteadOf": "Idle"}]})");
   animator.SetBool("LowHP", true);
   EXPECT_EQ(animator.State(), "Weak");
-  animator.Trigger("Hit");
+  animator.Play("Hit");
   EXPECT_EQ(animator.State(), "Hit");
   Frame();
   EXPECT_EQ(animator.State(), "Weak");
@@ -213,9 +213,9 @@ TEST_F(AnimatorTest, IncludedStatesPlayWhereTheSetHasNoneOfThatName) {
   own->includes.push_back(std::make_shared<AnimationSet>(ReadJson<AnimationSet>(DoorStates)));
   Animator& animator = object.Add<Animator>();
   animator.set = own;
-  animator.Trigger("Open");
+  animator.Play("Open");
   EXPECT_EQ(object.LocalScale(), Vec3(0, 0, 1));
-  animator.Trigger("Shut");
+  animator.Play("Shut");
   EXPECT_EQ(object.LocalRotation(), 45);
 }
 
@@ -225,11 +225,11 @@ TEST_F(AnimatorTest, MarksAreToldOnceEachWhateverTheFrames) {
     {"name": "Once", "marks": [{"time": 0, "event": "a"}, {"time": 0.15, "event": "b"}, {"time": 0.3, "event": "c"}]},
     {"name": "Round", "seconds": 0.2, "loops": true, "marks": [{"time": 0.05, "event": "tick"}]}]})");
   for (float step : {0.05f, 0.1f}) {
-    animator.Trigger("Once");
+    animator.Play("Once");
     for (int i = 0; i < 10; ++i) Frame(step);
     EXPECT_THAT(std::exchange(lamp.heard, {}), ElementsAre("a", "b", "c"));
   }
-  animator.Trigger("Round");
+  animator.Play("Round");
   Frames(7);
   EXPECT_EQ(lamp.heard.size(), 4);
 }
@@ -242,7 +242,7 @@ TEST_F(AnimatorTest, ChangesFieldsAndChildren) {
     {"path": "Shade", "property": "Lamp.color.g", "keys": [[0, 0]]},
     {"path": "Shade", "property": "Lamp.on", "keys": [[0, 0], [0.2, 1]]},
     {"path": "Arm", "property": "active", "keys": [[0, 1], [0.3, 0]]}]}]})");
-  animator.Trigger("Shine");
+  animator.Play("Shine");
   Frame();
   EXPECT_FLOAT_EQ(lamp.glow, 7);
   EXPECT_EQ(lamp.color, Color(1, 0, 1));
@@ -252,7 +252,7 @@ TEST_F(AnimatorTest, ChangesFieldsAndChildren) {
   EXPECT_TRUE(shade.IsActive());
   Frame();
   EXPECT_FALSE(shade.IsActive());
-  animator.Trigger("Idle");
+  animator.Play("Idle");
   EXPECT_TRUE(shade.IsActive());
   EXPECT_FLOAT_EQ(lamp.glow, 5);
   EXPECT_FALSE(lamp.on);
@@ -262,7 +262,7 @@ TEST_F(AnimatorTest, GoesOnOverAStandingGameOnACanvasOnly) {
   for (bool onCanvas : {false, true}) {
     if (onCanvas) object.Add<Canvas>();
     Animator& animator = Animate(DoorStates);
-    animator.Trigger("Open");
+    animator.Play("Open");
     float way = 0;
     Engine::Animate(animator, 0.4f, Ease::Linear, [&](float t) { way = t; });
     const Time::Factor pause(0);

@@ -21,7 +21,7 @@ Task<> HighlightUiPresenter::HighlightTarget(std::string_view targetId, std::str
   for (const auto& marker : root->Canvas->object->GetAllInChildren<UI::HighlightTarget>()) {
     if (marker->TargetId != targetId) continue;
     text->text = std::move(instructions);
-    host->Trigger("Pop");
+    host->Play("Pop");
     SetPointerTarget(marker->object->Get<Rect>());
     button = marker->object->GetInChildren<Button>();
     return done = Source<>(*this);
@@ -89,8 +89,8 @@ void HighlightUiPresenter::Pass(void (Component::*hook)(const Pointer&), const P
 }
 
 void HighlightUiPresenter::Click(const Pointer& pointer) const {
-  if (button && !IsOnButton(pointer)) return host->Trigger("Bounce");  // "here!"
-  const Ref<Button> pressed = button;                                  // whoever waits may point at the next one now
+  if (button && !IsOnButton(pointer)) return host->Play("Bounce");  // "here!"
+  const Ref<Button> pressed = button;                               // whoever waits may point at the next one now
   done.Complete();
   if (pressed) Send(*pressed->object, &Component::OnPointerClick, pointer);
 }

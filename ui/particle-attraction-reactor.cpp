@@ -13,7 +13,7 @@ class ParticleAttractionReactor : public Component {
   Ref<ParticleSystem> particleAttractor;
 
   void OnCreated() override {
-    if (particleAttractor) particleAttractor->arrived.Add(*this, [this] { animator->Trigger(triggerName); });
+    if (particleAttractor) particleAttractor->arrived.Add(*this, [this] { animator->Play(triggerName); });
   }
   DESCRIBE(ParticleAttractionReactor, (Component), animator, triggerName, particleAttractor)
 };

@@ -18,14 +18,14 @@ void ToggleButton::Take(bool newValue) {
 
 void ToggleButton::Toggle() {
   Take(!value);
-  animator->Trigger(value ? "ToggleOn" : "ToggleOff");
+  animator->Play(value ? "ToggleOn" : "ToggleOff");
   Toggled.Raise(value);
 }
 
 void ToggleButton::SetValue(bool newValue) {
   Take(newValue);
   wasSet = true;
-  animator->Trigger(value ? "Enable" : "Disable");
+  animator->Play(value ? "Enable" : "Disable");
 }
 
 void ToggleButton::SetInteractable(bool interactable) {
@@ -33,7 +33,7 @@ void ToggleButton::SetInteractable(bool interactable) {
   if (interactable)
     SetValue(value);
   else
-    animator->Trigger("DisabledVisually");
+    animator->Play("DisabledVisually");
 }
 
 REGISTER(ToggleButton)

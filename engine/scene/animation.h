@@ -1,5 +1,4 @@
-// Animators play states: a trigger and the state it starts share one name. What they can do is a set, written like
-// this:
+// Animators play states, each started by its name. What they can do is a set, written like this:
 //
 //   { "$type": "AnimationSet", "states": [
 //     { "name": "Idle" },
@@ -85,9 +84,8 @@ class Animator : public Component {
   Event<std::string_view> played;  // it has played through for the first time, or was cut short
   Event<std::string_view> left;    // another state begins
 
-  // Starts a state at once; nothing when there is no such state. While switched off it only notes the last trigger and
-  // begins with it later, so there is never one to take back.
-  void Trigger(std::string_view name) { Play(name); }
+  // Starts a state at once; nothing when there is no such state. While switched off it only notes the last one that it
+  // was asked for, and begins with that later.
   void Play(std::string_view state, float from = 0);  // from 0..1 of its length
   // Done when the state has played through or was cut short, or after so many seconds; at once when it can't play. Who
   // waits for an animator that is destroyed is dropped.

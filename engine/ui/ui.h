@@ -129,7 +129,7 @@ class TextureImage : public Graphic {
   DESCRIBE(TextureImage, (Graphic), area)
 };
 
-// An animator on its object gets the triggers "Pressed", "Normal" and "Disabled".
+// An animator on its object plays "Pressed", "Normal" and "Disabled".
 class Button : public Component {
  public:
   bool interactable = true;

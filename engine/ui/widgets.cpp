@@ -51,7 +51,7 @@ void Button::Show() {
   const std::string_view look = !interactable ? "Disabled" : held ? "Pressed" : "Normal";
   if (look == shown) return;
   shown = look;
-  if (const Ref<Animator> animator = object->Get<Animator>()) animator->Trigger(look);
+  if (const Ref<Animator> animator = object->Get<Animator>()) animator->Play(look);
 }
 
 // --- toggles

@@ -29,7 +29,7 @@ CharacterRenderData CharacterRenderDataProvider::GetRenderData(std::string_view 
 void CharacterRenderDataProvider::Play(std::string_view characterId, std::string_view trigger) {
   const auto portrait = portraits.find(characterId);
   if (portrait == portraits.end() || !portrait->second.model) return;
-  if (const Ref<Animator> animator = portrait->second.model->GetInChildren<Animator>()) animator->Trigger(trigger);
+  if (const Ref<Animator> animator = portrait->second.model->GetInChildren<Animator>()) animator->Play(trigger);
 }
 
 Box SeenOf(const SceneObject& figure) {

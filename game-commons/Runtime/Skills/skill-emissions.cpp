@@ -40,7 +40,7 @@ bool SkillCollectionEffectPlayer::TryPlay(std::string_view skillId, std::string_
     if (!mapping.metaInfo.empty() && mapping.metaInfo != metaInfo) continue;
     Ask<IFeedbackController>(*this)->PlayFeedback(name);
     Ask<VfxPoolManager>(*this)->Show(name, object->Position() + Vec3(0, 0, -3));
-    if (animator) animator->Trigger(name);
+    if (animator) animator->Play(name);
   }
   return !known.empty();
 }

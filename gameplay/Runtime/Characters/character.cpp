@@ -77,7 +77,7 @@ void Caster::OnTriggerEnter(Collider& other) {
 // --- its figure
 
 void CharacterVisuals::Play(std::string_view state) {
-  if (animator) animator->Trigger(state);
+  if (animator) animator->Play(state);
 }
 
 void CharacterVisuals::Set(std::string_view parameter, bool on) {

@@ -69,7 +69,7 @@ void Enemy::OnDamageTaken() {
   constexpr float OnePain = 0.2f;  // seconds
   if (Time::Now() >= lastPain + OnePain) {
     lastPain = Time::Now();
-    animator->Trigger("Hurt");
+    animator->Play("Hurt");
   }
   ShowWounds();
 }
@@ -119,7 +119,7 @@ bool Enemy::IsSlowEnoughToFire() const {
 void Enemy::SetChargingState(EnemyFiringState state) {
   if (std::exchange(firingState, state) == state) return;
   const bool charging = state == EnemyFiringState::Charging;
-  animator->Trigger(charging ? "ChargeAttack" : "CancelAttack");
+  animator->Play(charging ? "ChargeAttack" : "CancelAttack");
   animator->SetBool("Charging", charging);  // and goes on like that
 }
 
@@ -129,7 +129,7 @@ void Enemy::SetChargeFactor(float factor) {
 
 void Enemy::PlayAttack() {
   firingState = EnemyFiringState::Idle;
-  animator->Trigger("Attack");
+  animator->Play("Attack");
 }
 
 void Enemy::DisablePhysics() {

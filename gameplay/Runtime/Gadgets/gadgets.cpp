@@ -166,7 +166,7 @@ Ref<Body> SpawnGadgetsApplier::Spawn(const SpawnGadgets& effect, const Caster& c
 
 void Plinky::OnContactBegin(const Contact& contact) {
   Gadget::OnContactBegin(contact);
-  if (hitAnimator) hitAnimator->Trigger("BumperHit");
+  if (hitAnimator) hitAnimator->Play("BumperHit");
 }
 
 void AttachSpawnedApplier::ApplyInternal(const AttachSpawned& effect, AbilityExecutionContext& ability,

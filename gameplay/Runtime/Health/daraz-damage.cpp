@@ -38,7 +38,7 @@ void DarazDamageSystem::Update(float deltaTime) {
   if (const int damage = TakeHits(); damage > 0)
     Hurt(damage);
   else
-    daraz->Daraz->animator->Trigger("Block");
+    daraz->Daraz->animator->Play("Block");
   feedback->PlayFeedback(settings->HitFeedback);
 }
 
@@ -66,8 +66,8 @@ void DarazDamageSystem::Hurt(int damage) {
   const int least = secondWind->IsActive ? std::min(secondWind->SecondWindHp, health) : 0;
   health = std::max(health - damage, least);
   Daraz& launcher = *daraz->Daraz;
-  launcher.animator->Trigger("Hit");
-  launcher.status->animator->Trigger("TakingDamage");
+  launcher.animator->Play("Hit");
+  launcher.status->animator->Play("TakingDamage");
   texts->Create(
       {.Template = "damage-text", .Value = -damage, .Position = Flat(launcher.status->damageTracker->Position())});
 }

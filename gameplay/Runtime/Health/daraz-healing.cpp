@@ -49,7 +49,7 @@ class DarazHealOnEventListener final : public virtual Service, public IGameplayE
 void DarazHealing::Initialize() {
   AdoptMaxHealth();  // a room may bring stats of its own
   statChanges->OnModified(StatIds::MAX_HEALTH).Add(*this, [this](const StatModifier&) {
-    if (AdoptMaxHealth()) daraz->Daraz->animator->Trigger("Heal");
+    if (AdoptMaxHealth()) daraz->Daraz->animator->Play("Heal");
   });
 }
 
@@ -76,7 +76,7 @@ void DarazHealing::HealRelative(float factor) {
   const int amount = static_cast<int>(static_cast<float>(health.MaxHealth) * factor * boost),
             before = health.CurrentHealth;
   health.CurrentHealth = std::clamp(before + amount, 0, health.MaxHealth);
-  daraz->Daraz->animator->Trigger("Heal");
+  daraz->Daraz->animator->Play("Heal");
   if (const int healed = health.CurrentHealth - before; healed > 0)
     texts->Create(
         {.Template = "heal-text", .Value = healed, .Position = Flat(daraz->Daraz->status->damageTracker->Position())});
@@ -84,7 +84,7 @@ void DarazHealing::HealRelative(float factor) {
 
 void DarazHealing::AddShield(int amount) {
   run->HealthContext.Shield += amount;
-  daraz->Daraz->animator->Trigger("Shield");
+  daraz->Daraz->animator->Play("Shield");
 }
 
 void DarazHealOnEventListener::OnGameplayEvent(GameplayEvent event, const std::string& context) {

@@ -85,7 +85,7 @@ void DarazStatusSystem::Update(float deltaTime) {
   const auto attackPower = static_cast<float>(values->Get<int>(StatIds::ATTACK_POWER));
   if (view.attackPowerText->TargetValue() == attackPower) return;
   view.attackPowerText->SetValue(attackPower, false);
-  daraz->Daraz->animator->Trigger("Attack");
+  daraz->Daraz->animator->Play("Attack");
 }
 
 REGISTER(DarazStatusView)

@@ -16,7 +16,7 @@ Vec2 BouncePad::Bounce(Vec2 velocity, Vec2 normal, float bounciness) {
 }
 
 void BouncePad::OnContactBegin(const Contact& contact) {
-  if (animator) animator->Trigger("Hit");
+  if (animator) animator->Play("Hit");
   const float speed = glm::length(contact.relativeVelocity);
   if (!contact.otherBody || !contact.pointCount || speed <= minVelocityToRegisterHit ||
       contact.otherBody->Mass() < minMassToTriggerHit)
@@ -60,7 +60,7 @@ void Bumper::Hit(const Contact& contact) {
   if (remainingCooldown > 0 || isSpent || !contact.otherBody || !contact.pointCount) return;
   contact.otherBody->SetVelocity(-contact.normal * speed);
   remainingCooldown = cooldown;
-  if (hitAnimator) hitAnimator->Trigger("BumperHit");
+  if (hitAnimator) hitAnimator->Play("BumperHit");
   Ask<VfxPoolManager>(*this)->Show(hitVfx, Vec3(contact.points[0], object->Position().z - 1));
   if (!hitRewardId.empty())
     MessageBus<GameplayRewardKeyContext>::SendMessage(

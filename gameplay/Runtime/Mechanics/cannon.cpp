@@ -43,11 +43,11 @@ void Cannon::FixedUpdate() {
 }
 
 void Cannon::OnLoaded() {
-  if (animator) animator->Trigger("Load");
+  if (animator) animator->Play("Load");
 }
 
 void Cannon::OnFired() {
-  if (animator) animator->Trigger("Shoot");
+  if (animator) animator->Play("Shoot");
   cooldown = FireCooldown;
   ++fired;
 }

@@ -40,7 +40,7 @@ void ChimeRow::OnCreated() {
 void ChimeRow::OnContactBegin(const Contact& contact) {
   const float speed = std::abs(glm::dot(contact.relativeVelocity, contact.normal));
   if (speed < 0.5f) return;
-  contact.own->object->Get<Animator>()->Trigger("Hit");
+  contact.own->object->Get<Animator>()->Play("Hit");
   if (std::abs(Time::Now() - sounded) < 0.045f) return;
   sounded = Time::Now();
   const float pitch = std::exp2(static_cast<float>(note) / 12.0f);

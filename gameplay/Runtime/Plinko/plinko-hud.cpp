@@ -34,7 +34,7 @@ void PlinkoHudPresenter::ShowTimeRemaining() {
 void PlinkoHudPresenter::PlayConsumeRewardFeedback() {
   const auto& said = Random::ForShow().Range(0.0f, 100.0f) <= 10 ? consumeTextAlt : consumeText;
   said->object->SetActive(true);
-  said->Trigger("Announce");
+  said->Play("Announce");
 }
 
 // --- the end

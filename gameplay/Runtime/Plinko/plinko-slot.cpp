@@ -16,7 +16,7 @@ void PlinkoSlot::ShowReward(const std::shared_ptr<Sprite>& icon, int amount) {
 }
 
 void PlinkoSlot::OnTriggerEnter(Collider& other) {
-  animator->Trigger("Triggered");
+  animator->Play("Triggered");
   MessageBus<PlinkoSlotTriggerContext>::SendMessage({.Collider = &other, .SlotIndex = SlotNumber});
 }
 

@@ -53,7 +53,7 @@ class PlinkoSuspenseSystem final : public GameplaySystemBase {
   }
 
   void Cheer() {
-    board->Shape->bulbs->Trigger("Party");
+    board->Shape->bulbs->Play("Party");
     feedback->PlayFeedback("best_slot");
   }
 

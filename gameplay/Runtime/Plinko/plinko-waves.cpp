@@ -85,7 +85,7 @@ class PlinkoLaunchSystem final : public GameplaySystemBase {
     ball.ballBody->SetVelocity(way * settings->ballLaunchSpeed);
     ball.object->SetUp(way);
     ball.Paint(settings->ballColors[launched++ % settings->ballColors.size()]);
-    launchArea.animator->Trigger("Shoot");
+    launchArea.animator->Play("Shoot");
     feedback->PlayFeedback("ball_launched");
     balls->Balls.push_back(&ball);
   }

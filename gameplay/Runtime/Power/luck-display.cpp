@@ -20,7 +20,7 @@ void LuckDisplaySystem::Update(float deltaTime) {
   for (LuckDisplayContext& luck : lucky->Values()) {
     luck.Delay -= deltaTime;
     if (luck.Delay > 0) continue;
-    if (luck.WithFeedback) daraz->Daraz->animator->Trigger("Luck");
+    if (luck.WithFeedback) daraz->Daraz->animator->Play("Luck");
     texts->Create({.Template = "lucky-text", .Position = luck.Position});
     lucky->SafeRemove(luck);
   }

@@ -45,7 +45,7 @@ PrizeCountersPresenter::Counter& PrizeCountersPresenter::CounterOf(const std::st
                                                    .Flight = object.Child("Flight")->Get<ParticleSystem>()});
   counter.Flight->sprites = {icon};
   counter.Flight->arrived.Add(*this, [this, &counter, animator = object.Get<Animator>()] {
-    animator->Trigger("Receive");
+    animator->Play("Receive");
     counter.Amount->SetValue(static_cast<float>(counter.Total), false);
     feedback->PlayFeedback("reward_collected");
   });

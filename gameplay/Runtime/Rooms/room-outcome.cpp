@@ -83,7 +83,7 @@ class RoomLoseSystem final : public GameplaySystemBase {
     const int restored = RoundToInt(revive.HealthRestoreFraction * static_cast<float>(health.MaxHealth));
     health.CurrentHealth = std::max(1, std::min(restored, health.MaxHealth));
     health.Shield += revive.ShieldAmount;
-    if (daraz->Daraz) daraz->Daraz->animator->Trigger("Revive");
+    if (daraz->Daraz) daraz->Daraz->animator->Play("Revive");
     reviveOffer->Close();
     return true;
   }

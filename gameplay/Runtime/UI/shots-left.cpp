@@ -12,7 +12,7 @@ void ShotsLeftView::Show(int left, int ofAll, bool aims) {
   for (int i = 0; i < ofAll; ++i) {
     Animator& dot = *object->Children()[i]->Get<Animator>();
     const std::string_view state = i >= left ? "Deduct" : aims && i == left - 1 ? "Highlight" : "Idle";
-    if (dot.State() != state) dot.Trigger(state);
+    if (dot.State() != state) dot.Play(state);
   }
 }
 

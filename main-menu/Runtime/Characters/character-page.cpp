@@ -105,7 +105,7 @@ Pause CharacterStatusPresenter::Moment(float seconds) const {
   return Until([this, end] { return isSkipped || !view || Time::UnscaledNow() >= end; });
 }
 
-void CharacterStatusPresenter::Cheer() { figure->GetInChildren<Animator>()->Trigger("LevelUp"); }
+void CharacterStatusPresenter::Cheer() { figure->GetInChildren<Animator>()->Play("LevelUp"); }
 
 void CharacterStatusPresenter::SendStrength(int attack, SceneObject& fromAttack, int health, SceneObject& fromHealth) {
   const auto send = [this](std::string_view stat, int amount, const SceneObject& from) {

@@ -17,7 +17,7 @@ class StatWidgetPresenter : public Presenter, public ITickable {
     anchor->resourceId = std::string(statId);
     anchor->arrived.Add(*this, [this] { widgets->PlayCollect(statId); });
     widgets->collected.Add(*this, [this](std::string_view stat) {
-      if (stat == statId) animator->Trigger("Receive");
+      if (stat == statId) animator->Play("Receive");
     });
     widgets->refreshed.Add(*this, [this](std::string_view stat) { isOutdated |= stat == statId; });
     widgets->asked.Add(*this, [this](std::string_view stat, Ref<SceneObject>& target) {

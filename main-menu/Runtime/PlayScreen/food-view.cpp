@@ -15,7 +15,7 @@ Task<> PlayScreenFoodView::PlayDrop(int count) {
   co_await object->Get<Animator>()->PlayAndWait("Drop");
 }
 
-void PlayScreenFoodView::PlayFinished() { object->Get<Animator>()->Trigger("Finished"); }
+void PlayScreenFoodView::PlayFinished() { object->Get<Animator>()->Play("Finished"); }
 
 REGISTER(PlayScreenFoodView)
 

@@ -35,7 +35,7 @@ void MenuStage::HideHero() {
 }
 
 void MenuStage::Cheer() {
-  if (figure) figure->GetInChildren<Animator>()->Trigger("LevelUp");
+  if (figure) figure->GetInChildren<Animator>()->Play("LevelUp");
 }
 
 REGISTER(MenuStage)

@@ -49,7 +49,7 @@ class TimedQuestContainerPresenter final : public QuestContainerPresenterBase, p
       ui->Create<TimedQuestPresenter>(&*tasks, QuestSet{Id()}, task);
     AddChests();
     purse->arrived.Add(*this, [this] {
-      purse->object->Get<Animator>()->Trigger("Receive");
+      purse->object->Get<Animator>()->Play("Receive");
       ShowTrophies();
     });
     open->clicked.Add(*this, [this] { OpenChests(); });
@@ -110,7 +110,7 @@ class TimedQuestContainerPresenter final : public QuestContainerPresenterBase, p
     open->object->SetActive(false);
     for (const SceneObject* chest : chests->Children())
       if (const SceneObject* ready = chest->Child("ReadyToClaim"); ready->ActiveSelf())
-        ready->Get<Animator>()->Trigger("Open");
+        ready->Get<Animator>()->Play("Open");
     co_await RealSeconds(opening);
     if (view) ShowTrophies();
   }

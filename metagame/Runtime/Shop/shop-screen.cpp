@@ -46,7 +46,7 @@ class InAppShopPresenter final : public Presenter {
     SceneObject* const shelf = ShelfOf(layouts->PackOf(resourceId));
     if (!shelf) return;
     tabs->LeadTo(*shelf);
-    shelf->Get<Animator>()->Trigger("Beckon");
+    shelf->Get<Animator>()->Play("Beckon");
   }
 
  private:

@@ -23,7 +23,7 @@ void DeckCardPresenter::Prepare() {
 
 // Comes back with its hand as it left.
 void DeckCardPresenter::OnEnabled(bool enabled) {
-  if (enabled && !faceUp) turning->Trigger("Down");
+  if (enabled && !faceUp) turning->Play("Down");
 }
 
 Task<> DeckCardPresenter::SetVisible(bool visible) {

@@ -27,7 +27,7 @@ class DeckCardPresenter final : public Presenter {
   void Prepare() override;
   void OnEnabled(bool enabled) override;
   Task<> SetVisible(bool visible);  // done when it has turned over
-  void ToggleSelection(bool selected) { selection->Trigger(selected ? "Selected" : "Resting"); }
+  void ToggleSelection(bool selected) { selection->Play(selected ? "Selected" : "Resting"); }
 
   const Needs<Card> card;
   Event<> OnSelect;

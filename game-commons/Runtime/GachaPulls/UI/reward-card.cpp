@@ -46,7 +46,7 @@ void RewardCardPresenter::OnAnimationEvent(std::string_view event) {
   feedbacks->PlayFeedback(sounds[static_cast<int>(Rarity())]);
   Reveal();
   isNew->SetActive(context->CardsInInventory == 0);
-  amount->Trigger("ShowAmount");
+  amount->Play("ShowAmount");
 }
 
 Task<> RewardCardPresenter::ProgressToAsync(int amountNow) {
@@ -60,7 +60,7 @@ Task<> RewardCardPresenter::FlipAsync(std::function<void()> change) {
 }
 
 Task<> RewardCardPresenter::WaitForClickAsync() {
-  moves->Trigger("Claim");
+  moves->Play("Claim");
   return clicked;
 }
 

@@ -94,7 +94,7 @@ Task<> SkillSelectionScreenPresenter::Greet() {
   character->object->Parent()->SetActive(comes);
   if (!comes) co_return;
   co_await character->PlayAndWait("Enter");
-  if (view) character->Trigger(category == SkillPoolCategory::Heals ? "Heal" : "Special");
+  if (view) character->Play(category == SkillPoolCategory::Heals ? "Heal" : "Special");
 }
 
 // Whatever happens, the room goes on afterwards.
@@ -107,7 +107,7 @@ Task<> SkillSelectionScreenPresenter::Spend() {
     error = std::current_exception();
   }
   state->TogglePause();
-  if (view) character->Trigger("Exit");
+  if (view) character->Play("Exit");
   Hide();
   if (error) std::rethrow_exception(error);
 }

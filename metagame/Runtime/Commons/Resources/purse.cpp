@@ -31,7 +31,7 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
     buy->clicked.Add(*this, [this] {
       if (plus->ActiveSelf() && pending->Receipts().empty()) purchases->TryPurchaseResource(resource->Id);
     });
-    anchor->arrived.Add(*this, [this] { animator->Trigger("Receive"); });
+    anchor->arrived.Add(*this, [this] { animator->Play("Receive"); });
     balances->PlayerResourceUpdated.Add(*this, [this](const PlayerResourceUpdate& update) {
       if (update.ResourceId == resource->Id) Refresh();
     });
@@ -72,7 +72,7 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
   void Refresh() {
     const int amount = Arrived();
     if (amount == goal) return ShowTime();
-    animator->Trigger(amount > goal ? "Gain" : "Spend");
+    animator->Play(amount > goal ? "Gain" : "Spend");
     start = shown;
     goal = amount;
     passed = 0;
