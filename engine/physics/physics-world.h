@@ -64,9 +64,9 @@ class PhysicsWorld {
   // Brings the world to where the scene is: what came, went, moved or changed its shape since the last time. Cheap when
   // nothing did, so every step and every question starts with it.
   static void Settle();
-  static inline bool outdated = true;   // by something that the scene doesn't tell
-  static inline bool ungrouped = true;  // the same for who belongs to whom
-  static inline bool hasMoved = true;   // anything, or changed, since triggers were told who is inside
+  static inline bool outdated = true;   // by a change that the scene doesn't tell of: another shape, mass or joint
+  static inline bool ungrouped = true;  // somebody was switched on: who belongs to whom must be found out anew
+  static inline bool hasMoved = true;   // something has, or has changed, since triggers were last told who is inside
 
   // All that are active, in the order in which they became so. A destroyed one stays until the end of the frame.
   static inline std::vector<Body*> bodies;
@@ -77,10 +77,10 @@ class PhysicsWorld {
 
   static void Step();
 
-  // In metres a second. Slower ones come to rest, also where things fall fast: what gravity adds within a step or two
-  // is no impact.
+  // Who hits something slower than that doesn't bounce. Where things fall fast it is more: what gravity adds within a
+  // step or two is no impact.
   static float ImpactUnder(Vec2 gravity) { return glm::length(gravity) / 9.81f; }
-  static inline float slowestImpact = ImpactUnder({0, -9.81f});
+  static inline float slowestImpact = ImpactUnder({0, -9.81f});  // metres a second
 
   // --- bodies.cpp
   static b2Body& Made(Body& body);  // its counterpart in the library
@@ -126,8 +126,10 @@ class PhysicsWorld {
   static bool Passes(const Collider& collider, const QueryFilter& filter, const Collider* asker);
   static inline uint32_t search = 0;  // marks the colliders that one search has found
 
+  // The filling of an outline counts up to the surface, which lies a little outside its own bounds.
+  static inline const b2Vec2 Slack{0.05f, 0.05f};
+
   // Visits every shape whose bounds meet a box. The library's own bounds reach far ahead of what moves.
-  static inline const b2Vec2 Slack{0.05f, 0.05f};  // the filling of an outline counts up to the surface
   template <class Visit>
   static void VisitShapes(const b2AABB& box, const Visit& visit) {
     struct Visitor {

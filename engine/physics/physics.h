@@ -34,7 +34,7 @@ class SurfaceEffector;
 struct JointEnds;
 struct Piece;
 
-enum class Combine { Average, Minimum, Multiply, Maximum };  // of two materials, the later one's rule holds
+enum class Combine { Average, Minimum, Multiply, Maximum };  // where two materials differ, the later rule holds
 BOOST_DESCRIBE_ENUM(Combine, Average, Minimum, Multiply, Maximum)
 
 // How a surface rubs and bounces; shared, so changing one changes all that use it.
@@ -87,7 +87,7 @@ class Body : public Component {
   bool FixedRotation() const { return fixedRotation; }
   void SetFixedRotation(bool on);
   bool ReportsAllContacts() const { return reportsAllContacts; }
-  void SetReportsAllContacts(bool on) { reportsAllContacts = on; }  // while it isn't dynamic: of others like it too
+  void SetReportsAllContacts(bool on) { reportsAllContacts = on; }  // a kinematic one also tells of what stands still
   const std::shared_ptr<PhysicsMaterial>& Material() const { return material; }
   // For its colliders without one of their own.
   void SetMaterial(std::shared_ptr<PhysicsMaterial> material) { this->material = std::move(material); }
