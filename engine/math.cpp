@@ -1,6 +1,10 @@
 #include "engine/math.h"
 
+#include <fmt/format.h>
+
+#include <charconv>
 #include <cmath>
+#include <stdexcept>
 
 namespace Engine {
 
@@ -41,6 +45,16 @@ Vec2 MoveTowards(Vec2 from, Vec2 to, float most) {
 }
 
 Color operator*(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
+
+Color Color::FromText(std::string_view text) {
+  uint32_t number = 0;
+  const char *start = text.data() + 1, *last = text.data() + text.size();
+  if ((text.size() != 7 && text.size() != 9) || text[0] != '#' || std::from_chars(start, last, number, 16).ptr != last)
+    throw std::invalid_argument(fmt::format("\"{}\" is no colour like #ff8800 or #ff880080", text));
+  if (text.size() == 7) number = number << 8 | 0xFF;
+  auto part = [&](int shift) { return static_cast<float>(number >> shift & 0xFF) / 255.0f; };
+  return {part(24), part(16), part(8), part(0)};
+}
 
 Color Lerp(Color from, Color to, float t) {
   return {Lerp(from.r, to.r, t), Lerp(from.g, to.g, t), Lerp(from.b, to.b, t), Lerp(from.a, to.a, t)};

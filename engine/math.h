@@ -7,6 +7,7 @@
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
+#include <string_view>
 #include <vector>
 
 namespace Engine {
@@ -52,6 +53,7 @@ struct Color {
 
   bool operator==(const Color&) const = default;
   Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
+  static Color FromText(std::string_view text);  // "#ff8800" or "#ff880080", as authored; fails for anything else
 };
 
 Color operator*(Color a, Color b);

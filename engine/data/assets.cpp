@@ -405,8 +405,9 @@ bool Assets::Lists(std::string_view address, std::string_view name) {
   return entry->names->contains(name);
 }
 
-void Assets::AddLoader(const std::type_info& type, std::initializer_list<std::string_view> endings, Loader loader) {
+bool Assets::AddLoader(const std::type_info& type, std::initializer_list<std::string_view> endings, Loader loader) {
   Loaders()[type] = {{endings.begin(), endings.end()}, loader};
+  return true;
 }
 
 // --- labels

@@ -7,7 +7,7 @@
 //   - anything else is a text for whoever asks for it.
 //
 // Pictures, sounds and the like are read by whoever knows them: engine/drawing/pictures.cpp says
-//   Assets::AddLoader<Sprite>({".svg", ".png"}, LoadSprite);
+//   static const bool spritesAreLoaded = Assets::AddLoader<Sprite>({".svg", ".png"}, LoadSprite);
 // and from then on Assets::Load<Sprite>("carrot") and a field `std::shared_ptr<Sprite>` authored as "carrot" find
 // carrot.svg and call LoadSprite with its path, once.
 #pragma once
@@ -59,10 +59,10 @@ std::shared_ptr<T> Load(std::string_view address) {
 std::shared_ptr<Object> LoadFile(const std::filesystem::path& file, const std::type_info& type);
 
 using Loader = std::shared_ptr<Object> (*)(const std::filesystem::path& file);
-void AddLoader(const std::type_info& type, std::initializer_list<std::string_view> endings, Loader loader);
+bool AddLoader(const std::type_info& type, std::initializer_list<std::string_view> endings, Loader loader);
 template <class T>
-void AddLoader(std::initializer_list<std::string_view> endings, Loader loader) {
-  AddLoader(typeid(T), endings, loader);
+bool AddLoader(std::initializer_list<std::string_view> endings, Loader loader) {
+  return AddLoader(typeid(T), endings, loader);
 }
 
 // The template's component; fails when there is no such template or component.

@@ -6,14 +6,10 @@ namespace Engine {
 
 REGISTER(Curve)
 REGISTER(Gradient)
-
-[[maybe_unused]] static const bool keysAreRegistered = [] {
-  Description::RegisterPlain(__FILE__, "time, value, slopeIn, slopeOut", &CurveKey::time, &CurveKey::value,
-                             &CurveKey::slopeIn, &CurveKey::slopeOut);
-  Description::RegisterPlain(__FILE__, "time, color", &ColorKey::time, &ColorKey::color);
-  Description::RegisterPlain(__FILE__, "time, alpha", &AlphaKey::time, &AlphaKey::alpha);
-  return true;
-}();
+REGISTER_PLAIN("time, value, slopeIn, slopeOut", &CurveKey::time, &CurveKey::value, &CurveKey::slopeIn,
+               &CurveKey::slopeOut)
+REGISTER_PLAIN("time, color", &ColorKey::time, &ColorKey::color)
+REGISTER_PLAIN("time, alpha", &AlphaKey::time, &AlphaKey::alpha)
 
 Curve Curve::Constant(float value) { return {{{0, value}}}; }
 Curve Curve::Linear(float from, float to) { return Linear(Vec2(0, from), Vec2(1, to)); }

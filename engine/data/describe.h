@@ -18,6 +18,11 @@
 #define REGISTER(...) \
   static const bool BOOST_JOIN(registered, __COUNTER__) = ::Engine::Description::Register<__VA_ARGS__>(__FILE__);
 
+// A small value without DESCRIBE, by the names and places of its fields. It may be authored as a list: [1, 2].
+//   REGISTER_PLAIN("x, y", &Vec2::x, &Vec2::y)
+#define REGISTER_PLAIN(...) \
+  static const bool BOOST_JOIN(registered, __COUNTER__) = ::Engine::Description::RegisterPlain(__FILE__, __VA_ARGS__);
+
 namespace Engine {
 
 class Component;
@@ -176,13 +181,14 @@ struct Description {
     return true;
   }
 
-  // A small value of another library, with its fields named here. It may be written as a list: [1, 2].
   template <class T, class... Member>
-  static Type& RegisterPlain(const char* file, const char* names, Member T::*... members) {
+  static bool RegisterPlain(const char* file, const char* names, Member T::*... members) {
     Type& type = Declare<T>(file);
     type.fromList = true;
     type.listFields = [=](void* value, FieldList& list) { list.Add(names, static_cast<T*>(value)->*members...); };
-    return type;
+    if constexpr (requires { T::FromText; })
+      type.fromText = [](void* value, std::string_view text) { *static_cast<T*>(value) = T::FromText(text); };
+    return true;
   }
 
   // The entry of a class, registered or not yet.

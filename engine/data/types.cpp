@@ -308,25 +308,10 @@ int64_t ParseEnum(std::span<const EnumValue> values, std::string_view text) {
 
 // --- the engine's own plain values
 
-// "#ff8800" or "#ff880080", as authored files may write a colour.
-static Color ParseColor(std::string_view text) {
-  uint32_t number = 0;
-  const char *start = text.data() + 1, *last = text.data() + text.size();
-  if ((text.size() != 7 && text.size() != 9) || text[0] != '#' || std::from_chars(start, last, number, 16).ptr != last)
-    throw std::invalid_argument(fmt::format("\"{}\" is no colour like #ff8800 or #ff880080", text));
-  if (text.size() == 7) number = number << 8 | 0xFF;
-  auto part = [&](int shift) { return static_cast<float>(number >> shift & 0xFF) / 255.0f; };
-  return {part(24), part(16), part(8), part(0)};
-}
-
-[[maybe_unused]] static const bool registered = [] {
-  Description::RegisterPlain(__FILE__, "x, y", &Vec2::x, &Vec2::y);
-  Description::RegisterPlain(__FILE__, "x, y, z", &Vec3::x, &Vec3::y, &Vec3::z);
-  Description::RegisterPlain(__FILE__, "x, y, z, w", &Vec4::x, &Vec4::y, &Vec4::z, &Vec4::w);
-  Description::RegisterPlain(__FILE__, "min, max", &Box::min, &Box::max);
-  Type& color = Description::RegisterPlain(__FILE__, "r, g, b, a", &Color::r, &Color::g, &Color::b, &Color::a);
-  color.fromText = [](void* value, std::string_view text) { *static_cast<Color*>(value) = ParseColor(text); };
-  return true;
-}();
+REGISTER_PLAIN("x, y", &Vec2::x, &Vec2::y)
+REGISTER_PLAIN("x, y, z", &Vec3::x, &Vec3::y, &Vec3::z)
+REGISTER_PLAIN("x, y, z, w", &Vec4::x, &Vec4::y, &Vec4::z, &Vec4::w)
+REGISTER_PLAIN("min, max", &Box::min, &Box::max)
+REGISTER_PLAIN("r, g, b, a", &Color::r, &Color::g, &Color::b, &Color::a)
 
 }  // namespace Engine

@@ -12,8 +12,7 @@
 namespace Engine {
 
 REGISTER(ParticleSystem)
-[[maybe_unused]] static const bool spanIsRegistered =
-    Description::RegisterPlain(__FILE__, "min, max", &FloatSpan::min, &FloatSpan::max).fromList;
+REGISTER_PLAIN("min, max", &FloatSpan::min, &FloatSpan::max)
 
 static float OneOf(FloatSpan span) { return Random::ForShow().Range(span.min, span.max); }
 static float ScaleOf(const Placement& placement) { return glm::length(placement.y); }

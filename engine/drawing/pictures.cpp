@@ -291,11 +291,8 @@ void Sprite::Pixels::AddPattern(float width) {
   Draw(pattern, whole, true);
 }
 
-static const bool known = [] {
-  Assets::AddLoader<Sprite>({".svg", ".png"}, [](const std::filesystem::path& file) -> std::shared_ptr<Object> {
-    return Sprite::FromFile(file);
-  });
-  return true;
-}();
+[[maybe_unused]] static const bool spritesAreLoaded = Assets::AddLoader<Sprite>(
+    {".svg", ".png"},
+    [](const std::filesystem::path& file) -> std::shared_ptr<Object> { return Sprite::FromFile(file); });
 
 }  // namespace Engine

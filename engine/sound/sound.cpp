@@ -357,6 +357,6 @@ std::shared_ptr<Object> Sound::Recorded(const std::filesystem::path& file) {
   return sound;
 }
 
-[[maybe_unused]] static const bool loaderIsKnown = (Assets::AddLoader<Sound>({".wav"}, Sound::Recorded), true);
+[[maybe_unused]] static const bool soundsAreLoaded = Assets::AddLoader<Sound>({".wav"}, Sound::Recorded);
 
 }  // namespace Engine

@@ -5,11 +5,8 @@
 
 namespace Talvero::Commons {
 
-[[maybe_unused]] static const bool rangesAreRegistered = [] {
-  Description::RegisterPlain(__FILE__, "Min, Max", &IntRange::Min, &IntRange::Max);
-  Description::RegisterPlain(__FILE__, "Min, Max", &FloatRange::Min, &FloatRange::Max);
-  return true;
-}();
+REGISTER_PLAIN("Min, Max", &IntRange::Min, &IntRange::Max)
+REGISTER_PLAIN("Min, Max", &FloatRange::Min, &FloatRange::Max)
 
 float FloatRange::Random(Utilities::IRandom& random) const { return random.Next(Min, Max); }
 

@@ -6,9 +6,8 @@ namespace Talvero::Commons {
 
 namespace chrono = std::chrono;
 
-[[maybe_unused]] static const Type& registered = Description::RegisterPlain(
-    __FILE__, "Days, Hours, Minutes, Seconds", &SerializableTimeSpan::Days, &SerializableTimeSpan::Hours,
-    &SerializableTimeSpan::Minutes, &SerializableTimeSpan::Seconds);
+REGISTER_PLAIN("Days, Hours, Minutes, Seconds", &SerializableTimeSpan::Days, &SerializableTimeSpan::Hours,
+               &SerializableTimeSpan::Minutes, &SerializableTimeSpan::Seconds)
 
 SerializableTimeSpan::SerializableTimeSpan(TimeSpan span)
     : Days(chrono::duration_cast<chrono::days>(span).count()),

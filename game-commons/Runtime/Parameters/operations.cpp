@@ -126,10 +126,6 @@ REGISTER(Vector2IntParameterOperation)
 REGISTER(Vector3ParameterOperation)
 REGISTER(BaseParameterOperation)
 REGISTER(OperationCollection)
-
-static const bool known = [] {
-  Description::RegisterPlain(__FILE__, "x, y", &glm::ivec2::x, &glm::ivec2::y);
-  return true;
-}();
+REGISTER_PLAIN("x, y", &glm::ivec2::x, &glm::ivec2::y)
 
 }  // namespace Talvero::Ottrel::Commons::inline Parameters
