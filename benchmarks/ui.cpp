@@ -13,11 +13,10 @@ class Screen {
   Screen() {
     canvas.camera = &camera;
     SceneObject& list = *Element(*canvas.object).object;
-    Layout& column = list.Add<Layout>();
-    column.stretchAcross = column.fitsContent = true;
+    list.Add<Layout>().SetRules({.stretchAcross = true, .fitsContent = true});
     for (int i = 0; i < 100; ++i) {
       Rect& row = Element(list);
-      row.object->Add<Layout>().direction = Direction::Row;
+      row.object->Add<Layout>().SetRules({.direction = Direction::Row});
       for (int j = 0; j < 9; ++j) Element(*row.object).object->Add<Image>();
     }
     Ui::LayoutNow();

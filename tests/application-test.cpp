@@ -118,7 +118,7 @@ TEST_F(Program, WaitsForAButtonToTap) {
   SceneObject& screen = CreateObject("screen");
   screen.Add<Canvas>().camera = &CreateObject("camera", &screen).Add<Camera>();
   SceneObject& go = CreateObject("Go", &screen);
-  go.Add<Rect>().sizeDelta = {200, 100};
+  go.Add<Rect>().SetSize({200, 100});
   go.Add<Graphic>();
   Button& button = go.Add<Button>();
   int taps = 0;

@@ -61,13 +61,13 @@ TEST_F(SceneUtilitiesTest, AScrollViewSnapsToAChildAsFarAsItCan) {
   view.object->Add<Rect>().SetSize({100, 100});
   auto& content = CreateObject("Content", view.object).Add<Rect>();
   content.SetSize({100, 1000});
-  content.pivot = {0.5f, 1};
+  content.SetPivot({0.5f, 1});
   view.content = &content;
   view.velocity = {0, 500};
   const auto topAfterSnapTo = [&](float place) {
     auto& child = CreateObject("Child", content.object).Add<Rect>();
-    child.anchorMin = child.anchorMax = {0.5f, 1};
-    child.position = {30, -place};
+    child.SetAnchors({0.5f, 1});
+    child.SetPosition({30, -place});
     SnapToChild(view, *child.object);
     return view.object->ToLocal(content.object->Position());
   };
@@ -89,12 +89,12 @@ TEST_F(SceneUtilitiesTest, ElementsFollowOthers) {
   canvas.camera = &room;
   const auto add = [&](SceneObject& parent, Vec2 position, Vec2 size) -> Rect& {
     auto& rect = CreateObject("Element", &parent).Add<Rect>();
-    rect.position = position;
+    rect.SetPosition(position);
     rect.SetSize(size);
     return rect;
   };
   Rect& panel = add(object, {100, 50}, {400, 200});
-  panel.pivot = {0, 0};
+  panel.SetPivot({0, 0});
   Rect &over = add(object, {0, 0}, {10, 10}), &half = add(*panel.object, {0, 0}, {0, 0}), &corner = half;
   over.object->Add<MatchRectTransform>().source = &panel;
   half.object->Add<RelativeSizeTransform>().SizeX = 0.5f;
@@ -115,7 +115,8 @@ TEST_F(SceneUtilitiesTest, ElementsFollowOthers) {
   Destroy(*corner.object->Get<RelativeSizeTransform>());
   auto& part = corner.object->Add<RelativeRectTransform>();
   part.OriginX = part.SizeX = part.SizeY = 0.5f;
-  corner.sizeDelta = corner.position = {0, 0};
+  corner.SetSizeDelta({0, 0});
+  corner.SetPosition({0, 0});
   Wait(0.1f);
   EXPECT_LT(glm::distance(corner.Corners()[3], panel.Corners()[3]), 1e-4f);
   EXPECT_EQ(corner.Size(), Vec2(200, 100));

@@ -24,7 +24,7 @@ std::vector<const SceneObject*> Screens() {
     if (!json.IsObject() || json.Find("$type") || !(json.Find("components") || json.Find("template"))) continue;
     const SceneObject& found = Assets::NeedTemplate(file.path().stem().string());
     const Ref<Rect> rect = found.Get<Rect>();
-    const bool fillsScreen = rect && rect->anchorMin == Vec2(0) && rect->anchorMax == Vec2(1);
+    const bool fillsScreen = rect && rect->AnchorMin() == Vec2(0) && rect->AnchorMax() == Vec2(1);
     if (found.Get<View>() || fillsScreen) screens.push_back(&found);
   }
   return screens;

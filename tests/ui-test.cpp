@@ -54,8 +54,8 @@ class Screens : public testing::Test {
 
   static Rect& Element(SceneObject& parent, Vec2 position, Vec2 size, std::string_view name = "element") {
     Rect& rect = CreateObject(name, &parent).Add<Rect>();
-    rect.position = position;
-    rect.sizeDelta = size;
+    rect.SetPosition(position);
+    rect.SetSizeDelta(size);
     return rect;
   }
   static Rect& Touchable(SceneObject& parent, Vec2 position, Vec2 size, std::string_view name) {
@@ -113,9 +113,8 @@ TEST_F(Screens, RectanglesKeepToTheirAnchors) {
   };
   for (const auto& [name, anchorMin, anchorMax, pivot, position, sizeDelta, inPanel] : cases) {
     Rect& rect = Element(*panel.object, position, sizeDelta);
-    rect.anchorMin = anchorMin;
-    rect.anchorMax = anchorMax;
-    rect.pivot = pivot;
+    rect.SetAnchors(anchorMin, anchorMax);
+    rect.SetPivot(pivot);
     Ui::LayoutNow();
     const Vec2 lowerLeft = panel.Local().min;
     EXPECT_THAT(panel.object->ToLocal(Vec3(rect.Corners()[0], 0)), IsNear(lowerLeft + inPanel.min)) << name;
@@ -126,21 +125,21 @@ TEST_F(Screens, RectanglesKeepToTheirAnchors) {
 TEST_F(Screens, RectanglesFollowWhoeverMovesTheirObject) {
   Rect& panel = Element(root, {0, 0}, {400, 200});
   Rect& icon = Element(*panel.object, {0, 0}, {20, 20});
-  icon.anchorMin = icon.anchorMax = {1, 1};
+  icon.SetAnchors({1, 1});
   Ui::LayoutNow();
 
   icon.object->SetPosition(panel.object->Position());
   Ui::LayoutNow();
-  EXPECT_THAT(icon.position, IsNear(Vec2(-200, -100)));
+  EXPECT_THAT(icon.Position(), IsNear(Vec2(-200, -100)));
 
-  panel.sizeDelta = {600, 200};
+  panel.SetSize({600, 200});
   Ui::LayoutNow();
   EXPECT_THAT(icon.object->LocalPosition(), IsNear(Vec2(100, 0)));
 
   Rect& drawer = Element(root, {500, 0}, {100, 100});
   Ui::LayoutNow();
   icon.object->SetParent(drawer.object);  // stays where it is ...
-  icon.position = {-10, -10};             // ... unless told otherwise
+  icon.SetPosition({-10, -10});           // ... unless told otherwise
   Ui::LayoutNow();
   EXPECT_THAT(icon.object->LocalPosition(), IsNear(Vec2(40, 40)));
 
@@ -192,23 +191,20 @@ TEST_F(Screens, LayoutsPlaceTheirActiveChildren) {
   };
   for (const auto& [name, direction, align, stretchAcross, flexible, places] : cases) {
     Rect& panel = Element(root, {0, 0}, {300, 150});
-    panel.pivot = {0, 0};
-    Layout& layout = panel.object->Add<Layout>();
-    layout.direction = direction;
-    layout.align = align;
-    layout.stretchAcross = stretchAcross;
-    layout.spacing = 5;
-    layout.padding = {10, 20, 20, 10};
-    layout.cell = {120, 40};
+    panel.SetPivot({0, 0});
+    panel.object->Add<Layout>().SetRules({.direction = direction,
+                                          .spacing = 5,
+                                          .padding = {10, 20, 20, 10},
+                                          .align = align,
+                                          .cell = {120, 40},
+                                          .stretchAcross = stretchAcross});
 
     std::vector<Rect*> children;
     for (int i = 0; i < 3; ++i) children.push_back(&Element(*panel.object, {3, 4}, {50, 30}));
     Element(*panel.object, {0, 0}, {500, 500}).object->SetActive(false);
     Destroy(*Element(*panel.object, {0, 0}, {500, 500}).object);
-    LayoutElement& wishes = children[1]->object->Add<LayoutElement>();
-    wishes.flexible = flexible;
-    wishes.atLeast = 10;
-    Element(*panel.object, {0, 0}, {500, 500}).object->Add<LayoutElement>().ignored = true;
+    children[1]->object->Add<LayoutElement>().SetWishes({.flexible = flexible, .atLeast = 10});
+    Element(*panel.object, {0, 0}, {500, 500}).object->Add<LayoutElement>().SetWishes({.ignored = true});
 
     Ui::LayoutNow();
     for (int i = 0; i < 3; ++i) {
@@ -222,14 +218,9 @@ TEST_F(Screens, LayoutsPlaceTheirActiveChildren) {
 
 TEST_F(Screens, PanelsGrowWithWhatIsInThemAtOnce) {
   Rect& list = Element(root, {0, 0}, {300, 0});
-  Layout& outer = list.object->Add<Layout>();
-  outer.fitsContent = true;
-  outer.spacing = 10;
+  list.object->Add<Layout>().SetRules({.spacing = 10, .fitsContent = true});
   Rect& row = Element(*list.object, {0, 0}, {300, 0});
-  Layout& inner = row.object->Add<Layout>();
-  inner.direction = Direction::Grid;
-  inner.cell = {100, 50};
-  inner.fitsContent = true;
+  row.object->Add<Layout>().SetRules({.direction = Direction::Grid, .cell = {100, 50}, .fitsContent = true});
   for (int i = 0; i < 7; ++i) Element(*row.object, {0, 0}, {1, 1});
   Element(*list.object, {0, 0}, {300, 40});
   Ui::LayoutNow();
@@ -244,7 +235,7 @@ TEST_F(Screens, ACanvasWithoutACameraStandsInTheRoom) {
   SceneObject& bar = CreateObject("bar", &enemy);
   bar.SetLocalPosition(Vec2(0, 2));
   bar.Add<Canvas>();
-  bar.Get<Rect>()->sizeDelta = {2, 0.5f};
+  bar.Get<Rect>()->SetSize({2, 0.5f});
   Rect& fill = Element(bar, {0, 0}, {0, 0});
   fill.Stretch();
   Ui::LayoutNow();
@@ -385,11 +376,9 @@ class Lists : public Screens {
   // 20 buttons in a column, of which five are seen.
   Lists() {
     view.content = &list;
-    list.anchorMin = {0, 1};
-    list.anchorMax = {1, 1};
-    list.pivot = {.5, 1};
-    Layout& layout = list.object->Add<Layout>();
-    layout.fitsContent = layout.stretchAcross = true;
+    list.SetAnchors({0, 1}, {1, 1});
+    list.SetPivot({.5, 1});
+    list.object->Add<Layout>().SetRules({.stretchAcross = true, .fitsContent = true});
     for (int i = 0; i < 20; ++i) Touchable(*list.object, {0, 0}, {0, 100}, std::to_string(i));
     Application::Frame();
   }
@@ -409,11 +398,11 @@ TEST_F(Lists, ScrollingTakesThePointerFromAButton) {
   Move({0, 60});
   EXPECT_THAT(Felt(), ElementsAre("2 enter", "2 down", "2 up", "2 exit"));
   for (int y = 60; y <= 160; y += 10) Move({0, y});
-  EXPECT_NEAR(list.position.y, 100, 1);
+  EXPECT_NEAR(list.Position().y, 100, 1);
   Up({0, 160});
   EXPECT_THAT(Felt(), IsEmpty());
   Wait(1);
-  EXPECT_GT(list.position.y, 200) << "flung on";
+  EXPECT_GT(list.Position().y, 200) << "flung on";
 }
 
 TEST_F(Lists, HiddenPartsCantBeTouched) {
@@ -428,7 +417,7 @@ TEST_F(Lists, TurnWithTheWheel) {
   Move({0, 0});
   Input::TurnWheel(-1);
   Wait(1);
-  EXPECT_GT(list.position.y, 100);
+  EXPECT_GT(list.Position().y, 100);
   Input::TurnWheel(5);
   Wait(2);
   EXPECT_FLOAT_EQ(view.Normalized().y, 1);
@@ -449,7 +438,7 @@ TEST_F(Lists, SpringBackFromTheirEnds) {
   Down({0, 0});
   Move({0, -50});
   Move({0, -150});
-  EXPECT_LT(list.position.y, -20);
+  EXPECT_LT(list.Position().y, -20);
   Up({0, -150});
   Wait(2);
   EXPECT_FLOAT_EQ(view.Normalized().y, 1);
@@ -462,11 +451,10 @@ TEST_F(Screens, PagesComeToRest) {
   view.horizontal = view.paged = true;
   view.vertical = false;
   Rect& content = Element(*window.object, {0, 0}, {0, 400});
-  content.anchorMin = content.anchorMax = content.pivot = {0, .5};
+  content.SetAnchors({0, .5});
+  content.SetPivot({0, .5});
   view.content = &content;
-  Layout& layout = content.object->Add<Layout>();
-  layout.direction = Direction::Row;
-  layout.fitsContent = true;
+  content.object->Add<Layout>().SetRules({.direction = Direction::Row, .fitsContent = true});
   for (int i = 0; i < 4; ++i) Element(*content.object, {0, 0}, {10, 10});
   std::vector<int> reached;
   view.pageReached.Add(canvas, [&](int page) { reached.push_back(page); });
@@ -474,7 +462,7 @@ TEST_F(Screens, PagesComeToRest) {
   view.JumpToPage(2);
   EXPECT_EQ(view.Page(), 2);
   Application::Frame();
-  EXPECT_THAT(content.position, IsNear(Vec2(-1600, 0)));
+  EXPECT_THAT(content.Position(), IsNear(Vec2(-1600, 0)));
 
   Down({0, 0});
   for (int x = 0; x <= 100; x += 20) Move({x, 0});

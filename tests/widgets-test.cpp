@@ -91,16 +91,16 @@ TEST_F(WidgetsTest, DrawersMoveUpWhenOneHasLeft) {
   for (int i = 0; i < 3; ++i) {
     drawers.emplace_back(&CreateObject("drawer").Add<Rect>());
     shelf.AddDrawer(drawers.back(), true);
-    EXPECT_EQ(drawers.back()->position, Vec2(100 * i, -300));
+    EXPECT_EQ(drawers.back()->Position(), Vec2(100 * i, -300));
   }
-  auto places = [&] { return std::vector{drawers[0]->position, drawers[1]->position, drawers[2]->position}; };
+  auto places = [&] { return std::vector{drawers[0]->Position(), drawers[1]->Position(), drawers[2]->Position()}; };
   Frames(30);
   EXPECT_THAT(places(), ElementsAre(Vec2(0, 0), Vec2(100, 0), Vec2(200, 0)));
 
   shelf.HideDrawer(drawers[0]);
   Frames(3);
   shelf.ShowDrawer(drawers[0]);  // comes back from where it is
-  EXPECT_GT(drawers[0]->position.y, -300);
+  EXPECT_GT(drawers[0]->Position().y, -300);
   Frames(30);
   EXPECT_THAT(places(), ElementsAre(Vec2(0, 0), Vec2(100, 0), Vec2(200, 0)));
 
@@ -112,7 +112,7 @@ TEST_F(WidgetsTest, DrawersMoveUpWhenOneHasLeft) {
   shelf.ShowDrawer(drawers[0]);
   shelf.Sort({drawers[0], drawers[2]});
   Frames(3);
-  EXPECT_EQ(drawers[0]->position.y, -300) << "it waits for the one who leaves";
+  EXPECT_EQ(drawers[0]->Position().y, -300) << "it waits for the one who leaves";
   Frames(60);
   EXPECT_THAT(places(), ElementsAre(Vec2(0, 0), Vec2(0, -300), Vec2(100, 0)));
   shelf.HideAll();

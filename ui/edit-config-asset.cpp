@@ -61,7 +61,7 @@ class EditConfigAssetView : public Component {
  private:
   void Clear(std::string_view newTitle) {
     DestroyChildren(*rows);
-    rows->Get<Rect>()->position = {0, 0};
+    rows->Get<Rect>()->SetPosition({0, 0});
     title->text = newTitle;
   }
 

@@ -70,14 +70,16 @@ void HighlightUiPresenter::LateTick() {
     return screen.ToLocal(Vec3(camera.ScreenToWorld(glm::round(camera.WorldToScreen(wanted))), 0));
   };
   const Vec2 from = corner(corners[0], -Around), to = corner(corners[2], Around);
-  spotlight->position = (from + to) / 2.f;
-  spotlight->sizeDelta = to - from;
-  const bool isLow = spotlight->position.y < 0;
-  hand->anchorMin = hand->anchorMax = {0.5f, isLow ? 1.f : 0.f};
+  const Vec2 middle = (from + to) / 2.f;
+  spotlight->SetPosition(middle);
+  spotlight->SetSizeDelta(to - from);
+  const bool isLow = middle.y < 0;
+  hand->SetAnchors({0.5f, isLow ? 1.f : 0.f});
   hand->object->SetLocalRotation(isLow ? 180.f : 0.f);
   constexpr float Beyond = 300, Highest = 400;
-  const float away = spotlight->sizeDelta.y / 2 + Beyond;
-  words->position.y = std::clamp(spotlight->position.y + (isLow ? away : -away), -Highest, Highest);
+  const float away = (to.y - from.y) / 2 + Beyond;
+  const float height = std::clamp(middle.y + (isLow ? away : -away), -Highest, Highest);
+  words->SetPosition({words->Position().x, height});
 }
 
 bool HighlightUiPresenter::IsOnButton(const Pointer& pointer) const {

@@ -23,10 +23,11 @@ class PlaceWhenHigh : public Component {
   // The other place is kept here meanwhile.
   void ChangePlaces() {
     Rect& rect = *object->Get<Rect>();
-    std::swap(rect.anchorMin, anchorMin);
-    std::swap(rect.anchorMax, anchorMax);
-    std::swap(rect.position, position);
-    std::swap(rect.sizeDelta, sizeDelta);
+    const std::tuple present(rect.AnchorMin(), rect.AnchorMax(), rect.Position(), rect.SizeDelta());
+    rect.SetAnchors(anchorMin, anchorMax);
+    rect.SetPosition(position);
+    rect.SetSizeDelta(sizeDelta);
+    std::tie(anchorMin, anchorMax, position, sizeDelta) = present;
     const float before = object->LocalScale().x;
     object->SetLocalScale(std::exchange(scale, before));
   }

@@ -24,7 +24,7 @@ SlidingDrawerContainerView::Drawer* SlidingDrawerContainerView::Find(const Ref<R
 void SlidingDrawerContainerView::AddDrawer(Ref<Rect> drawer, bool startVisible) {
   drawer->object->SetParent(container->object, Keep::Local);
   drawer->object->SetLocalScale(1);
-  drawer->position = EntryPosition(visible.size());
+  drawer->SetPosition(EntryPosition(visible.size()));
   drawer->object->SetActive(startVisible);
   if (startVisible) visible.push_back({drawer});
 }
@@ -33,7 +33,7 @@ void SlidingDrawerContainerView::ShowDrawer(Ref<Rect> drawer) {
   if (Drawer* known = Find(drawer)) {
     known->exiting = false;
   } else {
-    drawer->position = EntryPosition(visible.size());
+    drawer->SetPosition(EntryPosition(visible.size()));
     drawer->object->SetActive(true);
     visible.push_back({drawer});
   }
@@ -66,25 +66,25 @@ void SlidingDrawerContainerView::Update() {
 }
 
 bool SlidingDrawerContainerView::IsOutside(const Rect& rect) const {
-  return isHorizontal ? rect.position.y == hiddenPosition.y : rect.position.x == hiddenPosition.x;
+  return isHorizontal ? rect.Position().y == hiddenPosition.y : rect.Position().x == hiddenPosition.x;
 }
 
 SlidingDrawerContainerView::Turn SlidingDrawerContainerView::TurnOf(size_t slot) const {
   const Rect& rect = *visible[slot].rect;
   if (visible[slot].exiting) return Turn::Leave;
-  const Vec2 way = ShownPosition(slot) - rect.position;
+  const Vec2 way = ShownPosition(slot) - rect.Position();
   return !IsOutside(rect) && (isHorizontal ? way.x : way.y) != 0 ? Turn::MoveUp : Turn::Enter;
 }
 
 // Drawers leave and come straight through the line.
 void SlidingDrawerContainerView::Slide(size_t slot) {
-  Vec2& position = visible[slot].rect->position;
-  Vec2 goal = ShownPosition(slot);
+  Rect& rect = *visible[slot].rect;
+  Vec2 position = rect.Position(), goal = ShownPosition(slot);
   if (visible[slot].exiting)
     goal = isHorizontal ? Vec2(position.x, hiddenPosition.y) : Vec2(hiddenPosition.x, position.y);
-  else if (IsOutside(*visible[slot].rect))
+  else if (IsOutside(rect))
     position = EntryPosition(slot);
-  position = MoveTowards(position, goal, moveSpeed * Time::UnscaledDelta());
+  rect.SetPosition(MoveTowards(position, goal, moveSpeed * Time::UnscaledDelta()));
 }
 
 REGISTER(SlidingDrawerContainerView)

@@ -95,12 +95,14 @@ struct Property {
 
 template <int Axis>
 float Place(Target& target) {
-  return target.component ? target.Part<Rect>().position[Axis] : target.object->LocalPosition()[Axis];
+  return target.component ? target.Part<Rect>().Position()[Axis] : target.object->LocalPosition()[Axis];
 }
 template <int Axis>
 void SetPlace(Target& target, float value) {
   if (target.component) {
-    target.Part<Rect>().position[Axis] = value;
+    Vec2 position = target.Part<Rect>().Position();
+    position[Axis] = value;
+    target.Part<Rect>().SetPosition(position);
   } else {
     Vec3 position = target.object->LocalPosition();
     position[Axis] = value;
@@ -143,11 +145,18 @@ constexpr Property properties[] = {
 constexpr Property enabledField = {"", Property::Switched,
                                    [](Target& target) -> float { return target.component->enabled; },
                                    [](Target& target, float value) { target.component->SetEnabled(value != 0); }};
-constexpr Property boolField = {"", Property::Switched,
-                                [](Target& target) -> float { return *static_cast<bool*>(target.field); },
-                                [](Target& target, float value) { *static_cast<bool*>(target.field) = value != 0; }};
-constexpr Property floatField = {"", Property::Set, [](Target& target) { return *static_cast<float*>(target.field); },
-                                 [](Target& target, float value) { *static_cast<float*>(target.field) = value; }};
+// Any field of any component: layout may follow from it.
+template <class T>
+float FieldValue(Target& target) {
+  return *static_cast<T*>(target.field);
+}
+template <class T>
+void SetFieldValue(Target& target, float value) {
+  *static_cast<T*>(target.field) = static_cast<T>(value);
+  Ui::Rearrange(*target.object);
+}
+constexpr Property boolField = {"", Property::Switched, FieldValue<bool>, SetFieldValue<bool>};
+constexpr Property floatField = {"", Property::Set, FieldValue<float>, SetFieldValue<float>};
 
 // "Image.color.r": a component's class, and the way to a number within it.
 const Property& FindField(std::string_view name, Target& target) {

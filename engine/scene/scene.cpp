@@ -9,6 +9,7 @@
 #include "engine/log.h"
 #include "engine/scene/stage.h"
 #include "engine/time.h"
+#include "engine/ui/ui.h"
 
 namespace Engine {
 
@@ -88,7 +89,11 @@ Vec3 SceneObject::Position() const { return {World().origin, worldZ}; }
 void SceneObject::SetPosition(Vec3 position) { SetLocalPosition(parent->ToLocal(position)); }
 void SceneObject::SetPosition(Vec2 position) { SetLocalPosition(parent->World().InversePoint(position)); }
 
-void SceneObject::SetLocalPosition(Vec3 position) { Move(localPosition, position); }
+void SceneObject::SetLocalPosition(Vec3 position) {
+  if (position == localPosition) return;
+  Move(localPosition, position);
+  if (tellsCanvas) Ui::Rearrange(*this);
+}
 void SceneObject::SetLocalPosition(Vec2 position) { SetLocalPosition(Vec3(position, localPosition.z)); }
 
 float SceneObject::Rotation() const {

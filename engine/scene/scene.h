@@ -123,6 +123,9 @@ class SceneObject final : public Tracked {
   // From now on Scenes::Moves() tells when it has moved since its place was last asked for.
   void CountMoves() { countsMoves = true; }
 
+  // From now on its canvas hears when it is moved within its parent.
+  void TellCanvas() { tellsCanvas = true; }
+
   // --- family
   SceneObject* Parent() const;                                                // nullptr at the root
   void SetParent(SceneObject* parent, Keep keep = Keep::World);               // nullptr: the root of the scene
@@ -176,7 +179,7 @@ class SceneObject final : public Tracked {
   Vec3 localPosition{0}, localAngles{0}, localScale{1};
   const Placement* smoothing = nullptr;
   int layer = 0;
-  bool active = true, activeInTree = false, kept = false, countsMoves = false;
+  bool active = true, activeInTree = false, kept = false, countsMoves = false, tellsCanvas = false;
   mutable SceneObject* copy = nullptr;  // while it is being cloned
 
   // Found when first asked for after a change.

@@ -35,7 +35,7 @@ static void Take(UiElement& element, Component& component) {
   if (auto* rect = As<Rect>(component))  // most are
     element.rect = rect;
   else if (auto* layout = As<Layout>(component))
-    element.layout = layout;
+    element.layout = &layout->Rules();
   else if (auto* wishes = As<LayoutElement>(component))
     element.wishes = wishes;
   else if (auto* group = As<CanvasGroup>(component))
@@ -64,6 +64,8 @@ void Canvas::Collect(SceneObject& below, int parent) {
       Show(elements.emplace_back(UiElement{.object = &below, .parent = place, .next = int(elements.size()) + 1}),
            *renderer);
   }
+  if (elements[place].rect) elements[place].rect->StandOn(*this);
+  if (elements[place].wishes && elements[place].text) texts.push_back(place);
   for (SceneObject* child : below.Children())
     if (child->ActiveSelf()) Collect(*child, place);
   elements[place].next = int(elements.size());
@@ -74,7 +76,7 @@ void Canvas::FillView() {
   const Box view = camera->View();
   const Vec2 fitting = view.Size() / Design;
   const float unit = std::min(fitting.x, fitting.y);
-  elements.front().rect->sizeDelta = view.Size() / unit;
+  elements.front().rect->SetSizeDelta(view.Size() / unit);
   if (Flat(object->Position()) != view.Center()) object->SetPosition(view.Center());
   if (object->LocalScale().x != unit) object->SetLocalScale(unit);
 }
@@ -94,20 +96,17 @@ static void PassDown(std::span<UiElement> elements) {
 }
 
 void Canvas::Settle() {
-  const bool areNew = !std::exchange(isCollected, true);
-  if (areNew) {
+  if (!std::exchange(isCollected, true)) {
     elements.clear();
+    texts.clear();
     Collect(*object, -1);
   }
   FillView();
-  const UiRange all{0, int(elements.size())};
-  UiChange changed = areNew ? UiChange{all, true} : NoteInput(elements, all);
-  if (changed.layout.end > 0) {
-    Engine::Settle(elements, changed.layout);
-    // As it was left: whoever moves something back has changed it.
-    changed.look |= NoteInput(elements, changed.layout).look;
-  }
-  if (changed.look) PassDown(elements);
+  for (const int i : texts)
+    if (elements[i].wishes->NoteText(*elements[i].text)) Ui::Rearrange(*elements[i].object);
+  if (isSettled) return;
+  Engine::Settle(elements);
+  isSettled = true;
 }
 
 // --- what is seen and touched of it
@@ -119,6 +118,7 @@ static bool IsHidden(const UiElement& element) {
 
 void Canvas::Draw(DrawList& list) {
   if (!isCollected) Settle();
+  PassDown(elements);
   const Box clip = list.clip;
   const float alpha = list.color.a;
   list.restScale = glm::length(object->World().x);
@@ -133,6 +133,7 @@ void Canvas::Draw(DrawList& list) {
 
 SceneObject* Canvas::Under(Vec2 pixels) {
   Settle();
+  PassDown(elements);
   const Ref<Camera> seenBy = SeenBy();
   if (!seenBy) return nullptr;
   const Vec2 point = seenBy->ScreenToWorld(pixels);

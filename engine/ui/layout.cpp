@@ -1,4 +1,3 @@
-#include <bit>
 #include <cmath>
 
 #include "engine/data/describe.h"
@@ -13,6 +12,7 @@ REGISTER(LayoutElement)
 // --- one rectangle
 
 void Rect::OnCreated() {
+  object->TellCanvas();
   const SceneObject* above = object->Parent();
   Follow(above ? above->Get<Rect>().TryGet() : nullptr, false);
 }
@@ -29,12 +29,36 @@ void Rect::Follow(const Rect* parent, bool isArranged) {
   placedBy = position;
   placedAt = anchor + position;
   if (now != placedAt) object->SetLocalPosition(placedAt);
+  isChanged = false;
+}
+
+void Rect::StandOn(Canvas& place) {
+  canvas = &place;
+  Changed();
+}
+
+void Rect::Changed() {
+  isChanged = true;
+  if (canvas) canvas->RectChanged();
+}
+
+void Ui::Rearrange(const SceneObject& object) {
+  if (const Ref<Rect> rect = object.Get<Rect>()) rect->Changed();
+}
+
+void Rect::Set(Vec2& field, Vec2 next) {
+  if (std::exchange(field, next) != next) Changed();
+}
+
+void Rect::SetAnchors(Vec2 min, Vec2 max) {
+  Set(anchorMin, min);
+  Set(anchorMax, max);
 }
 
 void Rect::Stretch() {
-  anchorMin = {0, 0};
-  anchorMax = {1, 1};
-  position = sizeDelta = {0, 0};
+  SetAnchors({0, 0}, {1, 1});
+  SetPosition({0, 0});
+  SetSizeDelta({0, 0});
 }
 
 Box Rect::Local() const {
@@ -75,74 +99,93 @@ static void Resize(Rect& rect, Vec2 size) {
   resized = true;
 }
 
+static const LayoutWishes& WishesOf(const UiElement& element) {
+  static const LayoutWishes none;
+  return element.wishes ? element.wishes->Wishes() : none;
+}
+
 static void TakeChildren(std::span<UiElement> elements, const UiElement& parent) {
   children.clear();
   const int first = int(&parent - elements.data()) + 1;
   for (int i = first; i < parent.next; i = elements[i].next) {
     UiElement& child = elements[i];
-    child.isArranged = child.rect && !(child.wishes && child.wishes->ignored);
+    child.isArranged = child.rect && !WishesOf(child).ignored;
     if (child.isArranged) children.push_back(&child);
   }
 }
 
-static float Flexible(const UiElement& child) { return child.wishes ? child.wishes->flexible : 0; }
+void Layout::SetRules(const LayoutRules& rules) {
+  static_cast<LayoutRules&>(*this) = rules;
+  Ui::Rearrange(*object);
+}
+
+void LayoutElement::SetWishes(const LayoutWishes& wishes) {
+  static_cast<LayoutWishes&>(*this) = wishes;
+  Ui::Rearrange(*object);
+}
+
+bool LayoutElement::NoteText(const Text& now) {
+  if (!fitsText || (text == now.text && textSize == now.size)) return false;
+  text = now.text;
+  textSize = now.size;
+  textWidth = -1;
+  return true;
+}
 
 // The width of the whole text in one line, or the height of its lines in their present width.
 float LayoutElement::TextLength(Text& text, int axis) {
   if (axis == 1) return text.TextSize().y;
-  if (measured != text.text || measuredSize != text.size) {
+  if (textWidth < 0) {
     const Box box = std::exchange(text.box, Box::Around({0, 0}, Vec2(1e6f)));
-    width = text.TextSize().x + 1;  // so that rounding doesn't break the line
+    textWidth = text.TextSize().x + 1;  // so that rounding doesn't break the line
     text.box = box;
-    measured = text.text;
-    measuredSize = text.size;
   }
-  return width;
+  return textWidth;
 }
 
 static float Length(const UiElement& child, int axis) {
-  if (Flexible(child) > 0) return child.wishes->atLeast;
-  if (child.wishes && child.wishes->fitsText && child.text)
-    return std::max(child.wishes->atLeast, child.wishes->TextLength(*child.text, axis));
+  const LayoutWishes& wishes = WishesOf(child);
+  if (wishes.flexible > 0) return wishes.atLeast;
+  if (wishes.fitsText && child.text) return std::max(wishes.atLeast, child.wishes->TextLength(*child.text, axis));
   return child.rect->Size()[axis];
 }
 
-static float LineLength(const Layout& layout) {
+static float LineLength(const LayoutRules& layout) {
   const int along = layout.direction == Direction::Row ? 0 : 1;
   float length = children.empty() ? 0 : layout.spacing * float(children.size() - 1);
   for (const UiElement* child : children) length += Length(*child, along);
   return length;
 }
 
-static int Columns(const Layout& layout, float width) {
+static int Columns(const LayoutRules& layout, float width) {
   const float step = std::max(layout.cell.x + layout.spacing, 0.001f);
   return int(std::clamp((width + layout.spacing) / step + 0.001f, 1.f, std::max(1.f, float(children.size()))));
 }
 
-static float GridHeight(const Layout& layout, float width) {
+static float GridHeight(const LayoutRules& layout, float width) {
   const int columns = Columns(layout, width), rows = (int(children.size()) + columns - 1) / columns;
   return rows ? float(rows) * (layout.cell.y + layout.spacing) - layout.spacing : 0;
 }
 
 static void Put(Rect& rect, Vec2 lowerLeft, Vec2 size) {
-  rect.anchorMin = rect.anchorMax = {0, 0};
+  rect.SetAnchors({0, 0});
   Resize(rect, size);
-  rect.position = lowerLeft + rect.pivot * size;
+  rect.SetPosition(lowerLeft + rect.Pivot() * size);
 }
 
-static void ArrangeLine(const Layout& layout, Box room) {
+static void ArrangeLine(const LayoutRules& layout, Box room) {
   const bool isRow = layout.direction == Direction::Row;
   const int along = isRow ? 0 : 1, across = 1 - along;
   float spare = room.Size()[along] - LineLength(layout);
   float flexible = 0;
-  for (const UiElement* child : children) flexible += Flexible(*child);
+  for (const UiElement* child : children) flexible += WishesOf(*child).flexible;
   const float share = flexible > 0 ? std::max(spare, 0.f) / flexible : 0;
   if (share > 0) spare = 0;
 
   float at = isRow ? room.min.x + spare * layout.align.x : room.max.y - spare * (1 - layout.align.y);
   for (const UiElement* child : children) {
     Vec2 size = child->rect->Size(), corner;
-    size[along] = Length(*child, along) + Flexible(*child) * share;
+    size[along] = Length(*child, along) + WishesOf(*child).flexible * share;
     if (layout.stretchAcross) size[across] = room.Size()[across];
     corner[across] = glm::mix(room.min[across], room.max[across] - size[across], layout.align[across]);
     corner[along] = isRow ? at : at - size.y;
@@ -151,7 +194,7 @@ static void ArrangeLine(const Layout& layout, Box room) {
   }
 }
 
-static void ArrangeGrid(const Layout& layout, Box room) {
+static void ArrangeGrid(const LayoutRules& layout, Box room) {
   const int columns = Columns(layout, room.Size().x);
   const Vec2 step = layout.cell + layout.spacing;
   const Vec2 block(float(columns) * step.x - layout.spacing, GridHeight(layout, room.Size().x));
@@ -163,7 +206,7 @@ static void ArrangeGrid(const Layout& layout, Box room) {
 
 static void Arrange(std::span<UiElement> elements, const UiElement& parent) {
   TakeChildren(elements, parent);
-  const Layout& layout = *parent.layout;
+  const LayoutRules& layout = *parent.layout;
   const Vec4 padding = layout.padding;
   const Box room{{padding.x, padding.y}, parent.rect->Size() - Vec2(padding.z, padding.w)};
   if (layout.direction == Direction::Grid)
@@ -174,7 +217,7 @@ static void Arrange(std::span<UiElement> elements, const UiElement& parent) {
 
 static void FitContent(std::span<UiElement> elements, const UiElement& parent) {
   TakeChildren(elements, parent);
-  const Layout& layout = *parent.layout;
+  const LayoutRules& layout = *parent.layout;
   const Vec4 padding = layout.padding;
   Vec2 size = parent.rect->Size();
   if (layout.direction == Direction::Row)
@@ -186,59 +229,27 @@ static void FitContent(std::span<UiElement> elements, const UiElement& parent) {
   Resize(*parent.rect, size);
 }
 
-// --- whether there is anything to do
+// --- what has to be arranged anew
 
-template <class T>
-static bool Note(T& known, const T& now) {
-  if (known == now) return false;
-  known = now;
-  return true;
-}
-
-// Every element has one, and hardly ever does one change: comparing bits takes a fraction of the time.
-static bool NoteRect(UiInput& known, const Rect& rect) {
-  const auto bits = [](Vec2 value) { return std::bit_cast<uint64_t>(value); };
-  const std::array now{bits(rect.anchorMin), bits(rect.anchorMax), bits(rect.pivot),
-                       bits(rect.position),  bits(rect.sizeDelta), bits(Flat(rect.object->LocalPosition()))};
-  uint64_t difference = 0;
-  for (size_t i = 0; i < now.size(); ++i) difference |= now[i] ^ known.rect[i];
-  if (difference != 0) known.rect = now;
-  return difference != 0;
-}
-
-static bool NoteText(UiInput& known, const Text& text) {
-  const bool isOtherSize = Note(known.textSize, text.size);
-  return Note(known.text, text.text) || isOtherSize;
-}
+// Some that follow each other in the list.
+struct UiRange {
+  int first = 0, end = 0;
+};
 
 // A change reaches what hangs below the element; where a layout arranges it, also all others there.
 static void Reach(UiRange& reached, std::span<const UiElement> elements, int changed) {
   const auto isArranged = [&](int i) { return elements[i].parent >= 0 && elements[elements[i].parent].layout; };
   while (isArranged(changed)) changed = elements[changed].parent;
   const int end = elements[changed].next;
-  reached = reached.end == 0 ? UiRange{changed, end}
-                             : UiRange{std::min(reached.first, changed), std::max(reached.end, end)};
+  reached =
+      reached.end == 0 ? UiRange{changed, end} : UiRange{std::min(reached.first, changed), std::max(reached.end, end)};
 }
 
-UiChange NoteInput(std::span<UiElement> elements, UiRange among) {
-  UiChange change;
-  for (int i = among.first; i < among.end; ++i) {
-    UiElement& element = elements[i];
-    UiInput& known = element.input;
-    const bool isMoved = element.rect && NoteRect(known, *element.rect);
-    bool changed = isMoved;
-    if (const LayoutElement* wishes = element.wishes) {
-      changed |= Note(known.wishes, {wishes->ignored, wishes->fitsText, wishes->flexible, wishes->atLeast});
-      if (wishes->fitsText && element.text) changed |= NoteText(known, *element.text);
-    }
-    if (const Layout* layout = element.layout)
-      changed |= Note(known.layout, {layout->direction, layout->spacing, layout->padding, layout->align, layout->cell,
-                                     layout->stretchAcross, layout->fitsContent});
-    if (changed) Reach(change.layout, elements, i);
-    if (element.group) change.look |= Note(known.group, {element.group->alpha, element.group->blocksPointer});
-    if (element.window) change.look |= Note(known.window, element.object->World()) || isMoved;
-  }
-  return change;
+static UiRange TakeChanges(std::span<const UiElement> elements) {
+  UiRange reached;
+  for (int i = 0; i < int(elements.size()); ++i)
+    if (elements[i].rect && elements[i].rect->TakeChange()) Reach(reached, elements, i);
+  return reached;
 }
 
 // --- all of them
@@ -260,7 +271,8 @@ static void FitContents(std::span<UiElement> elements, UiRange among) {
   }
 }
 
-void Settle(std::span<UiElement> elements, UiRange among) {
+void Settle(std::span<UiElement> elements) {
+  const UiRange among = TakeChanges(elements);
   // What grows may make others grow in turn; ten levels of that are plenty.
   for (int round = 0; round < 10; ++round) {
     resized = false;

@@ -2,22 +2,10 @@
 #pragma once
 
 #include <span>
-#include <tuple>
 
 #include "engine/ui/ui.h"
 
 namespace Engine {
-
-// What the layout and the look of an element follow from. While none of it changes on a canvas, all there stays.
-struct UiInput {
-  std::array<uint64_t, 6> rect{};  // the bits of its fields, and of where its object stands
-  Placement window;
-  std::tuple<float, bool> group;
-  std::tuple<Direction, float, Vec4, Vec2, Vec2, bool, bool> layout;
-  std::tuple<bool, bool, float, float> wishes;
-  std::string text;
-  float textSize = 0;
-};
 
 // An object on a canvas, or one more renderer of the object before it.
 struct UiElement {
@@ -29,13 +17,11 @@ struct UiElement {
   Renderer* renderer = nullptr;
   Graphic* graphic = nullptr;
   Text* text = nullptr;
-  Layout* layout = nullptr;
+  const LayoutRules* layout = nullptr;
   LayoutElement* wishes = nullptr;
   CanvasGroup* group = nullptr;
   ScrollView* window = nullptr;
   bool isArranged = false;  // by a layout
-
-  UiInput input;  // as it was last noted
 
   // What the groups and windows above it leave of it.
   float alpha = 1;
@@ -43,18 +29,7 @@ struct UiElement {
   Box clip, clipBelow;  // in the world
 };
 
-// Some that follow each other in the list.
-struct UiRange {
-  int first = 0, end = 0;
-};
-
-struct UiChange {
-  UiRange layout;     // whose places and sizes may no longer be right
-  bool look = false;  // whether other parts of them are seen and touched
-};
-UiChange NoteInput(std::span<UiElement> elements, UiRange among);  // since this was called last
-
-// Gives the rectangles among these their sizes and places.
-void Settle(std::span<UiElement> elements, UiRange among);
+// Gives the rectangles their sizes and places, as far as others than before may follow from what has changed.
+void Settle(std::span<UiElement> elements);
 
 }  // namespace Engine

@@ -15,17 +15,26 @@
 namespace Engine {
 
 struct UiElement;
+class Canvas;
 
 // The place of an element: anchored to the rectangle of its parent object. A parent without one counts as a point.
+// Its canvas hears of every change, and arranges nothing while there is none.
 class Rect : public Component {
  public:
-  Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f};  // 0..1 of the parent, from its lower left
-  Vec2 pivot{0.5f, 0.5f};                             // where its object stands in it, 0..1
-  Vec2 position{0, 0};       // of the pivot, from the anchors; follows when the object is moved
-  Vec2 sizeDelta{100, 100};  // how much larger it is than the space between its anchors
+  Vec2 AnchorMin() const { return anchorMin; }  // 0..1 of the parent, from its lower left
+  Vec2 AnchorMax() const { return anchorMax; }
+  void SetAnchors(Vec2 min, Vec2 max);
+  void SetAnchors(Vec2 both) { SetAnchors(both, both); }
+  void SetAnchorsX(float min, float max) { SetAnchors({min, anchorMin.y}, {max, anchorMax.y}); }
+  Vec2 Pivot() const { return pivot; }  // where its object stands in it, 0..1
+  void SetPivot(Vec2 next) { Set(pivot, next); }
+  Vec2 Position() const { return position; }  // of the pivot, from the anchors; follows when the object is moved
+  void SetPosition(Vec2 next) { Set(position, next); }
+  Vec2 SizeDelta() const { return sizeDelta; }  // how much larger it is than the space between its anchors
+  void SetSizeDelta(Vec2 next) { Set(sizeDelta, next); }
 
   Vec2 Size() const { return (anchorMax - anchorMin) * parentSize + sizeDelta; }
-  void SetSize(Vec2 size) { sizeDelta = size - (anchorMax - anchorMin) * parentSize; }
+  void SetSize(Vec2 size) { SetSizeDelta(size - (anchorMax - anchorMin) * parentSize); }
   void Stretch();                       // fills the parent
   Box Local() const;                    // its rectangle in its object's space
   std::array<Vec2, 4> Corners() const;  // in the world: lower left, upper left, upper right, lower right
@@ -33,10 +42,21 @@ class Rect : public Component {
   bool Contains(Vec2 point) const;      // in the world
   bool ContainsScreenPoint(Vec2 pixels) const;
 
-  void Follow(const Rect* parent, bool isArranged);  // for the layout: gives its object the place that the fields tell
   void OnCreated() override;
 
+  // For the layout.
+  void StandOn(Canvas& canvas);
+  void Changed();                                    // or what it follows from
+  void Follow(const Rect* parent, bool isArranged);  // gives its object the place that the fields tell
+  bool TakeChange() { return std::exchange(isChanged, false); }
+
  private:
+  void Set(Vec2& field, Vec2 next);
+
+  Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f}, position{0, 0}, sizeDelta{100, 100};
+  Ref<Canvas> canvas;      // that arranged it last
+  bool isChanged = false;  // since then
+
   // What layout last made of it. When its object stands elsewhere since, somebody moved the object.
   Vec2 placedAt{0, 0};
   std::optional<Vec2> placedBy;  // the position that led there
@@ -54,11 +74,12 @@ class Canvas : public Renderer {
 
   Ref<Camera> camera;
 
-  Ref<Camera> SeenBy() const;              // its camera, or the main one
-  float ScaleFactor() const;               // window pixels per unit
-  void Settle();                           // layout of everything on it
-  void Changed() { isCollected = false; }  // something on it came, went or was switched
-  SceneObject* Under(Vec2 pixels);         // the topmost element that takes pointers there; nullptr when there is none
+  Ref<Camera> SeenBy() const;                // its camera, or the main one
+  float ScaleFactor() const;                 // window pixels per unit
+  void Settle();                             // layout of what changed on it
+  void Changed() { isCollected = false; }    // something on it came, went or was switched
+  void RectChanged() { isSettled = false; }  // the same for a rectangle, or what its place and size follow from
+  SceneObject* Under(Vec2 pixels);  // the topmost element that takes pointers there; nullptr when there is none
 
   Box LocalBounds() const override;
   void Draw(DrawList& list) override;
@@ -75,7 +96,9 @@ class Canvas : public Renderer {
   void FillView();
 
   std::vector<UiElement> elements;  // everything active on it, in hierarchy order
+  std::vector<int> texts;           // the places there of those whose length a layout may ask for
   bool isCollected = false;         // otherwise something is missing there, or gone
+  bool isSettled = false;           // otherwise a rectangle may have another place or size
 };
 
 // Opacity and touch for everything below it.
@@ -257,9 +280,7 @@ class ScrollView : public Component {
 enum class Direction { Row, Column, Grid };
 BOOST_DESCRIBE_ENUM(Direction, Row, Column, Grid)
 
-// Places the active children of its rectangle one after the other: from the left, from the top, or in rows of cells.
-class Layout : public Component {
- public:
+struct LayoutRules {
   Direction direction = Direction::Column;
   float spacing = 0;
   Vec4 padding{0, 0, 0, 0};    // left, bottom, right, top
@@ -267,27 +288,45 @@ class Layout : public Component {
   Vec2 cell{100, 100};         // of a grid
   bool stretchAcross = false;  // children of a row are as high as it, of a column as wide
   bool fitsContent = false;    // its rectangle grows with the children: a row to the side, others in height
-  DESCRIBE(Layout, (Component), direction, spacing, padding, align, cell, stretchAcross, fitsContent)
+  DESCRIBE(LayoutRules, (), direction, spacing, padding, align, cell, stretchAcross, fitsContent)
 };
 
-// What an element asks of the layout above it.
-class LayoutElement : public Component {
+// Places the active children of its rectangle one after the other: from the left, from the top, or in rows of cells.
+class Layout : public Component, LayoutRules {
  public:
+  const LayoutRules& Rules() const { return *this; }
+  void SetRules(const LayoutRules& rules);
+  DESCRIBE(Layout, (Component, LayoutRules))
+};
+
+struct LayoutWishes {
   bool ignored = false;   // stands where it likes
   bool fitsText = false;  // as long as the text on its object
   float flexible = 0;     // its share of the spare room along the direction
   float atLeast = 0;      // its length when it is flexible or fits its text
+  DESCRIBE(LayoutWishes, (), ignored, fitsText, flexible, atLeast)
+};
+
+// What an element asks of the layout above it.
+class LayoutElement : public Component, LayoutWishes {
+ public:
+  const LayoutWishes& Wishes() const { return *this; }
+  void SetWishes(const LayoutWishes& wishes);
+
+  // For the layout.
+  bool NoteText(const Text& text);  // whether it changed since this was called last
   float TextLength(Text& text, int axis);
-  DESCRIBE(LayoutElement, (Component), ignored, fitsText, flexible, atLeast)
+  DESCRIBE(LayoutElement, (Component, LayoutWishes))
 
  private:
-  std::string measured;  // in one line, at this size
-  float measuredSize = 0, width = 0;
+  std::string text;
+  float textSize = 0, textWidth = -1;  // in one line; -1: not measured yet
 };
 
 namespace Ui {
 
 void LayoutNow();  // for code that needs new sizes and places at once, and for the main loop before drawing
+void Rearrange(const SceneObject& object);  // what the place or size of its rectangle may follow from has changed
 
 // Gives the frame's pointer changes to the elements under them; for the main loop. Whoever gets one may hand it on:
 //   Send(*button->object, &Component::OnPointerDown, pointer);

@@ -97,7 +97,7 @@ void Slider::Set(float wanted, bool tell) {
 void Slider::Show() {
   const float part = max > min ? (value - min) / (max - min) : 0;
   if (bar) bar->fillAmount = part;
-  if (knob) knob->anchorMin.x = knob->anchorMax.x = part;
+  if (knob) knob->SetAnchorsX(part, part);
 }
 
 void Slider::OnPointerDown(const Pointer& pointer) { OnPointerDrag(pointer); }

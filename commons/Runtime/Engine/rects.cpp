@@ -29,8 +29,9 @@ static Box Around(const Rect& rect, const std::function<Vec2(Vec2)>& place) {
 void MatchRect(const Rect& source, Rect& target) {
   const SceneObject& parent = *target.object->Parent();
   const Box box = Around(source, [&](Vec2 corner) { return Flat(parent.ToLocal(Vec3(corner, 0))); });
-  target.anchorMin = target.anchorMax = target.pivot = {0.5f, 0.5f};
-  target.sizeDelta = box.Size();
+  target.SetAnchors({0.5f, 0.5f});
+  target.SetPivot({0.5f, 0.5f});
+  target.SetSizeDelta(box.Size());
   target.object->SetLocalPosition(box.Center());
 }
 
@@ -44,18 +45,17 @@ float WorldUnitsToCanvasUnits(const Canvas& canvas, const Camera& room, float wo
 
 void MatchRectTransform::Update() {
   if (!source) return;
-  object->Get<Rect>()->sizeDelta = source->Size();
+  object->Get<Rect>()->SetSizeDelta(source->Size());
   if (!ignorePosition) object->SetPosition(source->object->World().Point(source->Local().Center()));
 }
 
 void RelativeRectTransform::Update() {
-  Rect& rect = *object->Get<Rect>();
-  rect.anchorMin = {OriginX, OriginY};
-  rect.anchorMax = rect.anchorMin + Vec2(SizeX, SizeY);
+  const Vec2 origin(OriginX, OriginY);
+  object->Get<Rect>()->SetAnchors(origin, origin + Vec2(SizeX, SizeY));
 }
 
 void RelativeSizeTransform::Update() {
-  object->Get<Rect>()->sizeDelta = object->Parent()->Get<Rect>()->Size() * Vec2(SizeX, SizeY);
+  object->Get<Rect>()->SetSizeDelta(object->Parent()->Get<Rect>()->Size() * Vec2(SizeX, SizeY));
 }
 
 void SetAsLastSibling::LateUpdate() {

@@ -50,9 +50,8 @@ void DarazStatusView::Show(const HealthContext& health, int roomGuard) {
 
 // The bar runs back below it. Another hit meanwhile makes it longer.
 void DarazStatusView::Lose(float from, float to) {
-  if (lostPart->object->IsActive()) to = std::max(to, lostPart->anchorMax.x);
-  lostPart->anchorMin.x = from;
-  lostPart->anchorMax.x = to;
+  if (lostPart->object->IsActive()) to = std::max(to, lostPart->AnchorMax().x);
+  lostPart->SetAnchorsX(from, to);
   lostPart->object->SetActive(true);
   lostPart->object->Get<Animator>()->Play("Lose");
 }

@@ -58,7 +58,7 @@ void PrizeCountersPresenter::Fit() {
   constexpr float Margin = 36;  // below the last one
   Ui::LayoutNow();
   const Rect& all = *view->object->Get<Rect>();
-  const float room = view->object->Parent()->Get<Rect>()->Size().y + all.position.y - Margin;
+  const float room = view->object->Parent()->Get<Rect>()->Size().y + all.Position().y - Margin;
   if (all.Size().y > room) view->object->SetLocalScale(room / all.Size().y);
 }
 

@@ -77,9 +77,10 @@ void RoomDrawingSystem::ShowFigures(int bodies) {
   if (!figures) {
     SceneObject& line = CreateObject("Figures", &*rendering->UiCanvas->object);
     Rect& place = line.Add<Rect>();
-    place.anchorMin = place.anchorMax = place.pivot = {1, 0};
-    place.position = {-24, 16};
-    place.sizeDelta = {900, 60};
+    place.SetAnchors({1, 0});
+    place.SetPivot({1, 0});
+    place.SetPosition({-24, 16});
+    place.SetSizeDelta({900, 60});
     figures = &line.Add<Text>();
     figures->size = 40;
     figures->align = Align::Right;

@@ -76,7 +76,7 @@ class TimedQuestContainerPresenter final : public QuestContainerPresenterBase, p
     for (const TimedQuestRewardTier& tier : tiers) {
       SceneObject& chest = Clone(Assets::NeedTemplate("quest-chest"), &*chests);
       const float place = static_cast<float>(tier.RequiredTrophies) / static_cast<float>(tiers.back().RequiredTrophies);
-      chest.Get<Rect>()->anchorMin.x = chest.Get<Rect>()->anchorMax.x = place;
+      chest.Get<Rect>()->SetAnchorsX(place, place);
       chest.Child("Trophies")->Get<Text>()->text = std::to_string(tier.RequiredTrophies);
       chest.Child("ReadyToClaim")->Get<Button>()->clicked.Add(*this, [this] {
         if (open->IsActive()) open->clicked.Raise();  // otherwise they are bursting already

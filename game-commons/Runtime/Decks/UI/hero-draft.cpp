@@ -86,7 +86,7 @@ class DeckSelectionPresenter final : public Presenter {
   void ClearDraft() {
     for (const auto& card : std::exchange(cards, {})) {
       card->OnSelect.Remove(*this);
-      card->view->object->Add<LayoutElement>().ignored = true;
+      card->view->object->Add<LayoutElement>().SetWishes({.ignored = true});
       card->Hide();
     }
   }

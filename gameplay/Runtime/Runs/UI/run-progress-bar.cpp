@@ -28,7 +28,7 @@ class RunProgressBarPresenter final : public Presenter {
       if (SceneObject* number = trail->GetPip(i).Child("Number"))
         number->Get<Text>()->text =
             first + i == room ? "" : std::to_string(RoomConfigurationProvider::GetRoomVisualIndex(*world, first + i));
-    launcher->position.x = trail->GetPipPosition(room - first).x;
+    launcher->SetPosition({trail->GetPipPosition(room - first).x, launcher->Position().y});
   }
 
   bool ShowOnInitialize() const override { return NeedsMap(*world, *run); }

@@ -63,7 +63,7 @@ class DynamicResourceWidgetsPresenter final : public Presenter {
   // than its design.
   void MakeRoomFor(size_t count) {
     const float width = std::max(view->object->Parent()->Get<Rect>()->Size().x, Canvas::Design.x);
-    const float room = width + view->object->Get<Rect>()->position.x;
+    const float room = width + view->object->Get<Rect>()->Position().x;
     view->object->SetLocalScale(std::min(1.0f, room / (static_cast<float>(count) * std::abs(drawers->spacing))));
   }
 
