@@ -26,6 +26,7 @@ Vec2 Rotated(Vec2 v, float degrees) {
   return {v.x * cosine - v.y * sine, v.x * sine + v.y * cosine};
 }
 
+float AngleOf(Vec2 direction) { return std::atan2(direction.y, direction.x) * ToDegrees; }
 float AngleBetween(float from, float to) { return std::remainder(to - from, 360.0f); }
 
 int RoundToInt(float value) { return static_cast<int>(std::nearbyint(value)); }
@@ -67,8 +68,6 @@ bool Box::Contains(Vec2 point) const {
 bool Box::Overlaps(const Box& other) const {
   return min.x <= other.max.x && max.x >= other.min.x && min.y <= other.max.y && max.y >= other.min.y;
 }
-
-Box Box::Within(const Box& other) const { return {glm::max(min, other.min), glm::min(max, other.max)}; }
 
 void Box::Include(Vec2 point) {
   min = {std::min(min.x, point.x), std::min(min.y, point.y)};

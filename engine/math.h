@@ -3,6 +3,7 @@
 
 #include <cmath>
 #include <cstdint>
+#include <glm/common.hpp>
 #include <glm/geometric.hpp>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
@@ -35,7 +36,9 @@ bool Same(Vec2 a, Vec2 b);
 // Turned counter-clockwise by an angle in degrees.
 Vec2 Rotated(Vec2 v, float degrees);
 
-// The shortest way round from one angle to another, in degrees from -180 to 180.
+// In degrees, counter-clockwise: where a direction points, seen from the x axis, and the shortest way round from one
+// angle to another (-180 to 180).
+float AngleOf(Vec2 direction);
 float AngleBetween(float from, float to);
 
 // Halves round to the even neighbour, as everywhere in the game.
@@ -69,7 +72,9 @@ struct Box {
   Vec2 Extents() const { return (max - min) * 0.5f; }
   bool Contains(Vec2 point) const;
   bool Overlaps(const Box& other) const;
-  Box Within(const Box& other) const;  // the part of it that lies in another; empty when none does
+  Box Within(const Box& other) const {  // the part of it that lies in another; empty when none does
+    return {glm::max(min, other.min), glm::min(max, other.max)};
+  }
   bool IsEmpty() const { return min.x >= max.x || min.y >= max.y; }
   void Include(Vec2 point);
   void Include(const Box& other);

@@ -93,7 +93,7 @@ struct WaveTest : EffectsTest {
     std::vector<float> angles;
     for (const ActiveProjectileContext& seed : The<ActiveProjectilesQueue>().Values()) {
       const Vec2 way = seed.Projectile->rigidbody2d->Velocity();
-      angles.push_back(std::atan2(way.y, way.x) * ToDegrees);
+      angles.push_back(AngleOf(way));
     }
     return angles;
   }
@@ -503,7 +503,7 @@ TEST_F(EffectsTest, SendsCopiesToBothSides) {
   for (const Ref<Character>& one : FindAll<Character>())
     if (one->id == "carrot" && one != Ref(&carrot) && one->characterRigidbody->Simulated()) {
       const Vec2 way = one->characterRigidbody->Velocity();
-      angles.push_back(std::atan2(way.y, way.x) * ToDegrees);
+      angles.push_back(AngleOf(way));
     }
   EXPECT_THAT(angles, testing::UnorderedElementsAre(FloatNear(15, 2), FloatNear(-15, 2), FloatNear(30, 2)));
   EXPECT_EQ(The<AbilityActivationQueue>().Count() + The<AbilityExecutionQueue>().Count(), 3);

@@ -315,8 +315,7 @@ TEST_F(LauncherTest, ThrowsComeWithHeroesBesideThemAndCopiesLater) {
       const Vec2 velocity = flight.Character->characterRigidbody->Velocity() - Physics::Gravity() * Time::FixedDelta;
       EXPECT_NEAR(glm::length(velocity), The<DarazGameplaySettings>().Speed, 0.1f);
       steps.push_back(step);
-      angles.push_back(RoundToInt(
-          AngleBetween(std::atan2(aim.y, aim.x) * ToDegrees, std::atan2(velocity.y, velocity.x) * ToDegrees)));
+      angles.push_back(RoundToInt(AngleBetween(AngleOf(aim), AngleOf(velocity))));
     }
     Step();
   }
@@ -680,7 +679,7 @@ TEST_F(CameraTest, FramesItsAreaAndLeansWithTheAim) {
   Pull({0.4f, 0.5f}, {0.1f, 0.3f});
   Wait(1);
   const Vec2 aim = *Aim();
-  const float angle = std::atan2(aim.y, aim.x) * ToDegrees;
+  const float angle = AngleOf(aim);
   EXPECT_NEAR(camera.halfHeight, 5 * std::lerp(1, 1.2f, glm::length(aim)), 1e-3f);
   EXPECT_THAT(Place(), Near(Vec2(0, angle / 30 * glm::length(aim)), 1e-3f));
 }

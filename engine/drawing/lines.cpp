@@ -148,7 +148,7 @@ void LineRenderer::AddDots(DrawList& list) const {
   float passed = 0, next = 0;
   for (size_t i = 1; i < points.size(); ++i) {
     const Vec2 way = points[i] - points[i - 1];
-    const float stretch = glm::length(way), degrees = std::atan2(way.y, way.x) * ToDegrees;
+    const float stretch = glm::length(way), degrees = AngleOf(way);
     for (; next <= passed + stretch; next += spacing) {
       const float t = next / length;
       const Vec2 at = Lerp(points[i - 1], points[i], stretch > 0 ? (next - passed) / stretch : 0);

@@ -185,7 +185,7 @@ void ParticleSystem::Draw(DrawList& list) {
     float angle = particle.rotation;
     if (stretch > 0) {
       scale.x += stretch * glm::length(particle.velocity);
-      angle = std::atan2(particle.velocity.y, particle.velocity.x) * ToDegrees;
+      angle = AngleOf(particle.velocity);
     }
     if (isRim) scale += 2 * outline * std::min(shown, 1.0f);
     Color color = colors(t);

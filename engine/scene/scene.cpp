@@ -116,7 +116,7 @@ Vec2 SceneObject::Scale() const { return {glm::dot(World().x, Right()), glm::dot
 Vec2 SceneObject::Right() const { return Rotated({1, 0}, Rotation()); }
 Vec2 SceneObject::Up() const { return Rotated({0, 1}, Rotation()); }
 void SceneObject::SetRight(Vec2 direction) {
-  if (direction != Vec2(0)) SetRotation(std::atan2(direction.y, direction.x) * ToDegrees);
+  if (direction != Vec2(0)) SetRotation(AngleOf(direction));
 }
 void SceneObject::SetUp(Vec2 direction) { SetRight({direction.y, -direction.x}); }
 

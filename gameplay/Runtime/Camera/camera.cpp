@@ -89,7 +89,7 @@ static const CameraFocus& CurrentFocus(const GameplayTerrainContext& terrain, co
 Vec2 DynamicCameraSystem::GetExpectedPosition() const {
   Vec2 center = CurrentFocus(*terrain, *room).Center();
   if (const auto& active = aim->ActiveAim)
-    center.y += settings->PullAngleToYOffsetCurve(std::atan2(active->y, active->x) * ToDegrees) * glm::length(*active);
+    center.y += settings->PullAngleToYOffsetCurve(AngleOf(*active)) * glm::length(*active);
   center.y = std::max(center.y, lowest + GetExpectedSize());
   return center + shake->Offset;
 }

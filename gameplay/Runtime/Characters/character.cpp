@@ -111,7 +111,7 @@ void Character::FlipVertical(bool flip) {
 void Character::FixedUpdate() {
   if (!characterRigidbody->Simulated() || Collided || !InheritRotationFromVelocity) return;
   const Vec2 velocity = characterRigidbody->Velocity();
-  characterRigidbody->SetRotation(std::atan2(velocity.y, velocity.x) * ToDegrees);
+  characterRigidbody->SetRotation(AngleOf(velocity));
   FlipVertical(velocity.x < 0);
 }
 

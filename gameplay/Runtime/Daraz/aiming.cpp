@@ -159,7 +159,7 @@ Vec2 AimController::AimFor(Vec2 press, Vec2 finger) const {
   const Camera& camera = *rendering->GameCamera;
   const Vec2 end = press + Normalized(finger - press) * std::min(pull, longest);
   const Vec2 way = Normalized(camera.ViewportToWorld(press) - camera.ViewportToWorld(end)) * Vec2(1, vertical);
-  const float angle = std::atan2(way.y, way.x) * ToDegrees;
+  const float angle = AngleOf(way);
   return power * Rotated(Vec2(1, 0), settings->AngleRemappingCurve(angle));
 }
 

@@ -20,7 +20,7 @@ void Daraz::SetPowerAndAim(float power, Vec2 direction, bool aiming) {
     releasing = false;
     priming = true;
     lastAimPower = power;
-    lastAimAngle = std::atan2(direction.y, direction.x) * ToDegrees / 90;
+    lastAimAngle = AngleOf(direction) / 90;
     SetDragBasedOnPower(power);
     SetAim(lastAimAngle);
   } else if (std::exchange(priming, false)) {

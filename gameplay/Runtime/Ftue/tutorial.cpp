@@ -76,7 +76,7 @@ std::optional<IGuideLineEvaluator::Guided> Tutorial::TryGetGuidedAim(Vec2 aim) {
   constexpr float MostDegrees = 4, MostPower = 0.2f;  // that the aim may be off
   const TutorialZone* zone = ZoneOf(stats->ShotsFired);
   if (!zone) return std::nullopt;
-  const float angle = AngleBetween(zone->expectedAngle, std::atan2(aim.y, aim.x) * ToDegrees);
+  const float angle = AngleBetween(zone->expectedAngle, AngleOf(aim));
   const float power = glm::length(aim) - zone->expectedPower;
   return Guided{zone->Aim(), std::abs(angle) <= MostDegrees && std::abs(power) <= MostPower};
 }

@@ -56,7 +56,7 @@ void Landings::BlowDust(Vec2 landed) {
       Physics::Raycast(landed + Vec2(0, Above), Vec2(0, -1), Deepest, {.layers = LayerConstants::TerrainMask()});
   if (!ground) return;
   if (const Ref<PoolableVfx> dust = vfxPools->Show("ground-dust", Vec3(ground->point, -1)))
-    dust->object->SetRotation(std::atan2(-ground->normal.x, ground->normal.y) * ToDegrees);
+    dust->object->SetUp(ground->normal);
 }
 
 ROOM_SYSTEMS(Landings)
