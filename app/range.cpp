@@ -139,7 +139,7 @@ class RangeSystem final : public GameplaySystemBase {
   // Without enemies nothing can be thrown, so that no hero flies through towers that don't stand yet.
   void GoOnBuilding(float deltaTime) {
     for (const GameplayTaskPtr& tower : building) tower->Process(deltaTime);
-    if (!std::all_of(building.begin(), building.end(), [](auto& tower) { return tower->IsDone(); })) return;
+    if (!std::ranges::all_of(building, [](auto& tower) { return tower->IsDone(); })) return;
     building.clear();
     for (const TowerContext& tower : towers->Towers) {
       for (const Ref<Block>& block : tower.Tower->object->GetAllInChildren<Block>()) blocks->Blocks.push_back(block);

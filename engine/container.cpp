@@ -132,8 +132,8 @@ static bool HasHooks(const Registration& registration) {
   static const std::type_info* const hooks[] = {&typeid(IInitializable), &typeid(IStartable),
                                                 &typeid(IPostStartable), &typeid(ITickable),
                                                 &typeid(IFixedTickable), &typeid(ILateTickable)};
-  return std::any_of(registration.foundBy.begin(), registration.foundBy.end(), [](auto* type) {
-    return std::any_of(std::begin(hooks), std::end(hooks), [&](auto* hook) { return *hook == *type; });
+  return std::ranges::any_of(registration.foundBy, [](auto* type) {
+    return std::ranges::any_of(hooks, [&](auto* hook) { return *hook == *type; });
   });
 }
 
@@ -315,11 +315,11 @@ void Scope::Dispose() {
   for (size_t i = scopes.size(); i-- > 0;)
     if (scopes[i] && scopes[i]->contents->parent.get() == this) scopes[i]->Dispose();
   contents->DisposeServices();
-  std::replace(scopes.begin(), scopes.end(), this, static_cast<Scope*>(nullptr));
+  std::ranges::replace(scopes, this, static_cast<Scope*>(nullptr));
 }
 
 void ScopeContents::DisposeServices() {
-  std::stable_sort(made.begin(), made.end(), [](auto& a, auto& b) { return a.number < b.number; });
+  std::ranges::stable_sort(made, [](auto& a, auto& b) { return a.number < b.number; });
   for (auto& one : made) {
     auto service = one.service.lock();
     if (!service) continue;
@@ -412,7 +412,7 @@ static bool IsNew(const Scope* scope) { return scope->contents->stage != ScopeCo
 
 static void StartNew() {
   std::erase(scopes, nullptr);
-  if (std::none_of(scopes.begin(), scopes.end(), IsNew)) return;
+  if (std::ranges::none_of(scopes, IsNew)) return;
   Each([](const ScopeContents& scope) { return scope.stage == ScopeContents::Built; },
        [](Scope& scope) {
          scope.contents->stage = ScopeContents::Starting;

@@ -96,7 +96,7 @@ class PieceCutter {
   Outline MakeOutline(const Path& path, uint32_t first, bool leftTurning) {
     Outline outline(path.size());
     std::iota(outline.begin(), outline.end(), first);
-    if ((SignedArea(path) > 0) != leftTurning) std::reverse(outline.begin(), outline.end());
+    if ((SignedArea(path) > 0) != leftTurning) std::ranges::reverse(outline);
     return outline;
   }
 
@@ -110,11 +110,10 @@ class PieceCutter {
   // Joins holes to the outline around them, each by a cut of no width, starting with the rightmost.
   void OpenHoles(Outline& outline, std::vector<Outline>& holes) {
     auto rightmost = [&](const Outline& hole) {
-      return std::max_element(hole.begin(), hole.end(), [&](auto a, auto b) { return points[a].x < points[b].x; });
+      return std::ranges::max_element(hole, [&](auto a, auto b) { return points[a].x < points[b].x; });
     };
-    std::stable_sort(holes.begin(), holes.end(), [&](const Outline& a, const Outline& b) {
-      return points[*rightmost(a)].x > points[*rightmost(b)].x;
-    });
+    std::ranges::stable_sort(
+        holes, [&](const Outline& a, const Outline& b) { return points[*rightmost(a)].x > points[*rightmost(b)].x; });
     for (Outline& hole : holes) {
       if (hole.size() < 3) continue;
       std::rotate(hole.begin(), hole.begin() + (rightmost(hole) - hole.begin()), hole.end());
@@ -247,7 +246,7 @@ class PieceCutter {
   bool Extend(uint32_t index, uint32_t from, uint32_t to, uint32_t added) {
     if (index == None || pieces[index].size() >= most) return false;
     std::vector<uint32_t>& piece = pieces[index];
-    size_t count = piece.size(), i = std::find(piece.begin(), piece.end(), from) - piece.begin();
+    size_t count = piece.size(), i = std::ranges::find(piece, from) - piece.begin();
     size_t next = (i + 1) % count;
     if (i == count || piece[next] != to) return false;
     if (Turn(points[piece[(i + count - 1) % count]], points[from], points[added]) <= Sliver) return false;
@@ -310,7 +309,7 @@ Path Cleaned(const Path& path, float closest) {
 Paths Wound(Paths paths) {
   const auto around = FindAround(paths);
   for (size_t i = 0; i < paths.size(); i++)
-    if ((SignedArea(paths[i]) > 0) != (around[i].size() % 2 == 0)) std::reverse(paths[i].begin(), paths[i].end());
+    if ((SignedArea(paths[i]) > 0) != (around[i].size() % 2 == 0)) std::ranges::reverse(paths[i]);
   return paths;
 }
 

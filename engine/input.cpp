@@ -24,7 +24,7 @@ static bool IsOnButton(const Pointer& pointer) {
   return false;
 }
 bool Tapped() {
-  return std::any_of(state.changes.begin(), state.changes.end(), [](const Pointer& pointer) {
+  return std::ranges::any_of(state.changes, [](const Pointer& pointer) {
     return pointer.change == PointerChange::Down && !IsOnButton(pointer);
   });
 }

@@ -28,7 +28,7 @@ Recording::Recording(const Files::Path& file) {
     }
   }
   if (stream.bad()) throw std::runtime_error(fmt::format("{} can't be read.", file.string()));  // a folder
-  std::stable_sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) { return a.at < b.at; });
+  std::ranges::stable_sort(entries, [](const Entry& a, const Entry& b) { return a.at < b.at; });
 }
 
 Recording::Entry Recording::Read(std::string_view line) {

@@ -143,8 +143,8 @@ static void TakeMouse(PointerChange change, int x, int y) {
 static void TakeFinger(PointerChange change, const SDL_TouchFingerEvent& event) {
   static std::vector<SDL_FingerID> fingers;  // by pointer id
   constexpr SDL_FingerID nobody = -1;
-  auto place = std::find(fingers.begin(), fingers.end(), event.fingerId);
-  if (place == fingers.end()) place = std::find(fingers.begin(), fingers.end(), nobody);
+  auto place = std::ranges::find(fingers, event.fingerId);
+  if (place == fingers.end()) place = std::ranges::find(fingers, nobody);
   if (place == fingers.end()) place = fingers.insert(place, nobody);
   *place = change == PointerChange::Up ? nobody : event.fingerId;
   Input::Point(change, Vec2(event.x, event.y) * size, int(place - fingers.begin()));

@@ -218,7 +218,7 @@ SystemList::SystemList(std::initializer_list<const char*> names) : names(names) 
 
 static void CheckThatAllAreListed() {
   for (const auto& [name, bind] : Announced::Systems())
-    if (std::none_of(SystemLists().begin(), SystemLists().end(), [&](auto* list) { return list->Has(name); }))
+    if (std::ranges::none_of(SystemLists(), [&](auto* list) { return list->Has(name); }))
       throw std::logic_error(name + " is announced, but would never act: no scene lists it");
 }
 
@@ -236,8 +236,7 @@ void GameplayBindings::Systems(Builder& builder, const SystemList& inOrder) {
 
 // Each kind of effect has one, so nobody minds their order.
 static bool IsEffectApplier(const Registration& service) {
-  return std::any_of(service.foundBy.begin(), service.foundBy.end(),
-                     [](auto* type) { return *type == typeid(IEffectApplier); });
+  return std::ranges::any_of(service.foundBy, [](auto* type) { return *type == typeid(IEffectApplier); });
 }
 
 void GameplayBindings::Listeners(Builder& builder) {

@@ -20,11 +20,11 @@ const TrialProduct* TrialStoreCatalog::Find(std::string_view productId) const {
 
 StoreProduct TrialStoreCatalog::ForSale(const TrialProduct& product, std::string_view country) const {
   const auto isUsed = [&](const TrialMoney& one) { return one.Countries.find(country) != std::string::npos; };
-  const auto found = country.empty() ? Money.end() : std::find_if(Money.begin(), Money.end(), isUsed);
+  const auto found = country.empty() ? Money.end() : std::ranges::find_if(Money, isUsed);
   const TrialMoney& money = found == Money.end() ? Money.front() : *found;
   const double amount = product.Dollars * money.PerDollar;
   std::string price = fmt::format(fmt::runtime(money.Format), amount);
-  if (money.HasComma) std::replace(price.begin(), price.end(), '.', ',');
+  if (money.HasComma) std::ranges::replace(price, '.', ',');
   return {product.Id, product.Title, price, product.Kind, amount, money.Currency};
 }
 
@@ -63,8 +63,7 @@ void TrialStoreBook::Close(TrialOrderState end, const std::function<bool(const T
 }
 
 bool TrialStoreBook::Has(std::string_view productId, TrialOrderState state) const {
-  return std::any_of(orders.begin(), orders.end(),
-                     [&](auto& order) { return order.ProductId == productId && order.State == state; });
+  return std::ranges::any_of(orders, [&](auto& order) { return order.ProductId == productId && order.State == state; });
 }
 
 // --- its dialog

@@ -265,8 +265,8 @@ TEST_F(ExplosionTest, ShowsDevelopersHowFarItReaches) {
     DrawList list;
     list.Clear({-20, 0}, 0.01f);
     AddDebugDrawing(list);
-    return std::any_of(list.Vertices().begin(), list.Vertices().end(),
-                       [&](const DrawList::Vertex& vertex) { return glm::distance(vertex.point, place) < 0.1f; });
+    return std::ranges::any_of(
+        list.Vertices(), [&](const DrawList::Vertex& vertex) { return glm::distance(vertex.point, place) < 0.1f; });
   };
   for (const bool on : {false, true}) {
     Graphics::ShowColliders(on);

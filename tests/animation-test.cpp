@@ -141,7 +141,7 @@ TEST_F(AnimatorTest, EachStateTellsOfItsEndOnce) {
     Told();
     end();
     EXPECT_THAT(std::vector(told.begin(), told.begin() + 2), ElementsAre("Open played", "Open left")) << name;
-    EXPECT_EQ(std::count(told.begin(), told.end(), "Open played"), 1) << name;
+    EXPECT_EQ(std::ranges::count(told, "Open played"), 1) << name;
   }
 }
 

@@ -558,7 +558,7 @@ TEST_F(EffectsTest, KillsAsManyEnemiesAsGranted) {
   for (const float x : {-8, -4, 0, 4}) PutEnemy({x, 13});
   const auto living = [] {
     const auto& enemies = The<RoomEnemyContext>().Enemies;
-    return std::count_if(enemies.begin(), enemies.end(), [](const Ref<Enemy>& enemy) { return bool(enemy); });
+    return std::ranges::count_if(enemies, [](const Ref<Enemy>& enemy) { return bool(enemy); });
   };
   Grant<InstaKillEnemies>([](auto& kill) {
     kill.Count = 3;

@@ -209,7 +209,7 @@ TEST_F(EnemiesTest, ABossTakesSeveralThrowsAndShowsThem) {
   Enemy& boss = Put("hills-boss-enemy", 8);
   const auto wounds = [&] {
     const auto& all = boss.wounds->Children();
-    return std::count_if(all.begin(), all.end(), [](const SceneObject* one) { return one->ActiveSelf(); });
+    return std::ranges::count_if(all, [](const SceneObject* one) { return one->ActiveSelf(); });
   };
   EXPECT_EQ(wounds(), 0);
   for (int i = 0; i < 5; ++i) boss.TakeDamage(boss.hp);

@@ -166,8 +166,7 @@ std::string EventReport(const Files::Path& folder) {
   std::string report;
   for (const auto& [name, line] : ReadTable()) {
     if (name.empty()) continue;
-    const auto found =
-        std::find_if(std::begin(whyUnseen), std::end(whyUnseen), [&](auto& one) { return one.first == name; });
+    const auto found = std::ranges::find_if(whyUnseen, [&](auto& one) { return one.first == name; });
     if (const auto known = seen.find(name); known != seen.end())
       report += fmt::format("{} ({} times): {}\n", name, known->second.first, known->second.second);
     else

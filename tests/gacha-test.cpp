@@ -183,7 +183,7 @@ TEST(GachaContent, IsComplete) {
     for (const auto& [rarity, weight] : defaults->drawWeight) {
       EXPECT_GT(defaults->drawCounts.at(rarity).Min, 0);
       const auto& costs = defaults->upgradeCosts.at(rarity);
-      EXPECT_TRUE(std::is_sorted(costs.begin(), costs.end()));
+      EXPECT_TRUE(std::ranges::is_sorted(costs));
     }
   for (const auto& [rarity, costs] : heroes->upgradeCosts) EXPECT_EQ(costs.size(), 5) << "as many as stars";
 }

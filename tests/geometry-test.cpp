@@ -20,7 +20,7 @@ class Outlines : public testing::Test {
   }
 
   static int Covers(const Paths& paths, Vec2 point) {
-    return int(std::count_if(paths.begin(), paths.end(), [&](const Path& path) { return Contains(path, point); }));
+    return int(std::ranges::count_if(paths, [&](const Path& path) { return Contains(path, point); }));
   }
 
   static float DistanceToEdges(const Paths& paths, Vec2 point) {
@@ -65,7 +65,7 @@ TEST_F(Outlines, ConvexPiecesFillExactlyTheSolidPart) {
     for (int hole = int(random() % 4); hole > 0; hole--)
       paths.push_back(Star(Rotated({0.7f, 0}, 90.0f * float(hole)), 0.1f, 0.4f, 3 + int(random() % 9)));
     for (Path& path : paths)
-      if (random() % 2) std::reverse(path.begin(), path.end());
+      if (random() % 2) std::ranges::reverse(path);
 
     Paths pieces = ConvexPieces(paths, 8);
     for (const Path& piece : pieces) {

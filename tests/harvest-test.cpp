@@ -335,7 +335,7 @@ TEST_F(HarvestMenuTest, WhoLacksTheCurrencyOfACardIsShownWhereItIsSold) {
   Open("Club");
   Open("Buy");
   const auto texts = FindAll<Text>();
-  EXPECT_TRUE(std::any_of(texts.begin(), texts.end(), [](auto& text) { return text->text == "Offers"; }));
+  EXPECT_TRUE(std::ranges::any_of(texts, [](auto& text) { return text->text == "Offers"; }));
 }
 
 TEST_F(HarvestMenuTest, TheClubPaysItsGemsOnceADay) {

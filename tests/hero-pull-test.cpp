@@ -124,7 +124,7 @@ TEST_F(PackTest, TalentsSleepUntilThereAreCopiesEnough) {
   The<Talvero::Commons::PlayerResourceHandler>().Update("talent_keys", 2);
   const auto hasSleeping = [] {
     const auto images = FindAll<Image>();
-    return std::any_of(images.begin(), images.end(), [](auto& image) { return image->color == Asleep; });
+    return std::ranges::any_of(images, [](auto& image) { return image->color == Asleep; });
   };
   const auto open = [](const std::function<void()>& look) {
     const Task<> opened = The<TalentGachaFlow>().Show(1);
@@ -136,7 +136,7 @@ TEST_F(PackTest, TalentsSleepUntilThereAreCopiesEnough) {
   open([&] {
     EXPECT_FALSE(hasSleeping());
     const auto stars = Find<StarDisplay>()->object->Children();
-    EXPECT_EQ(std::count_if(stars.begin(), stars.end(), [](auto* star) { return star->name == "new-star"; }), 3);
+    EXPECT_EQ(std::ranges::count_if(stars, [](auto* star) { return star->name == "new-star"; }), 3);
   });
 }
 

@@ -162,7 +162,7 @@ TEST_F(HeroesTest, DraftsAlwaysOfferSomeoneWhoCanBePicked) {
     const auto draft = drafts->GetNextDraft(picked);
     EXPECT_TRUE(heroes->HasUnlockedCharacter(draft.at(0)));
     EXPECT_EQ(std::set(draft.begin(), draft.end()).size(), draft.size());
-    if (i < 5) EXPECT_EQ(std::count(picked.begin(), picked.end(), draft[0]), 0);
+    if (i < 5) EXPECT_EQ(std::ranges::count(picked, draft[0]), 0);
     if (i < 4) EXPECT_EQ(draft.size(), 3);
     picked.insert(picked.begin(), draft[0]);
   }
@@ -188,7 +188,7 @@ TEST_F(HeroesTest, DraftsBeginWithLastTimesHeroesAndShowOneWhoIsLockedAtMost) {
     const auto draft = drafts->GetNextDraft(picked);
     EXPECT_EQ(draft.at(0), hero);
     const size_t strangers =
-        std::count_if(draft.begin(), draft.end(), [this](auto& id) { return !heroes->HasUnlockedCharacter(id); });
+        std::ranges::count_if(draft, [this](auto& id) { return !heroes->HasUnlockedCharacter(id); });
     EXPECT_EQ(draft.size() - strangers, std::min<size_t>(own--, 3));
     locked += strangers;
     picked.insert(picked.begin(), hero);

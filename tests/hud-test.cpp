@@ -240,7 +240,7 @@ TEST_F(FirstRoomTest, LeadsTheFinger) {
   constexpr Vec2 Press{0.3f, 0.6f}, Weak{0.26f, 0.61f}, Full{0.1f, 0.65f};
   Wait(3);
   const auto& cards = The<ActiveRun>().Deck.Cards;
-  EXPECT_EQ(std::count_if(cards.begin(), cards.end(), [](const Card& card) { return card.RemainingCooldown == 0; }), 1);
+  EXPECT_EQ(std::ranges::count_if(cards, [](const Card& card) { return card.RemainingCooldown == 0; }), 1);
   EXPECT_TRUE(The<HudVisibilityContext>().IsCovered) << "it is told what to do";
 
   const Ref<TutorialZone> zone = Find<TutorialZone>();

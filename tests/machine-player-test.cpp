@@ -17,9 +17,8 @@ namespace {
 class ShortWorld {
  public:
   ShortWorld() {
-    const auto rest = std::find_if(all.begin(), all.end(), [](const auto& room) {
-      return dynamic_cast<const RewardRoomConfiguration*>(room.get()) != nullptr;
-    });
+    const auto rest = std::ranges::find_if(
+        all, [](const auto& room) { return dynamic_cast<const RewardRoomConfiguration*>(room.get()) != nullptr; });
     world->rooms = {all.front(), *rest, all.back()};
     boss.requiredScore = 500;
   }

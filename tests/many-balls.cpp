@@ -111,7 +111,7 @@ static FallenBalls Drop(int count, int wave, size_t board) {
 }
 
 static void Print(FallenBalls& sum, int wave, size_t board) {
-  std::sort(sum.seconds.begin(), sum.seconds.end());
+  std::ranges::sort(sum.seconds);
   const auto part = [&](double share) { return sum.seconds[static_cast<size_t>(share * (sum.seconds.size() - 1))]; };
   const auto each = [&](int number) { return static_cast<double>(number) / sum.balls; };
   float all = 0;

@@ -285,7 +285,7 @@ class ManyRuns {
     fmt::print("\n{:36} {:>5} {:>7} {:>7} {:>7}\n", "seconds to the next throw, since", "times", "soon", "mostly",
                "late");
     for (auto [name, seconds] : waits) {
-      std::sort(seconds.begin(), seconds.end());
+      std::ranges::sort(seconds);
       const auto at = [&](size_t tenth) { return seconds[(seconds.size() - 1) * tenth / 10]; };
       fmt::print("{:36} {:5} {:7.1f} {:7.1f} {:7.1f}\n", name, seconds.size(), at(1), at(5), at(9));
     }

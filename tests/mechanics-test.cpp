@@ -301,7 +301,7 @@ TEST_F(MechanicsTest, WhatAKettleThrowsIsMadeBeforeTheRoomBegins) {
   Clone(Assets::NeedTemplate("jam-kettle"), Vec3(0, 20, 0), 0);
   Application::Frame();
   const auto thrown = FindAll<Projectile>(Inactive::Include);
-  EXPECT_GE(std::count_if(thrown.begin(), thrown.end(), [](const auto& one) { return one->id == "hot-cherry"; }), 10);
+  EXPECT_GE(std::ranges::count_if(thrown, [](const auto& one) { return one->id == "hot-cherry"; }), 10);
 }
 
 TEST_F(MechanicsTest, BlocksKnowTheirSize) {
@@ -492,8 +492,7 @@ TEST_F(RoomStartTest, BlocksBecomeDangerousOneInEachTowerAtATime) {
                            &Clone(Assets::Component<Tower>("tower-hut"), Vec3(5, 5, 0), 0)};
   const auto count = [&](int tower, BlockMaterial material) {
     const auto& blocks = towers[tower]->Blocks();
-    return std::count_if(blocks.begin(), blocks.end(),
-                         [&](auto& block) { return As<Block>(block)->blockMaterial == material; });
+    return std::ranges::count_if(blocks, [&](auto& block) { return As<Block>(block)->blockMaterial == material; });
   };
   replacement->OnGameplayStart();
   EXPECT_EQ(count(0, BlockMaterial::Explosive), 0);

@@ -1168,7 +1168,7 @@ TEST_F(PhysicsTest, NoMischiefInHooksBreaksTheWorldAndItPlaysTheSameAgain) {
   };
   for (uint32_t seed = 1; seed <= 3; ++seed) {
     const std::vector<Vec2> ways = play(seed);
-    EXPECT_TRUE(std::all_of(ways.begin(), ways.end(), IsFinite));
+    EXPECT_TRUE(std::ranges::all_of(ways, IsFinite));
     EXPECT_TRUE(ways == play(seed)) << "seed " << seed;
   }
 }

@@ -169,7 +169,7 @@ struct Books {
   }
   bool HasOpenOrders() const {
     const auto& orders = store->book.Orders();
-    return std::any_of(orders.begin(), orders.end(), [](auto& order) { return order.State == TrialOrderState::Paid; });
+    return std::ranges::any_of(orders, [](auto& order) { return order.State == TrialOrderState::Paid; });
   }
 
   // The store's book against the game's records.

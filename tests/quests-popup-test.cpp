@@ -141,7 +141,7 @@ TEST_F(QuestsPopupTest, GoLeadsToWhereAQuestIsDone) {
   };
   const auto isOpen = [](std::string_view presenter) {
     const auto views = FindAll<UI::View>();
-    return std::any_of(views.begin(), views.end(), [&](const Ref<UI::View>& view) {
+    return std::ranges::any_of(views, [&](const Ref<UI::View>& view) {
       return view->presenter && view->presenter == UI::PresenterClass::Find(presenter);
     });
   };
@@ -225,12 +225,10 @@ struct KilledQuestsTest : QuestsPopupTest {
     auto& quests = The<TimedQuestsController>();
     for (const auto& task : quests.GetProgress("daily_quests"))
       if (task.State == QuestState::Claimable) quests.ClaimQuestProgress("daily_quests", task.Type);
-    for (const auto& chest : quests.ClaimRewards("daily_quests"))
-      std::for_each(chest.ResourceRewards.begin(), chest.ResourceRewards.end(), give);
+    for (const auto& chest : quests.ClaimRewards("daily_quests")) std::ranges::for_each(chest.ResourceRewards, give);
     auto& calendar = The<LoginQuestsController>();
     if (calendar.AreRewardsClaimable())
-      for (const auto& day : calendar.ClaimRewards("login_calendar"))
-        std::for_each(day.ResourceRewards.begin(), day.ResourceRewards.end(), give);
+      for (const auto& day : calendar.ClaimRewards("login_calendar")) std::ranges::for_each(day.ResourceRewards, give);
     auto& deeds = The<AchievementController>();
     for (const auto& deed : deeds.GetAchievements())
       while (deeds.GetAchievement(deed.Type).State == QuestState::Claimable)

@@ -117,7 +117,7 @@ TEST_F(BuiltRoomTest, AJetpackMayTakeThePlaceOfATower) {
   ASSERT_EQ(The<RoomJetpackContext>().ActiveJetpacks.size(), 1u);
   const JetpackContext& flight = The<RoomJetpackContext>().ActiveJetpacks[0];
   const auto& enemies = The<RoomEnemyContext>().Enemies;
-  EXPECT_EQ(std::count(enemies.begin(), enemies.end(), flight.AttachedEnemy), 1);
+  EXPECT_EQ(std::ranges::count(enemies, flight.AttachedEnemy), 1);
   EXPECT_EQ(flight.Jetpack->Hp(), flight.AttachedEnemy->hp);
   const auto slot = As<TowerSlot>(flight.ContainingSlot);
   EXPECT_TRUE(slot && The<RoomTowerContext>().IsOccupied(slot));

@@ -99,7 +99,7 @@ struct ShopTest : Ottrel::InTheMenu {
   }
   static bool Sees(std::string_view words) {
     const auto texts = FindAll<Text>();
-    return std::any_of(texts.begin(), texts.end(), [&](auto& text) { return text->text == words; });
+    return std::ranges::any_of(texts, [&](auto& text) { return text->text == words; });
   }
   static void Buy(std::string_view title) {
     const Ref<Button> tile = Tile(title);
@@ -113,7 +113,7 @@ struct ShopTest : Ottrel::InTheMenu {
   }
   static ShopItemConfig& Item(std::string_view id) {
     auto& items = The<ShopItemCollection>().Items;
-    return *std::find_if(items.begin(), items.end(), [&](auto& each) { return each.Id == id; });
+    return *std::ranges::find_if(items, [&](auto& each) { return each.Id == id; });
   }
   static int Has(std::string_view resource) { return Balances().GetAdjustedResourceAmount(resource); }
   static std::shared_ptr<IInAppShopRequester> Requester() {

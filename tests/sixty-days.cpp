@@ -86,7 +86,7 @@ struct Documents {
       ReadConfig<Events::PlinkoLayoutConfiguration>("dozovuvi-board");
 
   const Events::Event& Event(std::string_view id) const {
-    return *std::find_if(events->Events.begin(), events->Events.end(), [&](auto& event) { return event.Id == id; });
+    return *std::ranges::find_if(events->Events, [&](auto& event) { return event.Id == id; });
   }
 };
 
@@ -204,8 +204,7 @@ class SimulatedPlayer : Collection {
   }
   void Give(const GachaReward& surprise, int times = 1) {
     const auto& tables = content.surprises->Configurations;
-    const auto table =
-        std::find_if(tables.begin(), tables.end(), [&](auto& each) { return each.TableId == surprise.TableId; });
+    const auto table = std::ranges::find_if(tables, [&](auto& each) { return each.TableId == surprise.TableId; });
     for (int i = 0; i < surprise.Pulls * times; ++i)
       Give(Draw(table->Weights, &Metagame::Commons::ResourceWeight::Weight).ResourceId, 1);
   }
@@ -562,7 +561,7 @@ struct Sum {
     fmt::print("\nworld won first on day (a tenth of the players, half, nine tenths)\n");
     for (int world = 0; world < worldCount; ++world) {
       auto& when = won[world];
-      std::sort(when.begin(), when.end());
+      std::ranges::sort(when);
       fmt::print("  {}: {:3} {:3} {:3}\n", world + 1, when[players / 10], when[players / 2], when[players * 9 / 10]);
     }
     fmt::print("\ngold: world, won run, day away\n");

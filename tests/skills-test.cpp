@@ -284,7 +284,7 @@ TEST_F(SkillScreen, ANewRoomKnowsTheSkillsOfTheRun) {
   const HealthContext& health = run->HealthContext;
   EXPECT_GT(static_cast<float>(health.CurrentHealth) / static_cast<float>(health.MaxHealth), 20 / 50.0f) << "healed";
   const auto& enemies = The<RoomEnemyContext>().Enemies;
-  EXPECT_LT(std::count_if(enemies.begin(), enemies.end(), [](auto& enemy) { return enemy && !enemy->IsDead(); }),
+  EXPECT_LT(std::ranges::count_if(enemies, [](auto& enemy) { return enemy && !enemy->IsDead(); }),
             The<RoomStats>().EnemyCount);
 }
 

@@ -109,7 +109,7 @@ TEST_F(WalletTest, StrengthCanFlyLikeAResource) {
   Frames(10);
   const auto images = FindAll<Image>();
   const auto mallet = Assets::Load<Sprite>("mallet");
-  EXPECT_EQ(std::count_if(images.begin(), images.end(), [&](auto& image) { return image->sprite == mallet; }), 2);
+  EXPECT_EQ(std::ranges::count_if(images, [&](auto& image) { return image->sprite == mallet; }), 2);
   Frames(120);
   EXPECT_TRUE(hasArrived && flight.IsDone());
 }
@@ -132,7 +132,7 @@ TEST_F(WalletTest, IconsLeaveWithThePurseThatTheyFlyTo) {
   const auto mallet = Assets::Load<Sprite>("mallet");
   const auto flying = [&] {
     const auto images = FindAll<Image>();
-    return std::count_if(images.begin(), images.end(), [&](auto& image) { return image->sprite == mallet; });
+    return std::ranges::count_if(images, [&](auto& image) { return image->sprite == mallet; });
   };
   Frames(10);
   EXPECT_EQ(flying(), 2);

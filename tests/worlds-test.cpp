@@ -36,8 +36,7 @@ struct WorldContentTest : testing::Test {
     for (const TowerMetadata& tower : towers->towers)
       if (tower.Type == slot.towerType &&
           room.BuildingConfiguration().TowerDifficultyRange.Contains(tower.Difficulty) &&
-          std::none_of(tower.Tags.begin(), tower.Tags.end(),
-                       [&](auto& tag) { return std::count(slot.excludeTags.begin(), slot.excludeTags.end(), tag); }))
+          std::ranges::none_of(tower.Tags, [&](auto& tag) { return std::ranges::count(slot.excludeTags, tag); }))
         fitting.push_back(&tower);
     return fitting;
   }
@@ -84,15 +83,13 @@ TEST_F(WorldContentTest, EveryRoomFindsWhatItNeeds) {
         EXPECT_GT(boss->requiredScore, 0);
 
         const auto places = boss->finalBossRoom.Get().object->GetAllInChildren<TowerSlot>();
-        EXPECT_TRUE(
-            std::any_of(places.begin(), places.end(), [](auto& place) { return place->towerType == TowerType::Boss; }));
+        EXPECT_TRUE(std::ranges::any_of(places, [](auto& place) { return place->towerType == TowerType::Boss; }));
         const auto seats = boss->towerReference.Get().object->GetAllInChildren<EnemySlot>();
-        EXPECT_TRUE(std::any_of(seats.begin(), seats.end(), [](auto& seat) { return seat->type == EnemyType::Boss; }));
+        EXPECT_TRUE(std::ranges::any_of(seats, [](auto& seat) { return seat->type == EnemyType::Boss; }));
       } else if (const auto* reward = dynamic_cast<const RewardRoomConfiguration*>(entry.get())) {
         EXPECT_TRUE(reward->rewardRoom.Get().terrainType.AllWithin({TerrainType::Reward}));
         const auto& pools = world->poolWeights.PoolWeights;
-        EXPECT_TRUE(
-            std::any_of(pools.begin(), pools.end(), [&](auto& pool) { return pool.Pool == reward->skillPool; }));
+        EXPECT_TRUE(std::ranges::any_of(pools, [&](auto& pool) { return pool.Pool == reward->skillPool; }));
       }
     }
   }
@@ -130,8 +127,8 @@ TEST_F(WorldContentTest, TowersStandInTheirPlaces) {
   std::vector<Standing> blocks;
   float x = -400;
   for (const TowerMetadata& listed : towers->towers) {
-    const auto slot = std::find_if(slots->towerSlots.begin(), slots->towerSlots.end(),
-                                   [&](auto& candidate) { return candidate.Type == listed.Type; });
+    const auto slot =
+        std::ranges::find_if(slots->towerSlots, [&](auto& candidate) { return candidate.Type == listed.Type; });
     ASSERT_NE(slot, slots->towerSlots.end()) << listed.Name;
     const SceneObject& tower = *Clone(listed.Template.Get(), Vec3(x, 0, 0), 0).object;
     for (const Ref<Block>& block : tower.GetAllInChildren<Block>()) {

@@ -17,7 +17,7 @@ static bool IsEditable(const Type& type) {
     return true;
   if (type.kind != Kind::Record || type.IsAbstract()) return false;
   const std::vector<Field>& fields = type.Fields();
-  return std::any_of(fields.begin(), fields.end(), [](const Field& field) { return IsEditable(*field.type); });
+  return std::ranges::any_of(fields, [](const Field& field) { return IsEditable(*field.type); });
 }
 
 // A number or a text with its name, typed by the developer.
@@ -114,8 +114,8 @@ class EditConfigAssetView : public Component {
     const Json present = Json::Parse(WriteJson(type, value));
     label->text = present.IsText() ? present.AsText() : NameOf(type.values, present.AsWhole());
     button.Get<Button>()->clicked.Add(*this, [&type, value, label] {
-      const auto now = std::find_if(type.values.begin(), type.values.end(),
-                                    [&](const EnumValue& choice) { return choice.name == label->text; });
+      const auto now =
+          std::ranges::find_if(type.values, [&](const EnumValue& choice) { return choice.name == label->text; });
       const size_t next = size_t(now - type.values.begin() + 1) % type.values.size();
       label->text = type.values[next].name;
       ReadJson(type, value, Json(label->text));

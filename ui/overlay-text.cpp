@@ -6,7 +6,7 @@
 namespace Talvero::UI {
 
 const OverlayTextEntry* OverlayTextCollection::GetEntry(std::string_view key) const {
-  const auto found = std::find_if(entries.begin(), entries.end(), [&](auto& entry) { return entry.Key == key; });
+  const auto found = std::ranges::find_if(entries, [&](auto& entry) { return entry.Key == key; });
   return found == entries.end() ? nullptr : &*found;
 }
 

@@ -11,7 +11,7 @@ void SectionTabs::OnCreated() {
 
 void SectionTabs::LeadTo(const SceneObject& section) {
   const auto before = Sections().first(section.SiblingIndex());
-  sections->ScrollToPage(std::count_if(before.begin(), before.end(), [](auto* other) { return other->ActiveSelf(); }));
+  sections->ScrollToPage(std::ranges::count_if(before, [](auto* other) { return other->ActiveSelf(); }));
   ledTo = &section;
   Choose(section);
 }

@@ -48,8 +48,8 @@ void SlidingDrawerContainerView::HideAll() {
 }
 
 void SlidingDrawerContainerView::Sort(const std::vector<Ref<Rect>>& order) {
-  const auto place = [&](const Drawer& drawer) { return std::find(order.begin(), order.end(), drawer.rect); };
-  std::stable_sort(visible.begin(), visible.end(), [&](auto& a, auto& b) { return place(a) < place(b); });
+  const auto place = [&](const Drawer& drawer) { return std::ranges::find(order, drawer.rect); };
+  std::ranges::stable_sort(visible, [&](auto& a, auto& b) { return place(a) < place(b); });
 }
 
 void SlidingDrawerContainerView::Update() {

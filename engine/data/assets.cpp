@@ -113,7 +113,7 @@ SceneObject* FollowPath(SceneObject* from, std::string_view path) {
       continue;
     }
     const auto children = from->Children();
-    const auto child = std::find_if(children.begin(), children.end(), [&](auto* child) { return child->name == step; });
+    const auto child = std::ranges::find_if(children, [&](auto* child) { return child->name == step; });
     from = child == children.end() ? nullptr : *child;
   }
   return from;
@@ -470,7 +470,7 @@ static bool IsKept(const Library::Promise& promise) {
   const SceneObject* found = Assets::Template(promise.address);
   if (!found) return false;
   const auto components = found->Components();
-  return fits(found) || std::any_of(components.begin(), components.end(), fits);
+  return fits(found) || std::ranges::any_of(components, fits);
 }
 
 std::vector<std::string> Assets::Check() {
@@ -507,7 +507,7 @@ std::vector<std::string> Assets::Check() {
             fmt::format("{}: \"{}\" is no {}", promise.place, promise.address, SimpleNameOf(promise.type)));
     });
   // What is wrong in one file is met again by all that refer to it, with their own place behind.
-  std::sort(errors.begin(), errors.end());
+  std::ranges::sort(errors);
   const auto same = [](const std::string& first, const std::string& next) { return next.starts_with(first); };
   errors.erase(std::unique(errors.begin(), errors.end(), same), errors.end());
   return errors;

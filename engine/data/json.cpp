@@ -18,7 +18,7 @@ std::vector<std::string>& FileNames() {
 
 uint32_t FileNumber(std::string_view name) {
   auto& names = FileNames();
-  auto found = std::find(names.begin(), names.end(), name);
+  auto found = std::ranges::find(names, name);
   if (found == names.end()) found = names.insert(found, std::string(name));
   return found - names.begin();
 }
@@ -123,9 +123,9 @@ class JsonBuilder {
   void CheckNames(const Json& object) {
     names.clear();
     for (auto& member : object.AsObject()) names.push_back(&member);
-    std::sort(names.begin(), names.end(), [](auto* a, auto* b) { return std::tie(a->name, a) < std::tie(b->name, b); });
+    std::ranges::sort(names, [](auto* a, auto* b) { return std::tie(a->name, a) < std::tie(b->name, b); });
     auto same = [](auto* a, auto* b) { return a->name == b->name; };
-    if (auto found = std::adjacent_find(names.begin(), names.end(), same); found != names.end())
+    if (auto found = std::ranges::adjacent_find(names, same); found != names.end())
       found[1]->value.Fail(fmt::format("\"{}\" is there twice", found[1]->name));
   }
 
@@ -637,8 +637,7 @@ class Reader {
   }
 
   static size_t FieldIndex(const std::vector<Field>& fields, std::string_view name, const Json& json) {
-    return std::find_if(fields.begin(), fields.end(), [&](auto& field) { return IsCalled(field, name, json); }) -
-           fields.begin();
+    return std::ranges::find_if(fields, [&](auto& field) { return IsCalled(field, name, json); }) - fields.begin();
   }
 
   // [1, 2] in place of {"x": 1, "y": 2}.
@@ -671,7 +670,7 @@ class Reader {
     const Json written = type.toJson(object);
     const auto& fields = written.AsObject();
     for (auto& [member, value] : json.AsObject())
-      if (std::none_of(fields.begin(), fields.end(), [&](auto& field) { return IsAuthoredAs(field.name, member); }))
+      if (std::ranges::none_of(fields, [&](auto& field) { return IsAuthoredAs(field.name, member); }))
         value.Fail(fmt::format("{} has no field \"{}\"", type.name, member));
   }
 

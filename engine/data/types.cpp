@@ -100,7 +100,7 @@ std::vector<const std::type_info*> BasesOf(const std::type_info& type) {
 bool DerivesFrom(const std::type_info& type, const std::type_info& base) {
   if (type == base) return true;
   auto bases = BasesOf(type);
-  return std::any_of(bases.begin(), bases.end(), [&](auto* own) { return DerivesFrom(*own, base); });
+  return std::ranges::any_of(bases, [&](auto* own) { return DerivesFrom(*own, base); });
 }
 
 bool IsA(const Type& type, const std::type_info& base) { return DerivesFrom(*type.info, base); }
@@ -110,7 +110,7 @@ std::vector<const Type*> AllTypes() {
   std::vector<const Type*> types;
   for (auto& [info, type] : Known().byClass)
     if (type->kind != Kind::Unknown) types.push_back(type);
-  std::sort(types.begin(), types.end(), [](auto* a, auto* b) { return a->fullName < b->fullName; });
+  std::ranges::sort(types, [](auto* a, auto* b) { return a->fullName < b->fullName; });
   return types;
 }
 
@@ -157,7 +157,7 @@ void FieldList::AddNamed(std::string_view names, std::span<const std::pair<const
     const Field field{names.substr(0, end), type, offset};
     // A virtual base is listed by each class that derives from it.
     auto same = [&](auto& other) { return other.name == field.name && other.offset == offset; };
-    if (std::none_of(fields.begin(), fields.end(), same)) fields.push_back(field);
+    if (std::ranges::none_of(fields, same)) fields.push_back(field);
     names.remove_prefix(std::min(names.find_first_not_of(", ", end), names.size()));
   }
 }

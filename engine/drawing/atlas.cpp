@@ -134,7 +134,7 @@ static Spot AddSingle(int width, int height, bool isPattern) {
            single.Rests(Rest);
   };
   std::shared_ptr<Texture> texture;
-  if (const auto old = std::find_if(singles.begin(), singles.end(), fits); old != singles.end()) {
+  if (const auto old = std::ranges::find_if(singles, fits); old != singles.end()) {
     texture = old->texture;
     singles.erase(old);
   } else {

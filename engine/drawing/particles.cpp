@@ -74,7 +74,7 @@ void ParticleSystem::LateUpdate() {
   const auto isOver = [](const Ref<ParticleSystem>& system) {
     return !system || (!system->emitting && system->particles.empty());
   };
-  if (std::all_of(below.begin(), below.end(), isOver)) {
+  if (std::ranges::all_of(below, isOver)) {
     playing = false;
     stopped.Raise();
   }

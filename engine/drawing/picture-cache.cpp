@@ -84,7 +84,7 @@ static uintmax_t BytesOf(std::span<const Kept> all) {
 // Down to three quarters, so that it needn't be done for each new picture.
 static uintmax_t DeleteOldest() {
   std::vector<Kept> all = All();
-  std::sort(all.begin(), all.end(), [](const Kept& a, const Kept& b) { return a.used < b.used; });
+  std::ranges::sort(all, [](const Kept& a, const Kept& b) { return a.used < b.used; });
   uintmax_t bytes = BytesOf(all);
   std::error_code failed;
   for (const Kept& kept : all) {

@@ -88,8 +88,7 @@ static void CheckTags(std::string_view svg, const std::string& file) {
   size_t at = 0;
   const auto fail = [&](const std::string& problem) {
     const std::string_view before = svg.substr(0, at);
-    throw std::runtime_error(
-        fmt::format("{}:{}: {}", file, std::count(before.begin(), before.end(), '\n') + 1, problem));
+    throw std::runtime_error(fmt::format("{}:{}: {}", file, std::ranges::count(before, '\n') + 1, problem));
   };
   while ((at = svg.find('<', at)) != svg.npos) {
     const bool comment = svg.substr(at).starts_with("<!--");

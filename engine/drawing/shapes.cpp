@@ -109,14 +109,14 @@ static void SetWidths(Top& top) {
 
 // The stretches of an outline that one could stand on, as far as something has grown there. Rounding moves it a little.
 static void FindTops(Path path, bool solidOnTheLeft, const Edges* grown, std::vector<Top>& tops) {
-  if (solidOnTheLeft) std::reverse(path.begin(), path.end());
+  if (solidOnTheLeft) std::ranges::reverse(path);
   const size_t count = path.size();
   std::vector<bool> facesUp(count);
   for (size_t i = 0; i < count; ++i) {
     const Vec2 start = path[i], way = path[(i + 1) % count] - start;
     facesUp[i] = way.x > 0.4f * glm::length(way) && (!grown || grown->LieNear(start + way * 0.5f, 0.08f));
   }
-  const size_t first = std::find(facesUp.begin(), facesUp.end(), false) - facesUp.begin();
+  const size_t first = std::ranges::find(facesUp, false) - facesUp.begin();
   for (size_t i = first; i < first + count; ++i) {
     if (!facesUp[i % count]) continue;
     const Vec2 start = path[i % count], end = path[(i + 1) % count];
@@ -290,8 +290,8 @@ const Trimmings& ShapeRenderer::Trimmed() const {
     for (const Top& top : filling->tops) AddFringe(top, outlines, *trimmings);
   if (!surface->buried.empty()) AddBuried(LocalBounds(), outlines, *trimmings);
   // The same pictures one after the other take fewer calls to the graphics card.
-  std::stable_sort(trimmings->all.begin(), trimmings->all.end(),
-                   [](const Trimming& a, const Trimming& b) { return a.sprite->name < b.sprite->name; });
+  std::ranges::stable_sort(trimmings->all,
+                           [](const Trimming& a, const Trimming& b) { return a.sprite->name < b.sprite->name; });
   return *trimmings;
 }
 

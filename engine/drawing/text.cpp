@@ -253,7 +253,7 @@ void Text::Draw(DrawList& list) {
   Layout::Picture& drawn = layout->drawn;
   drawn.keepsSize = std::exchange(drawn.pixel, list.Pixel()) == list.Pixel();
   const bool rests = std::exchange(drawn.place, list.place) == list.place && drawn.keepsSize;
-  const bool isThere = std::all_of(drawn.spots.begin(), drawn.spots.end(), Atlas::Touch);
+  const bool isThere = std::ranges::all_of(drawn.spots, Atlas::Touch);
   if (!isThere || (rests && !drawn.isSharp)) drawn.copy = {};
   if (list.Repeat(drawn.copy)) return;
   drawn.spots.clear();

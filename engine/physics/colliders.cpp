@@ -421,7 +421,7 @@ Paths CapsuleCollider::Outline() const {
 }
 
 void PolygonCollider::SetPaths(Paths newPaths) {
-  for (const Path& path : newPaths) Demand(std::all_of(path.begin(), path.end(), IsFinite), "point");
+  for (const Path& path : newPaths) Demand(std::ranges::all_of(path, IsFinite), "point");
   paths = std::move(newPaths);
   cut = false;
   Changed();
@@ -452,7 +452,7 @@ Paths PolygonCollider::Lines(const Placement& place) const {
   if (convex.size() < 2) return lines;
   for (Path line : solid) {
     for (Vec2& point : line) point = place.Point(point + offset);
-    if (Cross(place.x, place.y) < 0) std::reverse(line.begin(), line.end());
+    if (Cross(place.x, place.y) < 0) std::ranges::reverse(line);
     if (line = Cleaned(line); !line.empty()) lines.push_back(std::move(line));
   }
   return lines;
@@ -466,7 +466,7 @@ Paths PolygonCollider::Outline() const {
 }
 
 void EdgeCollider::SetPoints(std::vector<Vec2> newPoints) {
-  Demand(std::all_of(newPoints.begin(), newPoints.end(), IsFinite), "point");
+  Demand(std::ranges::all_of(newPoints, IsFinite), "point");
   points = std::move(newPoints);
   Changed();
 }

@@ -21,7 +21,7 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
 
   static bool Allowed(const Collider& a, const Collider& b) {
     if (!Layers::Meet(a.layer, b.layer) || a.passes.Has(b.layer) || b.passes.Has(a.layer)) return false;
-    return ignored.empty() || !std::binary_search(ignored.begin(), ignored.end(), KeyOf(a, b));
+    return ignored.empty() || !std::ranges::binary_search(ignored, KeyOf(a, b));
   }
 
   void Forget(uint32_t collider) {
@@ -85,7 +85,7 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
 
   void Report() {
     news.clear();
-    std::sort(begun.begin(), begun.end(), [](const Meeting& a, const Meeting& b) { return a.key < b.key; });
+    std::ranges::sort(begun, [](const Meeting& a, const Meeting& b) { return a.key < b.key; });
     if (changed || AnyReportsAll()) {
       before.swap(contacts);
       GatherContacts();
@@ -233,7 +233,7 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
         FindOverlaps(*collider, contacts, stands);
 
     Sort(contacts);
-    changed = std::any_of(contacts.begin(), contacts.end(), [](const Touch& touch) { return !touch.contact; });
+    changed = std::ranges::any_of(contacts, [](const Touch& touch) { return !touch.contact; });
   }
 
   void GatherOverlaps() {
@@ -249,7 +249,7 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
 
   static bool AnyReportsAll() {
     const auto& bodies = PhysicsWorld::bodies;
-    return std::any_of(bodies.begin(), bodies.end(), [](const Body* body) { return body->reportsAllContacts; });
+    return std::ranges::any_of(bodies, [](const Body* body) { return body->reportsAllContacts; });
   }
 
   // Everything acceptable that a collider overlaps now. The library itself takes no notice of what stands still, sleeps

@@ -97,7 +97,7 @@ const std::vector<Collider*>& PhysicsWorld::FindOverlapping(const std::vector<Pi
       results.push_back(&collider);
     });
   }
-  std::sort(results.begin(), results.end(), IsEarlier);
+  std::ranges::sort(results, IsEarlier);
   return results;
 }
 
@@ -136,14 +136,14 @@ const std::vector<Hit>& PhysicsWorld::FindInWay(const std::vector<Piece>& shape,
       const float way = Sweep(piece, ToBox2d(direction), distance, Proxy(shape, child), place, gap);
       if (way > distance) return;
       const Hit hit{&collider, FromBox2d(gap.pointB), -FromBox2d(gap.normal), way};
-      const auto known = std::find_if(hits.begin(), hits.end(), [&](Hit& hit) { return hit.collider == &collider; });
+      const auto known = std::ranges::find_if(hits, [&](Hit& hit) { return hit.collider == &collider; });
       if (known == hits.end())
         hits.push_back(hit);
       else if (way < known->distance)
         *known = hit;
     });
   }
-  std::sort(hits.begin(), hits.end(), [](const Hit& a, const Hit& b) {
+  std::ranges::sort(hits, [](const Hit& a, const Hit& b) {
     return a.distance != b.distance ? a.distance < b.distance : IsEarlier(&*a.collider, &*b.collider);
   });
   return hits;

@@ -120,7 +120,7 @@ SceneObject& Clone(const SceneObject& original, Vec3 position, float rotation, S
 
 Component& Counterpart(const Component& original, const SceneObject& copy) {
   const auto& components = original.object->Components();
-  return *copy.Components()[std::find(components.begin(), components.end(), &original) - components.begin()];
+  return *copy.Components()[std::ranges::find(components, &original) - components.begin()];
 }
 
 }  // namespace Engine

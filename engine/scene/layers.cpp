@@ -27,7 +27,7 @@ struct Table {
   }
 
   int Find(std::string_view name) const {
-    const auto found = std::find(names.begin(), names.end(), name);
+    const auto found = std::ranges::find(names, name);
     return found == names.end() ? -1 : int(found - names.begin());
   }
 };

@@ -22,7 +22,7 @@ class Members {
   }
   void Remove(T* item) {
     Detach();
-    items.erase(std::find(items.begin(), items.end(), item));
+    items.erase(std::ranges::find(items, item));
   }
 
  private:

@@ -147,7 +147,7 @@ SceneObject* SceneObject::Child(std::string_view name) const {
 
 int SceneObject::SiblingIndex() const {
   const auto& siblings = parent->children.items;
-  return int(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+  return int(std::ranges::find(siblings, this) - siblings.begin());
 }
 
 void SceneObject::SetSiblingIndex(int index) {

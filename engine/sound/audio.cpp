@@ -212,7 +212,7 @@ void Listen(std::span<Vec2> heard) {
   constexpr size_t Chunk = 256;  // tracks change their volume in steps of so many samples
   for (Playing& playing : mixer.playing)
     if (mixer.device == 0 && Waits(playing)) playing.Begin();
-  std::fill(heard.begin(), heard.end(), Vec2(0));
+  std::ranges::fill(heard, Vec2(0));
   for (size_t from = 0; from < heard.size(); from += Chunk) {
     const std::span<Vec2> chunk = heard.subspan(from, std::min(Chunk, heard.size() - from));
     for (Track& track : mixer.tracks) track.heard = MoveTowards(track.heard, track.muted ? 0 : track.volume, 0.1f);
@@ -284,8 +284,8 @@ static void ForgetOldTunes() {
   Hold hold;
   const auto isNeeded = [](const std::shared_ptr<Sound>& tune) {
     if (mixer.device != 0 && !tune->IsReady()) return true;  // it is just being rendered, and can't be stopped
-    return std::any_of(mixer.playing.begin(), mixer.playing.end(),
-                       [&](const Playing& playing) { return playing.voice != 0 && playing.sound == tune; });
+    return std::ranges::any_of(mixer.playing,
+                               [&](const Playing& playing) { return playing.voice != 0 && playing.sound == tune; });
   };
   const auto recent = std::partition(mixer.tunes.begin(), mixer.tunes.end() - Kept, isNeeded);
   for (auto tune = recent; tune != mixer.tunes.end() - Kept; ++tune) (*tune)->Forget();

@@ -59,7 +59,7 @@ Files::Path LocationProvider::GetLocation(std::string_view address) const {
     if (const auto file = locator.find(address); file != locator.end())
       found[info.ContentVersion].push_back(file->second);
   if (found.empty()) throw std::out_of_range(fmt::format("No catalogue has \"{}\"", address));
-  if (std::any_of(found.begin(), found.end(), [](auto& version) { return version.second.size() > 1; }))
+  if (std::ranges::any_of(found, [](auto& version) { return version.second.size() > 1; }))
     Log::Error("Multiple locations with the same asset and version. Check the group settings for object with guid {}",
                address);
   return found.begin()->second.front();

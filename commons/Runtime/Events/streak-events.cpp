@@ -62,7 +62,7 @@ bool StreakEventExtensions::IsValid(const TimedReward& reward) {
 
 bool StreakEventScheduler::MayBegin(const StreakEventConfiguration& configuration) const {
   std::string reason;
-  return !configuration.disabled && std::all_of(qualifiers.begin(), qualifiers.end(), [&](const auto& qualifier) {
+  return !configuration.disabled && std::ranges::all_of(qualifiers, [&](const auto& qualifier) {
     return qualifier->PlayerQualifiesForEvent(configuration.id, reason);
   });
 }
@@ -97,8 +97,8 @@ std::vector<StreakEventContext> StreakEventController::GetActiveStreakEvents() c
 
 std::optional<StreakEventContext> StreakEventController::GetEventContext(std::string_view eventId) const {
   const auto round = rounds->Get(std::string(eventId));
-  const auto configuration = std::find_if(configurations.begin(), configurations.end(),
-                                          [&](const auto& known) { return known->id == eventId; });
+  const auto configuration =
+      std::ranges::find_if(configurations, [&](const auto& known) { return known->id == eventId; });
   if (!round || configuration == configurations.end()) return std::nullopt;
   return StreakEventContext{*configuration, round};
 }

@@ -23,7 +23,7 @@ void ProcessFirst(GameplayTasks& tasks, float deltaTime) {
 }
 
 bool ParallelGameplayTask::IsDone() const {
-  return std::all_of(tasks.begin(), tasks.end(), [](auto& task) { return task->IsDone(); });
+  return std::ranges::all_of(tasks, [](auto& task) { return task->IsDone(); });
 }
 void ParallelGameplayTask::Process(float deltaTime) {
   std::erase_if(tasks, [=](auto& task) { return Advance(*task, deltaTime) == Progress::Failed; });

@@ -54,8 +54,8 @@ static Contour TakeContour(std::vector<Edge>& edges) {
   Contour contour{first.a, first.b};
   while (true) {
     const uint32_t current = contour.back();
-    const auto next = std::find_if(edges.begin(), edges.end(),
-                                   [&](const Edge& edge) { return edge.a == current || edge.b == current; });
+    const auto next =
+        std::ranges::find_if(edges, [&](const Edge& edge) { return edge.a == current || edge.b == current; });
     if (next == edges.end()) return contour;
     const uint32_t end = next->a == current ? next->b : next->a;
     edges.erase(next);
@@ -97,7 +97,7 @@ static Contour Merged(Contour ring, std::span<const uint32_t> triangle, std::spa
     const Vec2 way = points[corner] - middle;
     return std::atan2(way.y, way.x);
   };
-  std::sort(ring.begin(), ring.end(), [&](uint32_t a, uint32_t b) { return angle(a) < angle(b); });
+  std::ranges::sort(ring, [&](uint32_t a, uint32_t b) { return angle(a) < angle(b); });
   return IsConvex(ring, points) ? ring : Contour();
 }
 

@@ -114,7 +114,7 @@ class JsonFileRepository : public JsonFileRepositoryBase<TItem>,
 
  private:
   auto Find(const TId& id) const {
-    return std::find_if(items.begin(), items.end(), [&](const Item& item) { return item->Id == id; });
+    return std::ranges::find_if(items, [&](const Item& item) { return item->Id == id; });
   }
   Item Stamped(const Item& item) {
     item->Updated = clock->UtcNow();

@@ -9,7 +9,7 @@ using Record = InAppPurchaseHistoryProvider::Record;
 // Of several with the same date the first one.
 static Record Latest(const std::vector<Record>& purchases) {
   const auto isEarlier = [](const Record& a, const Record& b) { return a->PurchaseDate < b->PurchaseDate; };
-  const auto latest = std::max_element(purchases.begin(), purchases.end(), isEarlier);
+  const auto latest = std::ranges::max_element(purchases, isEarlier);
   return latest == purchases.end() ? nullptr : *latest;
 }
 

@@ -30,7 +30,7 @@ std::vector<std::shared_ptr<PlayerCharacter>> PlayerCharacterProvider::GetSorted
                                                  : Keys(false, false, ShardsOf(*tokens, hero->Id), 0, known->rarity),
                         hero);
   }
-  std::stable_sort(sorted.begin(), sorted.end(), [](auto& a, auto& b) { return a.first > b.first; });
+  std::ranges::stable_sort(sorted, [](auto& a, auto& b) { return a.first > b.first; });
   std::vector<std::shared_ptr<PlayerCharacter>> heroes;
   for (auto& [keys, hero] : sorted) heroes.push_back(std::move(hero));
   return heroes;

@@ -11,7 +11,7 @@ std::vector<std::pair<VersionRange, Json>> ReadVersionedConfigs(std::string_view
     const VersionRange range{json["MinVersion"].As<Version>(), json["MaxVersion"].As<Version>()};
     configs.emplace_back(range, json["Config"]);
   }
-  std::stable_sort(configs.begin(), configs.end(), [](auto& a, auto& b) { return a.first < b.first; });
+  std::ranges::stable_sort(configs, [](auto& a, auto& b) { return a.first < b.first; });
   return configs;
 }
 

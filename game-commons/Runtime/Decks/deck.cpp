@@ -16,15 +16,15 @@ Deck IDeckBuilder::BuildForRoster(const std::vector<HeroName>& characterIds) {
 
 bool DeckValidator::IsValid(const Deck& deck) const {
   return !deck.Cards.empty() && static_cast<int>(deck.Cards.size()) == settings->totalDeckSize &&
-         std::all_of(deck.Cards.begin(), deck.Cards.end(),
-                     [this](const Card& card) { return characters->TryGetCharacter(card.CharacterId); });
+         std::ranges::all_of(deck.Cards,
+                             [this](const Card& card) { return characters->TryGetCharacter(card.CharacterId); });
 }
 
 // By lots from 0 to 99. Heroes who draw the same keep their order.
 static void DrawLots(std::vector<std::string>& ids) {
   std::vector<std::pair<int, std::string>> lots;
   for (std::string& id : ids) lots.emplace_back(Random::Range(0, 100), std::move(id));
-  std::stable_sort(lots.begin(), lots.end(), [](auto& a, auto& b) { return a.first < b.first; });
+  std::ranges::stable_sort(lots, [](auto& a, auto& b) { return a.first < b.first; });
   std::transform(lots.begin(), lots.end(), ids.begin(), [](auto& lot) { return std::move(lot.second); });
 }
 
@@ -38,9 +38,8 @@ std::vector<std::string> DraftController::GetNextDraft(const std::vector<std::st
   DrawLots(draft);
 
   const std::vector<std::string> lastTime = LastHeroes();
-  const auto place = [&](const std::string& id) { return std::find(lastTime.begin(), lastTime.end(), id); };
-  const auto known =
-      std::min_element(draft.begin(), draft.end(), [&](auto& a, auto& b) { return place(a) < place(b); });
+  const auto place = [&](const std::string& id) { return std::ranges::find(lastTime, id); };
+  const auto known = std::ranges::min_element(draft, [&](auto& a, auto& b) { return place(a) < place(b); });
   std::rotate(draft.begin(), known, known + 1);
 
   const auto size = static_cast<size_t>(std::max(characters->draftSize, 1));

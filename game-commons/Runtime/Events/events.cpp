@@ -103,7 +103,7 @@ class EventScheduler final : public virtual Service {
       if (event->PlayerId == player->LocalPlayerId() && (!last || event->CompletionTime > last->CompletionTime))
         last = event.get();
     if (!last) return inTurn;
-    const auto found = std::find(inTurn.begin(), inTurn.end(), last->Id.EventId());
+    const auto found = std::ranges::find(inTurn, last->Id.EventId());
     if (found != inTurn.end()) std::rotate(inTurn.begin(), found + 1, inTurn.end());
     return inTurn;
   }

@@ -70,8 +70,8 @@ class PlinkoInfoProvider final : public EventInfoProvider<PlinkoEventConfigurati
 // The balls are paid one by one on the board, not here.
 IPlinkoRunLoader::Load PlinkoEventStarter::Prepare(const ActiveEventContext& event) const {
   const auto& costs = event.Event->EntryCosts.Costs;
-  const auto price = std::find_if(costs.begin(), costs.end(),
-                                  [](const CostPtr& cost) { return dynamic_cast<const CurrencyCost*>(cost.get()); });
+  const auto price =
+      std::ranges::find_if(costs, [](const CostPtr& cost) { return dynamic_cast<const CurrencyCost*>(cost.get()); });
   if (price == costs.end())
     throw std::invalid_argument("The event " + event.Event->Id + " names no balls to play with");
   const PlinkoEventConfiguration& configuration = ConfigurationOf(event);

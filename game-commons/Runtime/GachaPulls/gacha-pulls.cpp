@@ -58,7 +58,7 @@ void GachaPullController::FindOptions() {
 
 bool GachaPullController::CanPull() {
   FindOptions();
-  return std::any_of(options.begin(), options.end(), [](auto& ofRarity) { return !ofRarity.second.empty(); });
+  return std::ranges::any_of(options, [](auto& ofRarity) { return !ofRarity.second.empty(); });
 }
 
 bool GachaPullController::MustCome(Rarity rarity) {

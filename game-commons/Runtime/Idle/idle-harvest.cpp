@@ -94,7 +94,7 @@ bool IdleHarvestController::IsQuickHarvestAvailable() const {
     return dynamic_cast<const CurrencyCost*>(cost.get()) && costs->CanAfford(*cost) &&
            !limits->IsCostLimited(*cost, configuration->FeatureId());
   };
-  return harvests->Get() && std::any_of(GetQuickHarvestCosts().begin(), GetQuickHarvestCosts().end(), canBePaid);
+  return harvests->Get() && std::ranges::any_of(GetQuickHarvestCosts(), canBePaid);
 }
 
 // --- the feature

@@ -68,12 +68,12 @@ std::shared_ptr<BaseParameterOperation> ParameterOperation<T>::Combine(const Bas
 void OperationCollection::AddOperation(std::shared_ptr<BaseParameterOperation> operation) {
   auto& list = Operations[operation->key];
   if (operation->type == OperationType::Set) list.clear();
-  const auto held = std::find_if(list.begin(), list.end(), [&](auto& other) { return other->type == operation->type; });
+  const auto held = std::ranges::find_if(list, [&](auto& other) { return other->type == operation->type; });
   if (held == list.end())
     list.push_back(std::move(operation));
   else
     *held = (*held)->Combine(*operation);
-  std::stable_sort(list.begin(), list.end(), [](auto& a, auto& b) { return a->type < b->type; });
+  std::ranges::stable_sort(list, [](auto& a, auto& b) { return a->type < b->type; });
 }
 
 template <class T>

@@ -41,7 +41,7 @@ class BaseSceneObjectPool : public virtual Service, public virtual IGamePoolOf<T
   }
 
   Ref<T> Get(const TId& id) override {
-    const auto found = std::find_if(inactive.begin(), inactive.end(), [&](auto& object) { return object->Id() == id; });
+    const auto found = std::ranges::find_if(inactive, [&](auto& object) { return object->Id() == id; });
     if (found == inactive.end()) {
       active.push_back(CreateNew(id));
     } else {
@@ -57,7 +57,7 @@ class BaseSceneObjectPool : public virtual Service, public virtual IGamePoolOf<T
   }
 
   void Discard(const Ref<T>& item) override {
-    const auto found = std::find(active.begin(), active.end(), item);
+    const auto found = std::ranges::find(active, item);
     if (found == active.end()) return Log::Error("{} not found in active pool.", item->Id());
     active.erase(found);
     Park(item);

@@ -82,7 +82,7 @@ AchievementContext AchievementController::GetAchievement(QuestType type) const {
 }
 
 bool AchievementController::IsAnyAchievementClaimable() const {
-  return std::any_of(settings->Achievements.begin(), settings->Achievements.end(), [this](auto& achievement) {
+  return std::ranges::any_of(settings->Achievements, [this](auto& achievement) {
     const auto progress = GetRecord(achievement.Type);
     return progress && IsReached(achievement, *progress);
   });

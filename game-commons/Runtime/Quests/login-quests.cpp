@@ -89,8 +89,8 @@ std::vector<LoginQuestReward> LoginQuestsController::ClaimRewards(std::string_vi
 }
 
 bool LoginQuestsController::AreRewardsClaimable() const {
-  return std::any_of(settings->Configurations.begin(), settings->Configurations.end(),
-                     [this](auto& calendar) { return AreRewardsClaimable(calendar.Id); });
+  return std::ranges::any_of(settings->Configurations,
+                             [this](auto& calendar) { return AreRewardsClaimable(calendar.Id); });
 }
 bool LoginQuestsController::AreRewardsClaimable(std::string_view id) const {
   const LoginQuestConfigurations* calendar = Find(id);

@@ -36,8 +36,7 @@ class ShopQuestsPurchaseListener final : public virtual Service, public IPurchas
 
  private:
   static bool Brings(const ShopItemConfig& item, std::string_view resource) {
-    return std::any_of(item.ResourceRewards.begin(), item.ResourceRewards.end(),
-                       [&](auto& reward) { return reward.ResourceId == resource; });
+    return std::ranges::any_of(item.ResourceRewards, [&](auto& reward) { return reward.ResourceId == resource; });
   }
   Needs<ResourceSettings> resources;
   Needs<QuestMessageBus> quests;

@@ -158,17 +158,17 @@ std::vector<TimedQuestRewardTier> TimedQuestsController::ClaimRewards(std::strin
 // --- whether there is anything to claim
 
 bool TimedQuestsController::AreQuestsActionable() const {
-  return std::any_of(settings->TimedQuests.begin(), settings->TimedQuests.end(),
-                     [this](const Configuration& set) { return AreQuestsActionable(set.Id); });
+  return std::ranges::any_of(settings->TimedQuests,
+                             [this](const Configuration& set) { return AreQuestsActionable(set.Id); });
 }
 bool TimedQuestsController::AreQuestsActionable(std::string_view id) const {
   const Configuration* set = Find(id);
   const auto progress = repository->Get(std::string(id));
   if (!set || !progress || !IsRunning(*progress)) return false;
-  return std::any_of(set->RewardTiers.begin(), set->RewardTiers.end(),
-                     [&](auto& tier) { return StateOf(*progress, tier) == QuestRewardState::ReadyToClaim; }) ||
-         std::any_of(set->TimedQuests.begin(), set->TimedQuests.end(),
-                     [&](auto& task) { return StateOf(*progress, task.Quest) == QuestState::Claimable; });
+  return std::ranges::any_of(set->RewardTiers,
+                             [&](auto& tier) { return StateOf(*progress, tier) == QuestRewardState::ReadyToClaim; }) ||
+         std::ranges::any_of(set->TimedQuests,
+                             [&](auto& task) { return StateOf(*progress, task.Quest) == QuestState::Claimable; });
 }
 
 REGISTER(SingleTierQuestConfiguration)

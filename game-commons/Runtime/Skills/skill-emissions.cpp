@@ -23,8 +23,8 @@ void DynamicSkillEmissionAttractor::RemoveSkillIds(const std::vector<SkillName>&
 }
 
 bool SkillCollectionEffectPlayer::Knows(std::string_view skillId) const {
-  return std::any_of(effectMappings.begin(), effectMappings.end(),
-                     [&](const EffectMapping& mapping) { return IsIn(skillId, mapping.skills); });
+  return std::ranges::any_of(effectMappings,
+                             [&](const EffectMapping& mapping) { return IsIn(skillId, mapping.skills); });
 }
 
 bool SkillCollectionEffectPlayer::IsStandalone() const {

@@ -5,9 +5,8 @@ namespace Talvero::Ottrel::Commons::inline Stats {
 VersionedBaseStatModifierProvider::VersionedBaseStatModifierProvider(
     std::shared_ptr<IVersionedConfigProvider<StatModifierList>> lists) {
   const auto isNew = [&](const StatModifier& modifier) {
-    return std::none_of(modifiers.begin(), modifiers.end(), [&](auto& known) {
-      return known->StatId == modifier.StatId && known->OwnerId == modifier.OwnerId;
-    });
+    return std::ranges::none_of(
+        modifiers, [&](auto& known) { return known->StatId == modifier.StatId && known->OwnerId == modifier.OwnerId; });
   };
   for (const auto& list : lists->Get(VersionUtility::GetVersion()))
     for (const auto& modifier : list)

@@ -15,7 +15,7 @@ int TalentCard::GetLevel(int count, const TalentCardDefaults& defaults) const {
     return static_cast<int>(std::upper_bound(own.begin(), own.end(), count) - own.begin());
   // These come at one level and stay there.
   const std::vector<int>& all = defaults.upgradeCosts.at(Rarity);
-  const auto level = std::find(all.begin(), all.end(), own.front());
+  const auto level = std::ranges::find(all, own.front());
   return level == all.end() ? 0 : static_cast<int>(level - all.begin()) + 1;
 }
 

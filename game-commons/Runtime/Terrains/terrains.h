@@ -33,7 +33,7 @@ struct Flags {
   Flags(std::initializer_list<Flag> flags) : flags(flags) {}
   bool Empty() const { return flags.empty(); }
   bool AllWithin(const Flags& others) const {  // true for an empty set
-    return std::all_of(flags.begin(), flags.end(), [&](Flag flag) { return IsIn(flag, others.flags); });
+    return std::ranges::all_of(flags, [&](Flag flag) { return IsIn(flag, others.flags); });
   }
   friend void Describe(Type& type, Flags*) { type = ValueType<std::vector<Flag>>(); }
 };

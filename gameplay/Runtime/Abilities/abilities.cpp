@@ -97,13 +97,13 @@ void AbilityExecutionSystem::FixedUpdate(float fixedDeltaTime) {
 
 bool IsAbilityDisabled(const std::vector<std::shared_ptr<ICharacterAbilityDisabler>>& disablers,
                        const Character& hero) {
-  return std::any_of(disablers.begin(), disablers.end(),
-                     [&](const auto& disabler) { return disabler->IsCharacterAbilityDisabled(hero); });
+  return std::ranges::any_of(disablers,
+                             [&](const auto& disabler) { return disabler->IsCharacterAbilityDisabled(hero); });
 }
 
 bool AbilityExecutionSystem::IsHeld(const AbilityExecutionContext& ability) const {
   const auto hero = As<Character>(ability.AbilityCastingContext.Caster);
-  return hero && std::any_of(disablers.begin(), disablers.end(), [&](const auto& disabler) {
+  return hero && std::ranges::any_of(disablers, [&](const auto& disabler) {
            return disabler->StopsRunningAbilities() && disabler->IsCharacterAbilityDisabled(*hero);
          });
 }

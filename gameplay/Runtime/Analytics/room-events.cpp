@@ -90,7 +90,7 @@ class CloudGameplayEventDispatcher final : public MetaCloudEventDispatcherBase {
   Sums DescribeXp() const {
     const auto& levels = tiers->baseXpLevels;
     const auto isAhead = [&](int64_t level) { return run->XpScore < level * score->RecommendedAttackPower; };
-    const auto next = std::find_if(levels.begin(), levels.end(), isAhead);
+    const auto next = std::ranges::find_if(levels, isAhead);
     const int64_t goal = levels.empty() ? 0 : next == levels.end() ? levels.back() : *next;
     return {{"xp_gained", run->XpScore}, {"xp_next_goal", goal}};
   }

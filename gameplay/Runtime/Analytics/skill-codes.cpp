@@ -81,7 +81,7 @@ static constexpr std::string_view skillsWithCode[] = {
 };
 
 std::string SkillAnalyticsName(std::string_view skillId) {
-  const auto found = std::find(std::begin(skillsWithCode), std::end(skillsWithCode), skillId);
+  const auto found = std::ranges::find(skillsWithCode, skillId);
   if (found == std::end(skillsWithCode)) return std::string(skillId);
   const auto place = found - std::begin(skillsWithCode);
   return {static_cast<char>('A' + place / 26), static_cast<char>('A' + place % 26)};

@@ -218,7 +218,7 @@ void GrowJointedApplier::ConvertEnemies(const std::string& hero, const GrowJoint
   std::vector<std::pair<int, Ref<Enemy>>> living;
   for (const Ref<Enemy>& enemy : enemies->Enemies)
     if (enemy && !enemy->IsDead() && enemy->type != EnemyType::Boss) living.emplace_back(Random::Range(0, 100), enemy);
-  std::stable_sort(living.begin(), living.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  std::ranges::stable_sort(living, [](const auto& a, const auto& b) { return a.first < b.first; });
   living.resize(std::min(living.size(), static_cast<size_t>(parameters->Get(hero, effect.ConvertEnemies))));
   for (const auto& [lot, enemy] : living) {
     GrowJointedContext sprout = ChainOf(effect, hero);

@@ -124,7 +124,7 @@ void FragmentPools::Warm(const std::vector<Ref<Block>>& blocks) {
     const BlockFragmentationInfo* info = shape && block->shatters ? settings->Find(shape->mesh) : nullptr;
     if (!info) continue;
     for (const auto& piece : info->Fragments) {
-      auto found = std::find_if(counts.begin(), counts.end(), [&](auto& count) { return count.first == piece; });
+      auto found = std::ranges::find_if(counts, [&](auto& count) { return count.first == piece; });
       if (found == counts.end()) found = counts.insert(counts.end(), {piece, 0});
       ++found->second;
       ++all;

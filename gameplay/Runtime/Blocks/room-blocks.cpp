@@ -15,7 +15,7 @@ class BlockTrackingSystem final : public GameplaySystemBase {
 void BlockTrackingSystem::Update(float deltaTime) {
   constexpr float MovingSpeed = 2;
   std::erase_if(room->Blocks, [](const Ref<Block>& block) { return !block; });
-  room->MovingBlocks = static_cast<int>(std::count_if(room->Blocks.begin(), room->Blocks.end(), [](auto& block) {
+  room->MovingBlocks = static_cast<int>(std::ranges::count_if(room->Blocks, [](auto& block) {
     const Ref<Body> body = block->GetBody();
     return body && glm::length(body->Velocity()) > MovingSpeed;
   }));

@@ -35,7 +35,7 @@ Ref<CharacterVisuals> CharacterVisualsPool::CreateNew(const std::string& id) {
 
 CharacterCapture CharacterCapturePool::Get(const Character& character) {
   const auto isAlike = [&](const CharacterCapture& one) { return one.CharacterId == character.id; };
-  const auto found = std::find_if(waiting.begin(), waiting.end(), isAlike);
+  const auto found = std::ranges::find_if(waiting, isAlike);
   const CharacterCapture capture = found == waiting.end() ? Create(character.id) : *found;
   if (found != waiting.end()) waiting.erase(found);
   capture.Capture->SetActive(true);

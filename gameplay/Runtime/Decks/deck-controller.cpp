@@ -30,7 +30,7 @@ void DeckController::Remember(std::string_view characterId) {
 }
 
 ptrdiff_t DeckController::Recency(const Card& card) const {
-  const auto found = std::find(thrown.begin(), thrown.end(), card.CharacterId);
+  const auto found = std::ranges::find(thrown, card.CharacterId);
   return found == thrown.end() ? -1 : found - thrown.begin();
 }
 

@@ -72,7 +72,7 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
 
  private:
   void Pay(const PlinkoSlotTriggerContext& slot) {
-    const auto bosslet = std::find(room->ActiveBosslets.begin(), room->ActiveBosslets.end(), slot.Collider->object);
+    const auto bosslet = std::ranges::find(room->ActiveBosslets, slot.Collider->object);
     if (bosslet == room->ActiveBosslets.end()) return;
     if (slot.SlotIndex >= 0 && slot.SlotIndex < static_cast<int>(room->SlotRewards.size()))
       MessageBus<ResourceFoundContext>::SendMessage(

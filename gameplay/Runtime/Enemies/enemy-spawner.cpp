@@ -100,7 +100,7 @@ void EnemySpawner::Shuffle(EnemySlots& slots) {
   std::vector<std::pair<int, Ref<EnemySlot>>> lots;
   for (const Ref<EnemySlot>& slot : slots)
     lots.emplace_back(random->GetRng(SeedType::Room).Next(0, 1000) - (slot->prioritySlot ? 1000 : 0), slot);
-  std::stable_sort(lots.begin(), lots.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  std::ranges::stable_sort(lots, [](const auto& a, const auto& b) { return a.first < b.first; });
   std::transform(lots.begin(), lots.end(), slots.begin(), [](const auto& lot) { return lot.second; });
 }
 

@@ -93,7 +93,7 @@ struct RoomEnemyContext {
     Enemies.push_back(&enemy);
   }
   bool AnyLeft() const {
-    return std::any_of(Enemies.begin(), Enemies.end(), [](const Ref<Enemy>& enemy) { return bool(enemy); });
+    return std::ranges::any_of(Enemies, [](const Ref<Enemy>& enemy) { return bool(enemy); });
   }
 };
 

@@ -57,7 +57,7 @@ void WorldWay::Show(const WorldConfiguration& world, int fromRoom) {
     const Vec2 way = Normalized(line[i + 1] - line[i - 1]);
     path->points.push_back(line[i] + path->width * Vec2(way.y, -way.x));
   }
-  std::reverse(line.begin(), line.end());
+  std::ranges::reverse(line);
   line.push_back({line.back().x, -12});
   line.push_back({line.front().x, -12});
   for (Vec2& point : line) point -= Flat(ground->object->LocalPosition());

@@ -33,7 +33,7 @@ void PortalSystem::FixedUpdate(float fixedDeltaTime) {
 }
 
 bool PortalSystem::HasJustPassed(const PortalCaptureContext& capture) const {
-  return std::any_of(timeouts.begin(), timeouts.end(), [&](const PortalCaptureTimeout& timeout) {
+  return std::ranges::any_of(timeouts, [&](const PortalCaptureTimeout& timeout) {
     return timeout.body == capture.CapturedRigidbody &&
            (timeout.entered == capture.Portal || timeout.left == capture.Portal);
   });

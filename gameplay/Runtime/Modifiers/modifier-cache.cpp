@@ -4,8 +4,7 @@
 namespace Talvero::Ottrel::Gameplay {
 
 void ModifierCache::AddModifier(std::shared_ptr<const IModifier> modifier) {
-  const auto found =
-      std::find_if(modifiers.begin(), modifiers.end(), [&](const auto& held) { return held->IsEqual(*modifier); });
+  const auto found = std::ranges::find_if(modifiers, [&](const auto& held) { return held->IsEqual(*modifier); });
   if (found == modifiers.end()) return modifiers.push_back(std::move(modifier));
   const auto* stackable = dynamic_cast<const IStackableModifier*>(found->get());
   *found = stackable ? stackable->Stack(*modifier) : std::move(modifier);

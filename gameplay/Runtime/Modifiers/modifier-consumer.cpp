@@ -25,8 +25,8 @@ void ModifierConsumer::ConsumeModifier(std::shared_ptr<const IModifier> modifier
 
 void ModifierBlockingSystem::Update(float deltaTime) {
   for (const ConsumeModifierContext& context : pending->Values()) {
-    const auto selector = std::find_if(selectors.begin(), selectors.end(),
-                                       [&](const auto& one) { return one->SelectsFor(*context.Modifier); });
+    const auto selector =
+        std::ranges::find_if(selectors, [&](const auto& one) { return one->SelectsFor(*context.Modifier); });
     if (selector != selectors.end()) (*selector)->BlockRelevantSystem();
   }
 }

@@ -3,8 +3,7 @@
 namespace Talvero::Ottrel::Gameplay {
 
 bool IsHeld(const std::vector<std::shared_ptr<IRigidbodyCaptor>>& captors, const Ref<Body>& body) {
-  return body && std::any_of(captors.begin(), captors.end(),
-                             [&](const auto& captor) { return captor->IsRigidbodyCaptured(body); });
+  return body && std::ranges::any_of(captors, [&](const auto& captor) { return captor->IsRigidbodyCaptured(body); });
 }
 
 }  // namespace Talvero::Ottrel::Gameplay

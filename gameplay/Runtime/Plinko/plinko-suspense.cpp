@@ -35,7 +35,7 @@ class PlinkoSuspenseSystem final : public GameplaySystemBase {
 
   bool IsBest(int slot) const {
     const auto& tubes = layout->Tubes;
-    return std::none_of(tubes.begin(), tubes.end(), [&](auto& other) { return other.Weight < tubes[slot].Weight; });
+    return std::ranges::none_of(tubes, [&](auto& other) { return other.Weight < tubes[slot].Weight; });
   }
 
   bool IsOnTheEdge(Vec2 ball, const PlinkoSlot& slot) const {

@@ -99,7 +99,7 @@ Ref<Damageable> GuidedProjectilesSystem::ChooseTarget(const std::vector<Ref<T>>&
       free.push_back(candidate);
   if (free.empty()) return nullptr;
   if (spawn.RandomTargeting) return free[Random::Range(0, static_cast<int>(free.size()))];
-  return *std::max_element(free.begin(), free.end(), [&](const Ref<Damageable>& a, const Ref<Damageable>& b) {
+  return *std::ranges::max_element(free, [&](const Ref<Damageable>& a, const Ref<Damageable>& b) {
     const Vec2 from = Flat(spawn.SpawnPosition);
     return glm::distance(from, Flat(a->object->Position())) < glm::distance(from, Flat(b->object->Position()));
   });

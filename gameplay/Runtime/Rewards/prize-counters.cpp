@@ -29,7 +29,7 @@ void PrizeCountersPresenter::Collect(const ResourceAmount& prize, Vec2 place) {
 }
 
 bool PrizeCountersPresenter::IsAnimating() const {
-  return std::any_of(counters.begin(), counters.end(), [](const Counter& counter) {
+  return std::ranges::any_of(counters, [](const Counter& counter) {
     return counter.Amount && (counter.Flight->IsPlaying() || counter.Amount->IsAnimating());
   });
 }

@@ -29,7 +29,7 @@ void AccumulatedWidgetsPresenter::Open(const std::string& resourceId) {
 }
 
 bool AccumulatedWidgetsPresenter::IsAnimating() const {
-  return std::any_of(widgets.begin(), widgets.end(), [](auto& widget) { return widget->IsAnimating(); });
+  return std::ranges::any_of(widgets, [](auto& widget) { return widget->IsAnimating(); });
 }
 
 PRESENTER(AccumulatedResourceWidgetPresenter)

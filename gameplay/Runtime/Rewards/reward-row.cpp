@@ -47,7 +47,7 @@ Task<> RewardRowPresenter::Deal() {
 }
 
 bool RewardRowPresenter::IsEmpty() const {
-  return std::none_of(shown.begin(), shown.end(), [](const auto& card) { return card.first.Amount > 0; });
+  return std::ranges::none_of(shown, [](const auto& card) { return card.first.Amount > 0; });
 }
 
 void RewardRowPresenter::ShowTwice() {

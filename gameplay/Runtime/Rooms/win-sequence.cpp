@@ -61,7 +61,7 @@ void WinSequenceController::ExecuteWinSequence() {
 }
 
 bool WinSequenceController::MayBeginNext() const {
-  return !steps.empty() && std::all_of(playing.begin(), playing.end(), [](auto& one) { return one.step->beside; });
+  return !steps.empty() && std::ranges::all_of(playing, [](auto& one) { return one.step->beside; });
 }
 
 // Whether one has begun that doesn't keep the one after it waiting.

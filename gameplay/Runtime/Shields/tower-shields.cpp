@@ -138,7 +138,7 @@ void TowerBubbleShield::OnTriggerEnter(Collider& other) {
   TakeDamage(damage);
   if (IsDead()) return;
   const Separation touch = Physics::Separate(*triggerCollider, other);
-  if (std::none_of(captured.begin(), captured.end(), [&](const Captured& known) { return known.body == body; }))
+  if (std::ranges::none_of(captured, [&](const Captured& known) { return known.body == body; }))
     captured.push_back({body, &other});
   Bounce(*body, touch);
   SendImpactEvent(*body, damage, touch.pointA);

@@ -77,8 +77,7 @@ bool SkillSelectionProvider::MayBePicked(const Skill& skill) const {
   const auto isPicked = [this](const std::string& id) { return tracker->HasSelectedSkill(id); };
   const auto& [required, blocking] = skill.Metadata.Constraints;
   const int limit = skill.Metadata.DrawCount;
-  return std::all_of(required.begin(), required.end(), isPicked) &&
-         std::none_of(blocking.begin(), blocking.end(), isPicked) &&
+  return std::ranges::all_of(required, isPicked) && std::ranges::none_of(blocking, isPicked) &&
          (limit < 0 || tracker->GetDrawCount(skill.Id) < limit);
 }
 

@@ -96,8 +96,8 @@ class SkillPointConsumptionSystem final : public GameplaySystemBase {
     announcements->MakeRoom();
     const SkillPool pool = points->First()->Pool;
     std::vector<SkillPoint>& stored = run->SkillPoints;
-    const auto entry = std::find_if(stored.begin(), stored.end(),
-                                    [&](const SkillPoint& point) { return point.Pool == pool && point.Count > 0; });
+    const auto entry =
+        std::ranges::find_if(stored, [&](const SkillPoint& point) { return point.Pool == pool && point.Count > 0; });
     const auto index = entry - stored.begin();
     if (entry == stored.end())
       Log::Error("Error consuming skill point from pool {}: the run has none", NameOf(pool));

@@ -124,7 +124,7 @@ void ClipDestructionSystem::FixedUpdate(float fixedDeltaTime) {
   for (const ClipDestructionContext& wanted : clips->Values())
     for (const Ref<GameplayTerrainView>& piece : wanted.TerrainsClipped) {
       if (!piece) continue;
-      auto cut = std::find_if(cuts.begin(), cuts.end(), [&](const auto& known) { return known.first == piece; });
+      auto cut = std::ranges::find_if(cuts, [&](const auto& known) { return known.first == piece; });
       if (cut == cuts.end()) cut = cuts.insert(cuts.end(), {piece, {}});
       cut->second.push_back(ClipPath(wanted.Clip));
     }

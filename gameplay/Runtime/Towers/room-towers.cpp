@@ -18,7 +18,7 @@ namespace Talvero::Ottrel::Gameplay {
 std::vector<Ref<TowerSlot>> RoomTowerContext::FreeSlots() const {
   std::vector<Ref<TowerSlot>> free = FindAll<TowerSlot>();
   std::erase_if(free, [this](const Ref<TowerSlot>& slot) { return IsOccupied(slot); });
-  std::stable_sort(free.begin(), free.end(), [](const Ref<TowerSlot>& a, const Ref<TowerSlot>& b) {
+  std::ranges::stable_sort(free, [](const Ref<TowerSlot>& a, const Ref<TowerSlot>& b) {
     const Vec2 left = a->GetBottom(), right = b->GetBottom();
     return std::tie(left.x, left.y) < std::tie(right.x, right.y);
   });
@@ -32,7 +32,7 @@ class TowerBuildingTask final : public IGameplayTask {
   TowerBuildingTask(const Tower& tower, std::shared_ptr<TowerBuilder> builder) : builder(std::move(builder)) {
     for (const Ref<Damageable>& thing : tower.object->GetAllInChildren<Damageable>())
       pieces.push_back({thing, LowerEdge(*thing), thing->object->LocalScale()});
-    std::stable_sort(pieces.begin(), pieces.end(), [](auto& a, auto& b) { return a.lowerEdge < b.lowerEdge; });
+    std::ranges::stable_sort(pieces, [](auto& a, auto& b) { return a.lowerEdge < b.lowerEdge; });
     for (const Piece& piece : pieces) {
       piece.thing->GetBody()->SetSimulated(false);
       piece.thing->object->SetLocalScale(0);
@@ -182,7 +182,7 @@ class TowerInitializationSystem final : public GameplaySystemBase {
     std::vector<Ref<TowerSlot>> slots = room->FreeSlots();
     std::map<const TowerSlot*, int> order;
     for (const Ref<TowerSlot>& slot : slots) order[&*slot] = random.Next(0, 100);
-    std::stable_sort(slots.begin(), slots.end(), [&](const Ref<TowerSlot>& a, const Ref<TowerSlot>& b) {
+    std::ranges::stable_sort(slots, [&](const Ref<TowerSlot>& a, const Ref<TowerSlot>& b) {
       return std::tuple(!a->prioritizedSpawn, order[&*a]) < std::tuple(!b->prioritizedSpawn, order[&*b]);
     });
     return slots;
@@ -207,9 +207,8 @@ class TowerInitializationSystem final : public GameplaySystemBase {
 
   bool Fits(const TowerMetadata& tower, const TowerSlot& slot) const {
     return configuration->BuildingConfiguration().TowerDifficultyRange.Contains(tower.Difficulty) &&
-           !IsIn(tower.Name, standing) && std::none_of(tower.Tags.begin(), tower.Tags.end(), [&](const TowerTag& tag) {
-             return IsIn(tag, slot.excludeTags);
-           });
+           !IsIn(tower.Name, standing) &&
+           std::ranges::none_of(tower.Tags, [&](const TowerTag& tag) { return IsIn(tag, slot.excludeTags); });
   }
 
   Needs<IRoomConfiguration> configuration;

@@ -108,8 +108,7 @@ class ClubCardsClaimRefreshScheduler final : public virtual Service, public IFea
  public:
   bool NeedsSchedule() const override {
     return features->GetState(ClubCardsConstants::FeatureKey).state == GameFeatureState::Unlocked &&
-           std::any_of(cards->cards.begin(), cards->cards.end(),
-                       [this](const ClubCardConfig& card) { return HasPaid(card); });
+           std::ranges::any_of(cards->cards, [this](const ClubCardConfig& card) { return HasPaid(card); });
   }
   void ScheduleNotification() override {
     for (const ClubCardConfig& card : cards->cards)

@@ -46,7 +46,7 @@ class EventButtonPresenter final : public PipButton, public ITimerListener {
  protected:
   bool IsPipActive() const override {
     const auto& prices = event->Event->EntryCosts.Costs;
-    return std::any_of(prices.begin(), prices.end(), [&](const CostPtr& price) {
+    return std::ranges::any_of(prices, [&](const CostPtr& price) {
       return !std::dynamic_pointer_cast<const AdCost>(price) && costs->CanAfford(*price) &&
              !limits->IsCostLimited(*price, event->InstanceId());
     });
@@ -91,9 +91,8 @@ void EventButtons::Show(SceneObject& parent) const {
   events->RefreshEvents();
   auto running = events->GetActiveEventsForPlayer();
   const auto& order = settings->EventSortingPriorities;
-  std::stable_sort(running.begin(), running.end(), [&](const ActiveEventContext& one, const ActiveEventContext& other) {
-    return std::find(order.begin(), order.end(), one.Event->Id) <
-           std::find(order.begin(), order.end(), other.Event->Id);
+  std::ranges::stable_sort(running, [&](const ActiveEventContext& one, const ActiveEventContext& other) {
+    return std::ranges::find(order, one.Event->Id) < std::ranges::find(order, other.Event->Id);
   });
   for (const ActiveEventContext& event : running)
     Log::Guarded("the ticket of " + event.Event->Id, [&] {

@@ -102,8 +102,8 @@ class EventInfoPresenter final : public Presenter, public ITimerListener {
   }
   void ShowExtraInfo() {
     const Object& kind = *event.Event->Configuration;
-    const auto provider = std::find_if(infos.begin(), infos.end(),
-                                       [&](auto& info) { return info->SupportedEventType() == typeid(kind); });
+    const auto provider =
+        std::ranges::find_if(infos, [&](auto& info) { return info->SupportedEventType() == typeid(kind); });
     extraInfo->text = provider == infos.end() ? "" : (*provider)->GetExtraInfo(event);
   }
   void ShowPurses() {

@@ -68,9 +68,8 @@ bool FtueConditions::Hold(const std::vector<FtueConditionGroup>& groups) const {
 
 bool FtueConditions::Holds(const FtueConditionGroup& group) const {
   const auto holds = [this](const auto& condition) { return Holds(*condition); };
-  return group.GroupOperator == ConditionOperator::Any
-             ? std::any_of(group.Conditions.begin(), group.Conditions.end(), holds)
-             : std::all_of(group.Conditions.begin(), group.Conditions.end(), holds);
+  return group.GroupOperator == ConditionOperator::Any ? std::ranges::any_of(group.Conditions, holds)
+                                                       : std::ranges::all_of(group.Conditions, holds);
 }
 
 bool FtueConditions::Holds(const IFtueCondition& condition) const {

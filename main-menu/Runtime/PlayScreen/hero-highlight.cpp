@@ -54,7 +54,7 @@ class PlayScreenHeroHighlightPresenter final : public Presenter {
 
   // Who stands there already stays.
   void KeepOrChoose(std::vector<std::shared_ptr<PlayerCharacter>>& all) const {
-    auto hero = std::find_if(all.begin(), all.end(), [this](auto& hero) { return hero->Id == shown; });
+    auto hero = std::ranges::find_if(all, [this](auto& hero) { return hero->Id == shown; });
     if (hero == all.end()) hero = all.begin() + Random::ForShow().Range(0, static_cast<int>(all.size()));
     std::swap(*hero, all.front());
   }

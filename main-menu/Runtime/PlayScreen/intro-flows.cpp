@@ -13,14 +13,12 @@ namespace Talvero::Ottrel::MainMenu {
 size_t IntroFlows::PlaceOf(const IPlayScreenIntroFlow& flow) const {
   const auto& priorities = settings->introFlowPriorities;
   const std::string name = SimpleNameOf(typeid(flow));
-  return std::find_if(priorities.begin(), priorities.end(), [&](auto& priority) { return priority.Type == name; }) -
-         priorities.begin();
+  return std::ranges::find_if(priorities, [&](auto& priority) { return priority.Type == name; }) - priorities.begin();
 }
 
 Task<> IntroFlows::RunAsync() {
   std::vector<std::shared_ptr<IPlayScreenIntroFlow>> sorted = flows;
-  std::stable_sort(sorted.begin(), sorted.end(),
-                   [this](const auto& a, const auto& b) { return PlaceOf(*a) < PlaceOf(*b); });
+  std::ranges::stable_sort(sorted, [this](const auto& a, const auto& b) { return PlaceOf(*a) < PlaceOf(*b); });
   for (const auto& flow : sorted) {
     if (!flow->ShouldShow()) continue;
     co_await flow->Show();
@@ -64,7 +62,7 @@ class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow 
     const auto& cards = run.Deck.Cards;
     return run.WorldIndex >= 0 && run.WorldIndex < worlds->WorldCount() && run.CurrentRoomIndex >= 0 &&
            run.RoomSubIndex >= 0 && run.HealthContext.CurrentHealth > 0 && !cards.empty() &&
-           std::all_of(cards.begin(), cards.end(), isKnown);
+           std::ranges::all_of(cards, isKnown);
   }
 
   void GiveUp() {

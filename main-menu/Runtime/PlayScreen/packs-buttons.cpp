@@ -36,7 +36,7 @@ class HeroesButtonPresenter final : public PacksButton<CharacterCollectionScreen
   explicit HeroesButtonPresenter(std::shared_ptr<ResourceSettings> resources) : PacksButton(resources->heroKeys) {}
   bool IsPipActive() const override {
     const auto& all = characters->characters;
-    return PacksButton::IsPipActive() || std::any_of(all.begin(), all.end(), [this](const auto& hero) {
+    return PacksButton::IsPipActive() || std::ranges::any_of(all, [this](const auto& hero) {
              return heroes->HasUnlockedCharacter(hero->id) && availability->CanGrow(hero->id);
            });
   }

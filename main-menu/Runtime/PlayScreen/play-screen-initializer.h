@@ -23,8 +23,8 @@ class PlayScreenInitializer final : public virtual Service {
     const auto buttons = screen.GetAllInChildren<IGameFeatureButton>(Inactive::Include);
     for (const GameFeatureUnlock& unlock : settings->FeatureUnlocks()) {
       const auto [state, unlocksAtWorld] = features->GetState(unlock.Id);
-      const auto button = std::find_if(buttons.begin(), buttons.end(),
-                                       [&](const auto& button) { return button->FeatureId() == unlock.Id; });
+      const auto button =
+          std::ranges::find_if(buttons, [&](const auto& button) { return button->FeatureId() == unlock.Id; });
       if (button != buttons.end()) (*button)->SetState(state, unlocksAtWorld);
     }
   }

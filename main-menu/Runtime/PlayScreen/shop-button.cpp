@@ -20,8 +20,7 @@ class ShopButtonPresenter final : public PipButton {
       return item.Needy && offers->IsOffered(item) &&
              !features->TryGetFeatureFlag(ShopConstants::ShopItemSeenFeature, item.Id);
     };
-    return Has(resources->talentKeys) || Has(resources->heroKeys) ||
-           std::any_of(catalogue->Items.begin(), catalogue->Items.end(), isNew);
+    return Has(resources->talentKeys) || Has(resources->heroKeys) || std::ranges::any_of(catalogue->Items, isNew);
   }
 
  private:

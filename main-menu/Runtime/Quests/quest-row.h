@@ -30,7 +30,7 @@ std::vector<TQuest> Sorted(std::vector<TQuest> quests) {
     if (quest.State == QuestState::Claimed) return 1000.f;
     return 2 - static_cast<float>(quest.CurrentProgress) / static_cast<float>(quest.RequiredProgress);
   };
-  std::stable_sort(quests.begin(), quests.end(), [&](auto& a, auto& b) { return placeOf(a) < placeOf(b); });
+  std::ranges::stable_sort(quests, [&](auto& a, auto& b) { return placeOf(a) < placeOf(b); });
   return quests;
 }
 

@@ -13,7 +13,7 @@ void QuestsPopupPresenter::Prepare() {
   for (const SceneObject* tab : tabs->Children())
     tab->Get<Toggle>()->changed.Add(*this, [this](bool) { RefreshPips(); });
   const auto isReady = [](const auto& page) { return page->HaveActionableItems(); };
-  const auto ready = std::find_if(pages.begin(), pages.end(), isReady);
+  const auto ready = std::ranges::find_if(pages, isReady);
   tabs->Children()[ready == pages.end() ? 0 : ready - pages.begin()]->Get<Toggle>()->Set(true);
 }
 

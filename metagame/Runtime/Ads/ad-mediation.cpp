@@ -16,8 +16,7 @@ class AdsAvailabilityProvider final : public virtual Service, public IAdsAvailab
     const auto current = config->Get();
     if (purchases->HasPlayerPurchased(current->PurchaseDisableAdsProductId)) return true;
     const auto& owned = current->DisableAdsResourceIds;
-    return std::any_of(owned.begin(), owned.end(),
-                       [&](auto& id) { return balances->GetPlayerResource(id) != nullptr; });
+    return std::ranges::any_of(owned, [&](auto& id) { return balances->GetPlayerResource(id) != nullptr; });
   }
 
  private:

@@ -47,7 +47,7 @@ class PurchaseDisableAdsButtonPresenter final : public Presenter {
       Log::Warning("[Purchasing] No product found for disabling ads, but product id {} was given. Check your config.",
                    Product());
     return isSold && !availability->SkipAds() && !processed->FindPaid(Product()) &&
-           std::none_of(suppressors.begin(), suppressors.end(), [](auto& one) { return one->ShouldSuppressButton(); });
+           std::ranges::none_of(suppressors, [](auto& one) { return one->ShouldSuppressButton(); });
   }
 
   // The processor does all the rest with what was paid for.

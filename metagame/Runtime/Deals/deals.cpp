@@ -82,8 +82,7 @@ std::vector<CostInstance> DealPurchasingService::GetDealCosts(const std::vector<
 std::vector<const Deal*> DealPurchasingService::GetDeals(std::string_view resourceId) const {
   std::vector<const Deal*> selling;
   for (const Deal& deal : deals->Deals)
-    if (std::any_of(deal.Rewards.begin(), deal.Rewards.end(),
-                    [&](auto& reward) { return reward.ResourceId == resourceId; }))
+    if (std::ranges::any_of(deal.Rewards, [&](auto& reward) { return reward.ResourceId == resourceId; }))
       selling.push_back(&deal);
   return selling;
 }

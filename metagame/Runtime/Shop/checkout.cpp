@@ -42,8 +42,7 @@ void Checkout::Congratulate(const ShopItemConfig& item) {
     return resources->Get(reward.ResourceId)->Type == ResourceType::NonConsumable;
   };
   const auto& given = item.ResourceRewards;
-  if (!given.empty() && item.TimedRewards.empty() && item.GachaRewards.empty() &&
-      std::all_of(given.begin(), given.end(), isForGood))
+  if (!given.empty() && item.TimedRewards.empty() && item.GachaRewards.empty() && std::ranges::all_of(given, isForGood))
     Tell({.Title = "Successful!", .Text = item.DisplayName + ": yours for good!", .YesText = "Nice"});
 }
 
@@ -59,7 +58,7 @@ void Checkout::Explain(const PurchaseResult& failed) {
 // The device's store may sell none now.
 bool Checkout::IsSold(std::string_view resourceId) const {
   const auto items = offers->GetAll();
-  return std::any_of(items.begin(), items.end(), [&](const InAppShopItem& item) {
+  return std::ranges::any_of(items, [&](const InAppShopItem& item) {
     return item.ShopItem->Category == layouts->PackOf(resourceId) && store->Sells(*item.ShopItem);
   });
 }

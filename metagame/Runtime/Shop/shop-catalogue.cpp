@@ -50,7 +50,7 @@ bool BundleDecayShopItemExclusionEvaluator::Excluded(const ShopItemConfig& item)
 // --- what is offered
 
 bool PackAndBundleItemProvider::IsOffered(const ShopItemConfig& item) const {
-  return std::none_of(exclusions.begin(), exclusions.end(), [&](auto& exclusion) { return exclusion->Excluded(item); });
+  return std::ranges::none_of(exclusions, [&](auto& exclusion) { return exclusion->Excluded(item); });
 }
 
 int PackAndBundleItemProvider::SizeOf(std::string_view category) const {
@@ -80,7 +80,7 @@ PackAndBundleItemProvider::Items PackAndBundleItemProvider::OfCategory(std::stri
   const auto rank = [](const InAppShopItem& item) {
     return std::pair(item.ShopItem->UsesRealMoney(), SortingCost(*item.ShopItem));
   };
-  std::stable_sort(found.begin(), found.end(), [&](auto& a, auto& b) { return rank(a) < rank(b); });
+  std::ranges::stable_sort(found, [&](auto& a, auto& b) { return rank(a) < rank(b); });
   return found;
 }
 

@@ -24,7 +24,7 @@ static void SortItems(PackAndBundleItemProvider::Items& items) {
     const int level = MinLevelOf(*item.ShopItem);
     return std::pair(level > 0, -level);
   };
-  std::stable_sort(items.begin(), items.end(), [&](auto& a, auto& b) { return rank(a) < rank(b); });
+  std::ranges::stable_sort(items, [&](auto& a, auto& b) { return rank(a) < rank(b); });
 }
 
 // It was given the request that opened it.

@@ -33,7 +33,7 @@ std::string_view ProcessedIap::FailureReason() const {
 }
 
 static const ProcessedIap* FindIn(const std::vector<ProcessedIap>& list, const auto& isWanted) {
-  const auto found = std::find_if(list.begin(), list.end(), isWanted);
+  const auto found = std::ranges::find_if(list, isWanted);
   return found == list.end() ? nullptr : &*found;
 }
 
@@ -105,7 +105,7 @@ void InAppController::ListProducts(const std::vector<StoreProduct>& sold) {
   for (const ShopItemConfig& item : items->Items) {
     if (!item.UsesRealMoney()) continue;
     const std::string& id = item.StorePrice()->StoreProductId;
-    const auto product = std::find_if(sold.begin(), sold.end(), [&](auto& one) { return one.Id == id; });
+    const auto product = std::ranges::find_if(sold, [&](auto& one) { return one.Id == id; });
     if (product == sold.end())
       Log::Error("[Purchasing] InAppController: Product not found: {}", id);
     else
@@ -211,9 +211,8 @@ void InAppController::OnFailed(const FailedOrder& order) {
 
 bool InAppController::IsRecorded(std::string_view productId, std::string_view storeTransactionId) const {
   const auto& all = records->GetAll();
-  return std::any_of(all.begin(), all.end(), [&](auto& record) {
-    return record->TransactionId == storeTransactionId && record->ProductId == productId;
-  });
+  return std::ranges::any_of(
+      all, [&](auto& record) { return record->TransactionId == storeTransactionId && record->ProductId == productId; });
 }
 
 void InAppController::Record(const ProcessedIap& purchase, DateTime date, float dollars) {

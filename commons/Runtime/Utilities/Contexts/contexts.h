@@ -67,12 +67,12 @@ class ReferenceContextCollectionBase : public IContextCollection {
   bool Any() const { return !live.empty(); }
   template <class Predicate>
   bool Any(Predicate&& predicate) const {
-    return std::any_of(live.begin(), live.end(), [&](auto& slot) { return predicate(slot->context); });
+    return std::ranges::any_of(live, [&](auto& slot) { return predicate(slot->context); });
   }
   TContext* First() { return live.empty() ? nullptr : &live[0]->context; }
   template <class Filter>
   TContext* FirstOrDefault(Filter&& filter) {
-    const auto found = std::find_if(live.begin(), live.end(), [&](auto& slot) { return filter(slot->context); });
+    const auto found = std::ranges::find_if(live, [&](auto& slot) { return filter(slot->context); });
     return found == live.end() ? nullptr : &(*found)->context;
   }
   template <class Selector>
@@ -117,7 +117,7 @@ class ReferenceContextCollectionBase : public IContextCollection {
 
   typename Live::iterator Find(const TContext& context) {
     if (visited < live.size() && &live[visited]->context == &context) return live.begin() + visited;
-    return std::find_if(live.begin(), live.end(), [&](Slot* slot) { return &slot->context == &context; });
+    return std::ranges::find_if(live, [&](Slot* slot) { return &slot->context == &context; });
   }
   void RemoveAt(typename Live::iterator place) {
     Free(**place);

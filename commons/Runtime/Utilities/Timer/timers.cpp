@@ -58,8 +58,8 @@ void TimerService::UnregisterListener(ITimerListener& listener) {
 }
 
 bool TimerService::HasListener(const ITimerListener& listener) const {
-  return std::any_of(contexts.begin(), contexts.end(),
-                     [&](auto& context) { return context->listener == &listener && !context->ended; });
+  return std::ranges::any_of(contexts,
+                             [&](auto& context) { return context->listener == &listener && !context->ended; });
 }
 
 void TimerService::Tick() {

@@ -9,7 +9,7 @@ void LevelText::SetLevel(int level) {
   const Ref<Text> text = object->Get<Text>();
   text->text = fmt::format("Lvl {}", level);
   const auto fits = [&](const LevelColor& color) { return level <= color.upTo; };
-  const auto color = std::find_if(levelColors.begin(), levelColors.end(), fits);
+  const auto color = std::ranges::find_if(levelColors, fits);
   if (!levelColors.empty()) text->color = (color == levelColors.end() ? levelColors.back() : *color).color;
 }
 

@@ -113,8 +113,7 @@ class DeckSelectionPresenter final : public Presenter {
   void FlyInto(SceneObject& place, const std::string& characterId) {
     constexpr float Seconds = 0.3f, SizeInDraft = 2.2f;
     ui->Create<DeckCardPresenter>(&place, Card{characterId})->SetVisible(true);
-    const auto card =
-        std::find_if(cards.begin(), cards.end(), [&](auto& one) { return one->context->characterId == characterId; });
+    const auto card = std::ranges::find_if(cards, [&](auto& one) { return one->context->characterId == characterId; });
     const Vec3 start = (*card)->view->object->Position();
     SceneObject& slot = *place.Parent();
     place.SetParent(&*flying);

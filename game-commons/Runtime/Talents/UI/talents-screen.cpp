@@ -56,7 +56,7 @@ void TalentsScreenPresenter::RefreshCards() {
   const auto rank = [this](const TalentCard* card) {
     return std::tuple(talents->GetState(card->Id), talents->GetLevel(card->Id), card->Rarity);
   };
-  std::stable_sort(sorted.begin(), sorted.end(), [&](auto* a, auto* b) { return rank(a) > rank(b); });
+  std::ranges::stable_sort(sorted, [&](auto* a, auto* b) { return rank(a) > rank(b); });
   for (const TalentCard* card : sorted) ui->Create<GridTalentPresenter>(&*cards, TalentCardContext{card->Id});
 }
 

@@ -106,7 +106,7 @@ class JetpackSystem final : public GameplaySystemBase {
       return flight.ContainingSlot == Ref<ISlot>(slot) || !slot->object->Children().empty() ||
              distance(slot) > flight.Jetpack->maxTravelDistance;
     });
-    std::stable_sort(slots.begin(), slots.end(), [&](auto& a, auto& b) { return distance(a) < distance(b); });
+    std::ranges::stable_sort(slots, [&](auto& a, auto& b) { return distance(a) < distance(b); });
     for (const Ref<TowerSlot>& slot : slots)
       if (IsWayFree(flight, slot->GetCenter() - from)) {
         towers->OccupiedSlots.push_back(slot);

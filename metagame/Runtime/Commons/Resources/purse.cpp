@@ -120,8 +120,8 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
   // Something still flies here.
   bool IsReceiving() const {
     const auto& receipts = pending->Receipts();
-    return std::any_of(receipts.begin(), receipts.end(),
-                       [this](const ResourceReceiptPtr& receipt) { return receipt->ResourceId == resource->Id; });
+    return std::ranges::any_of(
+        receipts, [this](const ResourceReceiptPtr& receipt) { return receipt->ResourceId == resource->Id; });
   }
 
   std::string TimeUntilNext() const {

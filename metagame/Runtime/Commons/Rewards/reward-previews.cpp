@@ -23,7 +23,7 @@ std::vector<CombinedResourceRewardViewFactory::Preview> CombinedResourceRewardVi
   for (const ResourceReward& reward : rewards) {
     const ResourceCombination* combination = combinations->GetCombination(reward.ResourceId);
     const auto& icon = combination ? combination->Icon : resources->Get(reward.ResourceId)->Icon;
-    const auto same = std::find_if(previews.begin(), previews.end(), [&](auto& other) { return other.icon == icon; });
+    const auto same = std::ranges::find_if(previews, [&](auto& other) { return other.icon == icon; });
     if (same == previews.end())
       previews.push_back({icon, reward.Amount});
     else
