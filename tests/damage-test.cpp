@@ -20,10 +20,12 @@ const Damage Ways[] = {
     {"another type", [](const std::string& text) { return std::string(text.starts_with('[') ? "{}" : "[]"); }},
     {"unknown names",
      [](const std::string& text) { return std::regex_replace(text, std::regex(":\"[a-z_]+\""), ":\"nobody\""); }},
+    {"unknown versions",
+     [](const std::string& text) { return std::regex_replace(text, std::regex(":\"[0-9.]+\""), ":\"nobody\""); }},
     {"numbers below the range",
-     [](const std::string& text) { return std::regex_replace(text, std::regex(":[0-9]+"), ":-7"); }},
+     [](const std::string& text) { return std::regex_replace(text, std::regex("\":[0-9]+"), "\":-7"); }},
     {"numbers above the range",
-     [](const std::string& text) { return std::regex_replace(text, std::regex(":[0-9]+"), ":2000000000"); }},
+     [](const std::string& text) { return std::regex_replace(text, std::regex("\":[0-9]+"), "\":2000000000"); }},
 };
 
 struct DamagedFiles : InTheMenu {
@@ -57,10 +59,12 @@ TEST_F(DamagedFiles, StopNobody) {
   ASSERT_GT(stored.size(), 5);
   for (const auto& [damaged, whole] : stored)
     for (const Damage& way : Ways) {
+      const std::string text = way.apply(whole);
+      if (text == whole) continue;
       SCOPED_TRACE(fmt::format("{}: {}", damaged.filename().string(), way.name));
       std::filesystem::remove_all(folder);
       Files::SetData(folder / "elsewhere");  // so that preferences are read again
-      for (const auto& [file, text] : stored) Files::Write(file, file == damaged ? way.apply(text) : text);
+      for (const auto& [file, asItWas] : stored) Files::Write(file, file == damaged ? text : asItWas);
       Files::SetData(folder);
       PlayOn();
     }

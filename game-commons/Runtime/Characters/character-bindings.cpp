@@ -20,7 +20,11 @@ static constexpr Version firstWithShards{1, 5, 0};
 
 static bool BeganBeforeShards(const FeatureAccessTracker& features) {
   const auto* firstPlay = features.TryGetFirstAccess(FirstPlay);
-  return firstPlay && Engine::TextForm<Version>::Read(firstPlay->ApplicationVersion) < firstWithShards;
+  try {
+    return firstPlay && Engine::TextForm<Version>::Read(firstPlay->ApplicationVersion) < firstWithShards;
+  } catch (const std::invalid_argument&) {  // its file was damaged: nobody can tell any more
+    return false;
+  }
 }
 
 // What a new player begins with: shards by hero.

@@ -56,9 +56,9 @@ class DataMigrationPreloadStep final : public virtual Service, public IPreloadSt
   Task<> ProcessAsync() override {
     for (const auto& each : migrations) {
       IDataMigrationStep& migration = *each;
-      if (!migration.IsNecessary()) continue;
       const std::string name = SimpleNameOf(typeid(migration));
       try {
+        if (!migration.IsNecessary()) continue;
         migration.MigrateData();
         crashReports->SetKey(name, "Migration Succeeded");
       } catch (...) {
