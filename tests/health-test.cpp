@@ -223,10 +223,14 @@ struct FixedLot final : IRandom {
   const float lot;
 };
 
-struct PickupTest : HealthTest {
+struct PickupTest : HealthTest, Owner {
   std::vector<std::string>& left = The<ActiveRun>().UnConsumedPickups;
+  int told = 0;
 
-  PickupTest() { CreateObject("Slot").Add<PickupSlot>().object->SetPosition(Vec2(0, 30)); }
+  PickupTest() {
+    CreateObject("Slot").Add<PickupSlot>().object->SetPosition(Vec2(0, 30));
+    The<News>().On<PickupSpawned>().Add(*this, [this](const PickupSpawned&) { ++told; });
+  }
 
   static std::string Spawn(float lot) {
     FixedLot random(lot);
@@ -250,6 +254,7 @@ TEST_F(PickupTest, ChanceChoosesAndWhatWasLeftComesBack) {
     The<IPickupDisabler>().DisableAllPickups();
     EXPECT_FALSE(Find<Pickup>());
   }
+  EXPECT_EQ(told, 2) << "one that comes back is no news";
 }
 
 TEST_F(PickupTest, OneThatOnlyLuckBroughtIsTold) {

@@ -11,6 +11,7 @@
 #include "gameplay/Runtime/Daraz/loading.h"
 #include "gameplay/Runtime/Decks/deck-controller.h"
 #include "gameplay/Runtime/Ftue/tutorial.h"
+#include "gameplay/Runtime/Runs/UI/pip-trail.h"
 #include "gameplay/Runtime/Score/UI/score-display.h"
 #include "gameplay/Runtime/Score/xp-tiers.h"
 #include "gameplay/Runtime/UI/hud.h"
@@ -165,6 +166,15 @@ TEST_F(FrameOfRoomTest, AMapShowsTheRoomsAround) {
     EXPECT_EQ(numbers, each.numbers);
     EXPECT_EQ(map->view->Part("BigBoss").ActiveSelf(), each.crown) << each.room;
   }
+
+  const Ref<PipTrail> trail = map->view->Part("Trail").Get<PipTrail>();
+  trail->AdjustOpacityForPips(1);
+  std::string seen;
+  for (const SceneObject* each : trail->pipContainer->Children()) {
+    const Ref<CanvasGroup> group = each->Get<CanvasGroup>();
+    seen += group && group->alpha < 1 ? '.' : '#';
+  }
+  EXPECT_EQ(seen, "...######") << "what lies behind is pale";
   rooms = before;
 }
 

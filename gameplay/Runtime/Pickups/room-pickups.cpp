@@ -111,9 +111,10 @@ void PickupSpawner::SpawnPickup(IRandom& random) {
   const Ref<Pickup> pickup = Clone(chosen->pickupTemplate.Get(), slot.Position(), slot.Rotation()).Get<Pickup>();
   pickup->PickupId = chosen->id;
   spawned.push_back(pickup);
-  news->Tell(PickupSpawned{chosen->id});
   if (lucky) luckDisplays->Create({.Position = Flat(slot.Position()), .Delay = 0.1f, .WithFeedback = true});
-  if (!IsLeftOver(chosen->id)) run->UnConsumedPickups.push_back(chosen->id);
+  if (IsLeftOver(chosen->id)) return;
+  run->UnConsumedPickups.push_back(chosen->id);
+  news->Tell(PickupSpawned{chosen->id});
 }
 
 const PickupConfiguration* PickupSpawner::Choose(float lot, bool& lucky) const {

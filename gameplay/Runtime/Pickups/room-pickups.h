@@ -25,7 +25,7 @@ struct PickupCollectedContext {
   Vec2 Position{0};
 };
 
-struct PickupSpawned {  // news
+struct PickupSpawned {  // news; not of one that comes back
   std::string Id;
 };
 
