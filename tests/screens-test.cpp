@@ -294,6 +294,8 @@ TEST_F(ScreensTest, AHighlightLetsOnlyTheTapsOnItsTargetThrough) {
   yes.Get<Button>()->clicked.Add(*page, [] { told.push_back("yes"); });
   Wait(0.5);
   const auto guide = Ui().Create<HighlightUiPresenter>(root.FtueRoot);
+  EXPECT_EQ(guide->view->object->Get<CanvasGroup>()->alpha, 0) << "it has nothing to point at";
+  guide->SetHighlightEnabled(true);
   Wait(0.1);
 
   const auto anywhere = guide->HighlightTarget("title", "Read this");
