@@ -290,8 +290,14 @@ TEST_F(HarvestMenuTest, TheCartIsEmptiedIntoThePurseWithinOneFrame) {
   ASSERT_TRUE(progress) << "the first beaten world brings the cart";
   const DateTime before = progress->LastHarvestTime -= 45h;
   const int gold = Owned("gold");
+  const auto saysItIsEmpty = [] {
+    const auto texts = FindAll<Text>();
+    return std::any_of(texts.begin(), texts.end(), [](auto& text) { return text->text.starts_with("It grows"); });
+  };
   Open("Harvest");
+  EXPECT_FALSE(saysItIsEmpty());
   Click("Claim");
+  EXPECT_TRUE(saysItIsEmpty());
   EXPECT_EQ(progress->LastHarvestTime, before + 40h);
   EXPECT_EQ(Owned("gold"), gold + 6000);
   Click("Claim");

@@ -92,7 +92,7 @@ void IdleHarvestPresenter::ShowLoads(int count) {
   DestroyChildren(*rewards);
   previews->Create(waits.ResourceRewards, waits.GachaRewards,
                    {.CombineResources = true, .ShowPrefix = true, .ShowAmounts = true}, *rewards);
-  growing->SetActive(count == 0);
+  empty->SetActive(count == 0);
 }
 
 // The cart is only emptied for somebody who gets what was in it.

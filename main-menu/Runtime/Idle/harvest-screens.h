@@ -22,7 +22,7 @@ class IdleHarvestPresenter final : public Presenter, public ITimerListener {
   void ShowLoads(int count);
   Task<> Claim();
 
-  Element<SceneObject> items{"Cart/Items"}, steps{"Steps"}, rewards{"Rewards"}, growing{"Growing"};
+  Element<SceneObject> items{"Cart/Items"}, steps{"Steps"}, rewards{"Rewards"}, empty{"Empty"};
   Element<Text> now{"Now/Time"}, longest{"Longest"}, untilNext{"Claim/Waiting/Time"};
   Element<SceneObject> waiting{"Claim/Waiting"}, quickPip{"Quick/Pip"};
   Element<Button> claim{"Claim"}, quick{"Quick"};
