@@ -16,6 +16,9 @@ void PullPresenter::Prepare() {
   balances->PlayerResourceUpdated.Add(*this, [this](auto&) {
     if (!busy && view) Refresh();
   });
+  packs->Dealt.Add(*this, [this] {
+    if (view) Refresh();
+  });
   Refresh();
 }
 
