@@ -70,7 +70,7 @@ TEST_F(QuestsPopupTest, TrophiesOpenChestsAndTheirRewardsFlyIntoPurses) {
   EXPECT_TRUE(HasPip("Quests"));
   const int keys = Amount("hero_keys");
   OpenQuests();
-  EXPECT_FALSE(ButtonCalled("Open")) << "no chest is ready yet";
+  EXPECT_FALSE(ButtonCalled("Open")->interactable) << "no chest is ready yet";
   Tap("Claim");
   Pass(2.5);
   Tap("Open");
@@ -194,7 +194,7 @@ struct KilledQuestsTest : QuestsPopupTest {
   }
   static void TakeAll(std::string_view tab, std::string_view button) {
     ChooseTab(tab);
-    while (ButtonCalled(button)) Tap(button);
+    for (Ref<Button> waits; (waits = ButtonCalled(button)) && waits->interactable;) Tap(button);
     Pass(1.7);
     while (ButtonCalled("Shade")) Tap("Shade");
     Pass(1.7);

@@ -79,7 +79,7 @@ class TimedQuestContainerPresenter final : public QuestContainerPresenterBase, p
       chest.Get<Rect>()->SetAnchorsX(place, place);
       chest.Child("Trophies")->Get<Text>()->text = std::to_string(tier.RequiredTrophies);
       chest.Child("ReadyToClaim")->Get<Button>()->clicked.Add(*this, [this] {
-        if (open->IsActive()) open->clicked.Raise();  // otherwise they are bursting already
+        if (open->interactable) open->clicked.Raise();  // otherwise they are bursting already
       });
     }
   }
@@ -94,7 +94,7 @@ class TimedQuestContainerPresenter final : public QuestContainerPresenterBase, p
       ShowState(*chests->Children()[i], rewards.TierStates[i]);
       isAnyReady |= rewards.TierStates[i] == QuestRewardState::ReadyToClaim;
     }
-    open->object->SetActive(isAnyReady);
+    open->interactable = isAnyReady;
   }
 
   // They burst open before the player sees what was in them. By then it is his, whatever happens.
@@ -107,7 +107,7 @@ class TimedQuestContainerPresenter final : public QuestContainerPresenterBase, p
       std::copy(tier.GachaRewards.begin(), tier.GachaRewards.end(), std::back_inserter(rewards.GachaRewards));
     }
     claimer->ClaimRewardsAsync(std::move(rewards));
-    open->object->SetActive(false);
+    open->interactable = false;
     for (const SceneObject* chest : chests->Children())
       if (const SceneObject* ready = chest->Child("ReadyToClaim"); ready->ActiveSelf())
         ready->Get<Animator>()->Play("Open");
