@@ -66,7 +66,7 @@ class EventInfoPresenter final : public Presenter, public ITimerListener {
     const bool isUsed = limits->IsCostLimited(*price, event.InstanceId());
     enter->SetInteractable(entry->CanEnter(event, *price));
     enter->SetBusy(entry->IsEntering());
-    enter->SetLabel(isUsed ? "Done" : "Play");
+    enter->SetLabel(isUsed ? "Tomorrow" : "Play");  // what is used up is a try a day
     clock->SetActive(left || isUsed);
     if (left)
       ShowTime("Time left:", *left);
