@@ -17,8 +17,9 @@ inline void CheckPlace(const Text& text, float canvasHeight, std::string_view sc
   if (taken.x > room.x || taken.y > room.y)
     mistakes.insert(fmt::format("{} needs {}x{}, not {}x{}", name, taken.x, taken.y, room.x, room.y));
   const float smallest = (text.fit ? Canvas::Design.y : canvasHeight) / 28 - 0.1f;
-  if (text.ShownSize() * text.object->LocalScale().x < smallest)
-    mistakes.insert(fmt::format("{} is too small at {}", name, text.ShownSize()));
+  const float scale = std::abs(text.object->Scale().x / text.object->GetInParents<Canvas>()->object->Scale().x);
+  if (text.ShownSize() * scale < smallest)
+    mistakes.insert(fmt::format("{} is too small at {}", name, text.ShownSize() * scale));
 }
 
 }  // namespace Talvero::UI
