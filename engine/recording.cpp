@@ -82,7 +82,7 @@ std::optional<Vec2> PlaceToTap(const Button& button) {
   const Ref<Rect> rect = button.object->Get<Rect>();
   if (!button.Interactable() || !rect) return std::nullopt;
   const auto corners = rect->Corners();
-  const Vec2 place = Ui::CanvasOf(*button.object)->SeenBy()->WorldToScreen((corners[0] + corners[2]) / 2.0f);
+  const Vec2 place = button.object->GetInParents<Canvas>()->SeenBy()->WorldToScreen((corners[0] + corners[2]) / 2.0f);
   const SceneObject* touched = Ui::Under(place);
   while (touched && touched != button.object) touched = touched->Parent();
   if (!touched) return std::nullopt;

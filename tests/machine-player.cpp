@@ -250,7 +250,7 @@ void MachinePlayer::TakeAnOffer() {
 void MachinePlayer::FollowTheLesson(const SceneObject& highlight) {
   if (wait.since == Lost) wait.since += ", then a lesson";
   const SceneObject& target = *highlight.Child("Spotlight");
-  Tap(Ui::CanvasOf(target)->SeenBy()->WorldToScreen(Flat(target.Position())) / Window::Size());
+  Tap(target.GetInParents<Canvas>()->SeenBy()->WorldToScreen(Flat(target.Position())) / Window::Size());
 }
 
 // Once for each offer, when all its cards are turned over.

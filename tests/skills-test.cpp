@@ -219,7 +219,7 @@ TEST_F(SkillScreen, APickedSkillFliesToWhatItMakesBetter) {
     for (int i = 0; i < 500 && !flight.IsDone(); ++i) {
       for (const Ref<Image>& image : FindAll<Image>())
         if (image->sprite == skill.IconAddress.Get())
-          last = Ui::CanvasOf(*image->object)->camera->WorldToScreen(Flat(image->object->Position()));
+          last = image->object->GetInParents<Canvas>()->camera->WorldToScreen(Flat(image->object->Position()));
       Application::Frame(0.004);
     }
     EXPECT_TRUE(flight.IsDone());

@@ -7,8 +7,7 @@ namespace Talvero::UI {
 
 void TextLinks::OnPointerClick(const Pointer& pointer) {
   const SceneObject& text = *object->Parent();
-  const Vec2 place = Ui::CanvasOf(*object)->camera->ScreenToWorld(pointer.position);
-  const std::string link = text.Get<Text>()->LinkAt(text.ToLocal(Vec3(place, 0)));
+  const std::string link = text.Get<Text>()->LinkAt(text.Get<Rect>()->FromScreen(pointer.position));
   if (!link.empty()) clicked.Raise(link);
 }
 

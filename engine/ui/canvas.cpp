@@ -171,11 +171,4 @@ SceneObject* Ui::Under(Vec2 pixels) {
   return found;
 }
 
-Canvas* Ui::CanvasOf(const SceneObject& object) {
-  for (const SceneObject* above = &object; above; above = above->Parent())
-    for (Canvas* canvas : canvases)
-      if (canvas->object == above) return canvas;
-  return nullptr;
-}
-
 }  // namespace Engine

@@ -74,7 +74,7 @@ std::array<Vec2, 4> Rect::Corners() const {
 }
 
 static Camera& SeenBy(const SceneObject& object) {
-  const Canvas* canvas = Ui::CanvasOf(object);
+  const Ref<Canvas> canvas = object.GetInParents<Canvas>();
   return canvas ? *canvas->SeenBy() : *Camera::Main();
 }
 

@@ -57,7 +57,7 @@ static void Press(Hold& hold, const Pointer& pointer) {
 
 static SceneObject* ScrollViewFor(const Hold& hold, const Pointer& pointer) {
   const Vec2 way = pointer.position - pointer.start;
-  const Canvas* canvas = Ui::CanvasOf(*hold.hit);
+  const Ref<Canvas> canvas = hold.hit->GetInParents<Canvas>();
   if (!canvas || glm::length(way) < DragStart * canvas->ScaleFactor()) return nullptr;
   for (SceneObject* above = hold.hit.TryGet(); above; above = above->Parent()) {
     const Ref<ScrollView> view = above->Get<ScrollView>();

@@ -331,8 +331,7 @@ void Rearrange(const SceneObject& object);  // what the place or size of its rec
 // Gives the frame's pointer changes to the elements under them; for the main loop. Whoever gets one may hand it on:
 //   Send(*button->object, &Component::OnPointerDown, pointer);
 void DispatchPointers();
-SceneObject* Under(Vec2 pixels);              // the topmost element that takes pointers there
-Canvas* CanvasOf(const SceneObject& object);  // the canvas it hangs below, or is; nullptr: it stands in the room
+SceneObject* Under(Vec2 pixels);  // the topmost element that takes pointers there
 
 }  // namespace Ui
 }  // namespace Engine
