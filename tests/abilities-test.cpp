@@ -1,5 +1,4 @@
 // What abilities do, from their first physics step to their last: to the hero, and to the room around it.
-#include "engine/drawing/draw-list.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
@@ -262,11 +261,7 @@ TEST_F(ExplosionTest, ReachesFartherWithABoost) {
 
 TEST_F(ExplosionTest, ShowsDevelopersHowFarItReaches) {
   const auto isDrawnAt = [](Vec2 place) {
-    DrawList list;
-    list.Clear({-20, 0}, 0.01f);
-    AddDebugDrawing(list);
-    return std::ranges::any_of(
-        list.Vertices(), [&](const DrawList::Vertex& vertex) { return glm::distance(vertex.point, place) < 0.1f; });
+    return std::ranges::any_of(SeenByDevelopers(), [&](Vec2 corner) { return glm::distance(corner, place) < 0.1f; });
   };
   for (const bool on : {false, true}) {
     Graphics::ShowColliders(on);

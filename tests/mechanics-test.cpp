@@ -38,6 +38,20 @@ struct MechanicsTest : RoomTest {
   static float Speed(const Body& body) { return glm::length(body.Velocity()); }
 };
 
+TEST_F(MechanicsTest, BeltsShowDevelopersWhereTheyTakeThings) {
+  const SceneObject& belt = Clone(Assets::NeedTemplate("belt"), Vec3(0, 20, 0), 0);
+  Body& load = *Put("wood-box", {0, 21}).GetBody();
+  load.SetGravityScale(1);
+  Graphics::ShowColliders(true);
+  Run(0.4f);
+  const Box solid = belt.Get<Collider>()->Bounds();
+  const float right = load.Position().x + 1.9f, surface = solid.max.y;
+  ASSERT_GT(right, solid.max.x) << "all outlines are seen, too";
+  EXPECT_TRUE(std::ranges::any_of(
+      SeenByDevelopers(), [=](Vec2 corner) { return corner.x > right && std::abs(corner.y - surface) < 0.1f; }));
+  Graphics::ShowColliders(false);
+}
+
 // --- what throws back
 
 TEST_F(MechanicsTest, PadsThrowBackAndShowNoMoreHitsThanTheyCan) {

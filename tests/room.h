@@ -4,6 +4,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/drawing/draw-list.h"
 #include "engine/sound/audio.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Characters/character.h"
@@ -33,6 +34,16 @@ struct RoomTest : InTheRange {
     put.GetBody()->SetGravityScale(0);
     put.Initialize();
     return put;
+  }
+
+  // All corners of what this frame shows to developers.
+  static std::vector<Vec2> SeenByDevelopers() {
+    DrawList list;
+    list.Clear({-20, 0}, 0.01f);
+    AddDebugDrawing(list);
+    std::vector<Vec2> corners;
+    for (const DrawList::Vertex& vertex : list.Vertices()) corners.push_back(vertex.point);
+    return corners;
   }
 
   static Character& PutHero(const std::string& id, Vec2 place) {

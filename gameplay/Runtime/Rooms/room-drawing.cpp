@@ -1,7 +1,8 @@
-// For developers: with F3 a room shows, beside all outlines, what moves its bodies and what holds them, how much they
-// can still bear, how far explosions reach and where enemies may stand.
+// For developers: with F3 a room shows, beside all outlines, what moves its bodies and what holds them, where belts
+// take them, how much they can still bear, how far explosions reach and where enemies may stand.
 #include "commons/Runtime/Engine/debug-draw.h"
 #include "commons/Runtime/Utilities/Fps/frame-rate.h"
+#include "engine/data/describe.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
@@ -36,6 +37,24 @@ static void Show(const Body& body) {
     DebugDraw::DrawDirectedLine(center, center + body.Velocity() * SecondsAhead, 0.2f, Yellow);
 }
 
+// Stands on a belt from the first time on: where it takes who lies there.
+class SlideRotationOrienter final : public Component {
+ public:
+  void OnContactStay(const Contact& contact) override {
+    if (!Graphics::ShowsColliders() || !contact.otherBody) return;
+    constexpr float Length = 2;
+    const Vec2 along{contact.normal.y, -contact.normal.x};
+    const float side = glm::dot(along, contact.otherBody->Velocity()) < 0 ? -1 : 1;
+    for (const Vec2 point : std::span(contact.points).first(contact.pointCount))
+      DebugDraw::DrawDirectedLine(point, point + along * (side * Length), 0.1f, Green);
+  }
+  DESCRIBE(SlideRotationOrienter, (Component))
+};
+
+static void Show(const SurfaceEffector& belt) {
+  if (!belt.object->Get<SlideRotationOrienter>()) belt.object->Add<SlideRotationOrienter>();
+}
+
 static void Show(const Joint& joint) {
   const Vec2 end =
       joint.connected ? joint.connected->object->World().Point(joint.connectedAnchor) : joint.connectedAnchor;
@@ -68,6 +87,7 @@ void RoomDrawingSystem::LateUpdate(float deltaTime) {
   if (figures) figures->object->SetActive(Graphics::ShowsColliders());
   if (!Graphics::ShowsColliders()) return;
   ShowAll<Joint>();
+  ShowAll<SurfaceEffector>();
   ShowAll<Damageable>();
   ShowAll<EnemySlot>();
   ShowFigures(ShowAll<Body>());
@@ -97,6 +117,8 @@ void RoomDrawingSystem::OnExplosion(const ExplosionParameters& parameters, Vec3 
   DebugDraw::DrawCircle(Flat(position), parameters.Damage.Radius * wider, Red, 1);
   DebugDraw::DrawCircle(Flat(position), parameters.Impulse.Radius * wider, Yellow, 1);
 }
+
+REGISTER(SlideRotationOrienter)
 
 ROOM_SYSTEMS(RoomDrawingSystem)
 
