@@ -12,7 +12,7 @@ void CharacterUnlockedPresenter::Prepare() {
   attack->text = fmt::format("+{}", stats.BaseAttack);
   health->text = fmt::format("+{}", stats.BaseHealth);
   portraits->GetRenderData(hero.id).ShowIn(*portrait);
-  portraits->Play(hero.id, "LevelUp");
+  portraits->Play(hero.id, "Bounce");
   feedbacks->PlayFeedback("room_cleared");
   SetRarity(*view->object, hero.rarity);
 
