@@ -9,6 +9,7 @@
 #include "engine/window.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Daraz/loading.h"
+#include "gameplay/Runtime/Decks/UI/deck-presenter.h"
 #include "gameplay/Runtime/Decks/deck-controller.h"
 #include "gameplay/Runtime/Ftue/tutorial.h"
 #include "gameplay/Runtime/Runs/UI/pip-trail.h"
@@ -136,6 +137,17 @@ TEST_F(FrameOfRoomTest, ABarTellsExactlyWhatIsMissing) {
     bar->Prepare();
     ASSERT_EQ(points->text, ToDisplayString(tier - score) + " hp");
   }
+}
+
+TEST_F(FrameOfRoomTest, WhoeverFliesNextLiesInTheHand) {
+  Enter("1 5");
+  Frames(90);  // it is dealt
+  The<RoomStats>().ShotsFired = 1;
+  for (Card& card : The<ActiveRun>().Deck.Cards) card.RemainingCooldown = 2;
+  The<DeckController>().DiscardSelected();
+  The<DeckPresenter>().SelectNextAvailableCard();
+  Frames(90);
+  EXPECT_EQ(The<DeckPresenter>().view->Part("Slots").GetAllInChildren<View>().size(), 1u) << "though nobody has rested";
 }
 
 // Rooms that only give something have no number, and the launcher stands in the place of the present one's.

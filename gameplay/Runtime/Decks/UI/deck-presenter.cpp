@@ -77,7 +77,11 @@ Task<> DeckPresenter::Rearrange() {
 
   co_await Until([this] { return !view || visible; });  // as long as it is hidden, a hero flies
   if (!view) co_return;
-  if (!deck->SelectedCard()) deck->SelectNextAvailable();  // the player may have been faster
+  if (!deck->SelectedCard()) {  // otherwise the player was faster
+    deck->SelectNextAvailable();
+    const auto isNext = [this](const CardPresenter& one) { return one->card.get() == deck->SelectedCard(); };
+    refreshRequested |= std::ranges::any_of(faceDown, isNext);  // nobody was ready, and this one comes back early
+  }
   ShowSelection();
 }
 
