@@ -8,7 +8,7 @@ namespace Talvero::Ottrel::Gameplay {
 
 class RenderingStack : public Component {
  public:
-  Ref<SceneObject> CameraRoot;  // carries the cameras; moving it shakes them
+  Ref<SceneObject> CameraRoot;  // shakes what the game camera shows
   Ref<Camera> GameCamera;
   Ref<Camera> UiCamera;
   Ref<SpriteRenderer> BackgroundRenderer;

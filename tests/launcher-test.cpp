@@ -718,17 +718,19 @@ TEST_F(CameraTest, AWindowOfAnotherShapeShowsTheWholeRoomAtOnce) {
   EXPECT_THAT(Find<PlayArea>()->levelVisibleBounds->Size(), Near(camera.View().Size(), 1e-3f));
 }
 
-TEST_F(CameraTest, ShakesAndComesBack) {
+TEST_F(CameraTest, ShakesOnlyWhatIsDrawnAndComesBack) {
   const SceneObject& root = *Find<RenderingStack>()->CameraRoot;
+  const Box calm = camera.View();
   The<ActiveScreenShakes>().Create(
       {.Parameters = {.Duration = 0.2f, .Frequency = 50, .AmplitudeX = 0.3f, .CameraShakeIntensity = 2}});
   Step();
   EXPECT_THAT(Flat(root.Position()), Near(Vec2(0.6f, 0), 1e-4f));
+  EXPECT_THAT(camera.ShakenView().min, Near(calm.min + Vec2(0.6f, 0), 1e-4f));
   Step();
+  EXPECT_EQ(camera.View(), calm);
   EXPECT_THAT(Flat(root.Position()), Near(Vec2(0.6f * std::cos(1.0f), 0), 1e-4f));
   Wait(1);
-  EXPECT_EQ(Flat(root.Position()), Vec2(0));
-  EXPECT_THAT(Place(), Near(Vec2(0), 1e-4f));
+  EXPECT_EQ(camera.ShakenView(), calm);
 }
 
 // --- the room as a whole

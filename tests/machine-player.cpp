@@ -86,7 +86,9 @@ Vec2 EndOf(const std::vector<Vec2>& line) {
   const Vec2 bend = step - (line[last - 1] - line[last - 2]);
   std::array<Ref<Collider>, 4> buffer;
   for (int i = 0; i < 40; ++i) {
-    if (!Physics::OverlapCircle(end, 0.45f, {.layers = LayerConstants::AimLineColliderMask()}, buffer).empty()) break;
+    if (!Physics::OverlapCircle(end, 0.45f, {.layers = LayerConstants::AimLineColliderMask(), .forShow = true}, buffer)
+             .empty())
+      break;
     end += step += bend;
   }
   return end;

@@ -840,6 +840,22 @@ TEST_F(PhysicsQuestions, OverlapsComeOnceInOrderAndFiltered) {
   EXPECT_THAT(Names(Physics::Overlap(crate, {{0.3f, -1.6f}, 45}, {}, found)), ElementsAre("terrain", "ball"));
 }
 
+TEST_F(PhysicsQuestions, ForShowTheyMoveNothing) {
+  const auto above = [](bool forShow) {
+    return Physics::Raycast({0, 5}, {0, -1}, 100, {.layers = Layers::Mask({"Blocks"}), .forShow = forShow});
+  };
+  Physics::Step();
+  SceneObject& ball = *above(true)->collider->object;
+  ball.SetPosition(Vec2(3, 0));
+  EXPECT_TRUE(above(true));
+  EXPECT_FALSE(above(false));
+  ball.SetPosition(Vec2(0));
+  EXPECT_FALSE(above(true));
+  Physics::Step();
+  Destroy(ball);
+  EXPECT_FALSE(above(true)) << "nobody can do anything with it any more";
+}
+
 TEST_F(PhysicsQuestions, RaysAndSweepsFindWhatIsInTheWay) {
   std::optional<Hit> hit = Physics::Raycast({0, 5}, {0, -3}, 100);
   ASSERT_TRUE(hit);
@@ -851,6 +867,7 @@ TEST_F(PhysicsQuestions, RaysAndSweepsFindWhatIsInTheWay) {
   hit = Physics::Raycast({0, 5}, {0, -1}, 100, {Layers::Mask({"Terrain"})});
   EXPECT_NEAR(hit->distance, 7, 0.01f);
 
+  Physics::Step();
   EXPECT_NEAR(Physics::GroundBelow({0, 5}, 100, AllLayers).value().y, -1, 0.02f);
   EXPECT_NEAR(Physics::GroundBelow({0, 5}, 100, Layers::Mask({"Terrain"})).value().y, -2, 0.02f);
   EXPECT_FALSE(Physics::GroundBelow({0, 5}, 5.9f, AllLayers));

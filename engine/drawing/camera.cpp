@@ -12,6 +12,12 @@ float Camera::Aspect() const {
 
 Box Camera::View() const { return Box::Around(object->Drawn().origin, Vec2(Aspect(), 1) * (2 * halfHeight)); }
 
+Box Camera::ShakenView() const {
+  const Box calm = View();
+  const Vec2 way = shaker ? Flat(shaker->Position()) : Vec2(0);
+  return {calm.min + way, calm.max + way};
+}
+
 Vec2 Camera::ViewportToWorld(Vec2 viewport) const {
   const Box view = View();
   return view.min + viewport * view.Size();

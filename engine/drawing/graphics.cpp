@@ -160,7 +160,7 @@ void DrawCamera(const Camera& camera) {
   static DrawList list;
   const Texture* target = camera.target.get();
   const DrawingSurface surface{target, target ? Vec2(target->width, target->height) : Window::Size()};
-  const Box view = camera.View();
+  const Box view = camera.ShakenView();
   sight.Look(camera);
   for (size_t i = 0; i < sight.CutCount(); ++i) DrawCut(sight, i, list, view, surface.size);
 

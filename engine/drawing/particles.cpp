@@ -15,6 +15,7 @@ REGISTER(ParticleSystem)
 REGISTER_PLAIN("min, max", &FloatSpan::min, &FloatSpan::max)
 
 static float OneOf(FloatSpan span) { return Random::ForShow().Range(span.min, span.max); }
+static float Between(FloatSpan span, float part) { return std::lerp(span.min, span.max, part); }
 static float ScaleOf(const Placement& placement) { return glm::length(placement.y); }
 
 Placement ParticleSystem::Origin() const { return worldSpace ? object->Drawn() : Placement(); }
@@ -85,13 +86,14 @@ void ParticleSystem::LateUpdate() {
 // On the way from where it was to where it is, so that a fast one leaves an even trail.
 void ParticleSystem::Emit(int count, const Placement& from, const Placement& to) {
   for (int i = 0; i < count && Count() < most; ++i) {
+    const float part = (i + 1.0f) / count;
     const Vec2 start(Random::ForShow().Range(-area.x, area.x), Random::ForShow().Range(-area.y, area.y));
     const float angle = direction + Random::ForShow().Range(-spread, spread) / 2;
     particles.push_back({
-        .position = Lerp(from.Point(start), to.Point(start), (i + 1.0f) / count),
+        .position = Lerp(from.Point(start), to.Point(start), part),
         .velocity = to.Direction(Rotated({OneOf(speed), 0}, angle)),
         .age = 0,
-        .lifetime = std::max(OneOf(lifetime), 0.001f),
+        .lifetime = std::max(target ? Between(lifetime, part) : OneOf(lifetime), 0.001f),
         .size = OneOf(size) * ScaleOf(to),
         .rotation = OneOf(rotation),
         .spin = OneOf(spin),

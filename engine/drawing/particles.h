@@ -33,7 +33,9 @@ class ParticleSystem : public Renderer {
   LayerMask lands;                     // they come to lie on what is on these layers of the room
   Gradient colors;                     // over their life
   Curve sizeOverLife = Curve::Linear(1, 0);
-  Ref<SceneObject> target;  // where they end their life, and each tells that it has arrived
+  // Where they end their life, and each tells that it has arrived: one after the other, at times that are no chance,
+  // since the game may wait for them.
+  Ref<SceneObject> target;
   DESCRIBE(ParticleSystem, (Renderer), sprites, tints, duration, loops, playOnEnable, unscaled, rate, burst, most,
            lifetime, speed, size, rotation, spin, direction, spread, area, gravity, drag, stretch, rim, rimColor,
            worldSpace, lands, colors, sizeOverLife, target)

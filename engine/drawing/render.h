@@ -85,10 +85,12 @@ class Camera : public Component {
   bool clears = true;               // fills with the background first
   int order = 0;                    // later ones draw over earlier ones
   std::shared_ptr<Texture> target;  // none: the window
-  DESCRIBE(Camera, (Component), halfHeight, aspect, layers, background, clears, order)
+  Ref<SceneObject> shaker;          // its place shakes the picture, and nothing else
+  DESCRIBE(Camera, (Component), halfHeight, aspect, layers, background, clears, order, shaker)
 
   float Aspect() const;
   Box View() const;                           // what it sees, in the world
+  Box ShakenView() const;                     // what is drawn of it
   Vec2 ViewportToWorld(Vec2 viewport) const;  // 0..1 from the lower left
   Vec2 WorldToViewport(Vec2 world) const;
   Vec2 ScreenToWorld(Vec2 pixels) const;  // window pixels from the upper left

@@ -15,7 +15,7 @@ bool Sight::Entry::operator<(const Entry& other) const {
 
 void Sight::Look(const Camera& camera) {
   layers = camera.layers;
-  view = camera.View();
+  view = camera.ShakenView();
   sequence = 0;
   open.clear();
   sorted.clear();

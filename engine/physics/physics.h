@@ -365,6 +365,9 @@ class OneWayPlatform : public Component {  // solid only from the side its objec
 struct QueryFilter {
   LayerMask layers = AllLayers;
   bool triggers = false;  // whether triggers count
+  // For what is only seen: as the last step left everything. Other questions bring the world to where the scene is now,
+  // and each time that may change the last bits of how the room goes on.
+  bool forShow = false;
 };
 
 struct Hit {
@@ -398,8 +401,8 @@ Colliders OverlapCapsule(Vec2 center, Vec2 size, bool vertical, float rotation, 
 
 std::optional<Hit> Raycast(Vec2 from, Vec2 direction, float distance, QueryFilter filter = {});  // the nearest
 
-// Where something solid begins below a point, for what asks in every step, like a shadow. It doesn't see what the point
-// itself is in.
+// Where something solid begins below a point, for what is only seen and asks in every step, like a shadow. It doesn't
+// see what the point itself is in.
 std::optional<Vec2> GroundBelow(Vec2 point, float depth, LayerMask layers);
 
 // The same with a collider's own shape, where it is or somewhere else; the colliders of its own body are left out. It

@@ -70,6 +70,7 @@ static const b2Transform Here(b2Vec2(0, 0), b2Rot(0));  // the place of pieces t
 static bool IsEarlier(const Collider* a, const Collider* b) { return a->InstanceId() < b->InstanceId(); }
 
 bool PhysicsWorld::Passes(const Collider& collider, const QueryFilter& filter, const Collider* asker) {
+  if (!collider.Alive()) return false;
   if (asker && (&collider == asker || (asker->body && collider.body == asker->body))) return false;
   return filter.layers.Has(collider.object->Layer()) && (filter.triggers || !collider.IsTrigger());
 }
@@ -82,7 +83,7 @@ static void Demand(const Piece& piece) {
 
 const std::vector<Collider*>& PhysicsWorld::FindOverlapping(const std::vector<Piece>& shape, const QueryFilter& filter,
                                                             const Collider* asker) {
-  Settle();
+  if (!filter.forShow) Settle();
   static std::vector<Collider*> results;
   results.clear();
   ++search;
@@ -117,7 +118,7 @@ static float Sweep(const Piece& piece, b2Vec2 direction, float distance, const b
 
 const std::vector<Hit>& PhysicsWorld::FindInWay(const std::vector<Piece>& shape, Vec2 direction, float distance,
                                                 const QueryFilter& filter, const Collider* asker) {
-  Settle();
+  if (!filter.forShow) Settle();
   static std::vector<Hit> hits;
   hits.clear();
   if (!IsFinite(direction) || std::isnan(distance))
@@ -230,7 +231,6 @@ std::optional<Hit> Physics::Raycast(Vec2 from, Vec2 direction, float distance, Q
 }
 
 std::optional<Vec2> Physics::GroundBelow(Vec2 point, float depth, LayerMask layers) {
-  PhysicsWorld::Settle();
   const Vec2 deepest = point - Vec2(0, depth);
   b2RayCastInput ray{ToBox2d(point), ToBox2d(deepest), 1};
   std::optional<Vec2> ground;

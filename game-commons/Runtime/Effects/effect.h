@@ -42,7 +42,7 @@ struct ScreenShakeParameters {
   FloatRange AmplitudeNoiseX, AmplitudeNoiseY;
   float Offset = 0;
 
-  Vec2 Sway(float angle) const;  // with new noise each time
+  Vec2 Sway(float angle, Vec2 lots) const;  // each from 0 to 1: how much of the noise
   DESCRIBE(ScreenShakeParameters, (), Duration, Frequency, AmplitudeX, AmplitudeY, CameraShakeIntensity,
            AmplitudeNoiseX, AmplitudeNoiseY, Offset)
 };

@@ -1,4 +1,3 @@
-#include "engine/random.h"
 #include "game-commons/Runtime/Effects/body-effects.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Effects/spawning-effects.h"
@@ -6,10 +5,9 @@
 
 namespace Talvero::Ottrel::Commons::inline Effects {
 
-Vec2 ScreenShakeParameters::Sway(float angle) const {
-  const auto noise = [](FloatRange range) { return Random::ForShow().Range(range.Min, range.Max); };
-  return {AmplitudeX * (std::cos(angle) + noise(AmplitudeNoiseX)),
-          AmplitudeY * (std::sin(angle) + noise(AmplitudeNoiseY))};
+Vec2 ScreenShakeParameters::Sway(float angle, Vec2 lots) const {
+  return {AmplitudeX * (std::cos(angle) + std::lerp(AmplitudeNoiseX.Min, AmplitudeNoiseX.Max, lots.x)),
+          AmplitudeY * (std::sin(angle) + std::lerp(AmplitudeNoiseY.Min, AmplitudeNoiseY.Max, lots.y))};
 }
 
 ScreenShakeParameters EarthquakeParameters::ToScreenShakeParameters() const {

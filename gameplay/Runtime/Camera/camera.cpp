@@ -1,6 +1,7 @@
 #include "gameplay/Runtime/Camera/camera.h"
 
 #include "engine/data/describe.h"
+#include "engine/random.h"
 #include "engine/scene/scene-scope.h"
 #include "game-commons/Runtime/Ftue/ftue.h"
 #include "gameplay/Runtime/Camera/close-up.h"
@@ -91,7 +92,7 @@ Vec2 DynamicCameraSystem::GetExpectedPosition() const {
   if (const auto& active = aim->ActiveAim)
     center.y += settings->PullAngleToYOffsetCurve(AngleOf(*active)) * glm::length(*active);
   center.y = std::max(center.y, lowest + GetExpectedSize());
-  return center + shake->Offset;
+  return center;
 }
 
 float DynamicCameraSystem::GetExpectedSize() const {
@@ -155,7 +156,7 @@ void DynamicCameraSystem::Update(float deltaTime) {
 
   playArea->levelVisibleBounds->object->SetPosition(position);
   const Camera& camera = *rendering->GameCamera;
-  const Vec2 way = Flat(camera.object->Position()) - equilibriumPosition;
+  const Vec2 way = Flat(camera.object->Position()) + shake->Offset - equilibriumPosition;
   for (const Ref<ParallaxLayer>& layer : layers)
     if (layer) layer->UpdateParallax(way, (equilibriumSize - camera.halfHeight) / equilibriumSize);
 }
@@ -177,7 +178,8 @@ void CameraShakeSystem::Update(float deltaTime) {
   Vec2 offset(0);
   for (ActiveScreenShake& shake : shakes->Values()) {
     const ScreenShakeParameters& wave = shake.Parameters;
-    offset += wave.CameraShakeIntensity * wave.Sway(wave.Frequency * shake.Elapsed + wave.Offset);
+    const Vec2 lots(Random::ForShow().Value(), Random::ForShow().Value());
+    offset += wave.CameraShakeIntensity * wave.Sway(wave.Frequency * shake.Elapsed + wave.Offset, lots);
     shake.Elapsed += deltaTime;
     if (shake.Elapsed >= wave.Duration) shakes->SafeRemove(shake);
   }

@@ -73,8 +73,8 @@ void DynamicAimLineSystem::Simulate(Flight& flight, Vec2 direction) {
 
 bool DynamicAimLineSystem::Passes(const Character& hero, Vec2 position, Vec2& velocity) {
   std::array<Ref<Collider>, 16> buffer;
-  const auto overlaps =
-      Physics::Overlap(*hero.circleCollider, {position, 0}, {.layers = met, .triggers = true}, buffer);
+  const QueryFilter filter{.layers = met, .triggers = true, .forShow = true};
+  const auto overlaps = Physics::Overlap(*hero.circleCollider, {position, 0}, filter, buffer);
   if (overlaps.empty()) return true;
   bool isCarried = false;
   for (const Ref<Collider>& collider : overlaps) {

@@ -2,6 +2,7 @@
 
 #include "commons/Runtime/Feedback/feedback.h"
 #include "engine/geometry.h"
+#include "engine/random.h"
 #include "engine/time.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/layer-constants.h"
@@ -82,7 +83,8 @@ static void PushAll(const std::vector<Ref<T>>& things, Vec2 force, const std::op
 
 void EarthquakeSystem::Shake(const ActiveEarthquake& earthquake) const {
   const EarthquakeParameters& wave = earthquake.Parameters;
-  const Vec2 force = wave.ToScreenShakeParameters().Sway(wave.Frequency * Time::Now());
+  const Vec2 force =
+      wave.ToScreenShakeParameters().Sway(wave.Frequency * Time::Now(), {Random::Value(), Random::Value()});
   PushAll(blocks->Blocks, force * wave.BlockIntensity, earthquake.Bounds);
   PushAll(enemies->Enemies, force * wave.EnemyIntensity, earthquake.Bounds);
 }

@@ -149,9 +149,8 @@ void Enemy::OnDie(bool outOfBounds) {
 void Enemy::LeaveSplat() const {
   std::array<Ref<Collider>, 1> ground;
   const Vec2 place = Flat(object->Position());
-  if (!terrainSplatEffect ||
-      Physics::OverlapCircle(place, splatCheckRadius, {.layers = LayerConstants::TerrainMask()}, ground).empty())
-    return;
+  const QueryFilter filter{.layers = LayerConstants::TerrainMask(), .forShow = true};
+  if (!terrainSplatEffect || Physics::OverlapCircle(place, splatCheckRadius, filter, ground).empty()) return;
   // On the ground's edge, where it lies.
   const Vec2 edge = ground[0]->ClosestPoint(place) - Vec2(0, 0.1f);
   SceneObject& splat = Clone(terrainSplatEffect.Get(), Vec3(edge, 1), Random::ForShow().Range(-360.0f, 360.0f));

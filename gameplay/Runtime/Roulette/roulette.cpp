@@ -96,7 +96,7 @@ class RouletteRewardPresenter final : public Presenter {
   // It is wound up a little first, and comes to rest somewhere in the slice after a few turns.
   Task<> TurnTo(size_t slice) {
     constexpr float WindUpSeconds = 0.15f, WindUpAngle = 15, SecondsPerTurn = 0.36f;
-    const auto turns = static_cast<float>(Random::ForShow().Range(2, 5));
+    const auto turns = static_cast<float>(Random::Range(2, 5));  // not for show: the room waits for them
     const float withinSlice = SliceAngle() / 2.1f;
     const float end =
         SliceAngle() * static_cast<float>(slice) - 360 * turns + Random::ForShow().Range(-withinSlice, withinSlice);

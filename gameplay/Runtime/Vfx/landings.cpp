@@ -52,8 +52,8 @@ void Landings::OnHit(const DamageContext& hit) {
 // To both sides of what has come down, even if it lies on the pieces of what was below it.
 void Landings::BlowDust(Vec2 landed) {
   constexpr float Above = 0.2f, Deepest = 2.5f;
-  const std::optional<Hit> ground =
-      Physics::Raycast(landed + Vec2(0, Above), Vec2(0, -1), Deepest, {.layers = LayerConstants::TerrainMask()});
+  const std::optional<Hit> ground = Physics::Raycast(landed + Vec2(0, Above), Vec2(0, -1), Deepest,
+                                                     {.layers = LayerConstants::TerrainMask(), .forShow = true});
   if (!ground) return;
   if (const Ref<PoolableVfx> dust = vfxPools->Show("ground-dust", Vec3(ground->point, -1)))
     dust->object->SetUp(ground->normal);
