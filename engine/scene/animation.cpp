@@ -205,14 +205,63 @@ float LengthOf(const AnimationState& state) {
 
 }  // namespace
 
-// A number somewhere below the animator, and how it was before animation touched it.
-struct Animator::Value {
+struct AnimatedNumber {
   std::string_view path, name;  // as the set has them
+};
+
+struct AnimationChannel {
+  const Track* track;
+  size_t number;  // which one it changes
+};
+
+// What the states of a set change, and how: found once for all animators that play it.
+struct AnimationPlan {
+  std::vector<AnimatedNumber> numbers;
+  std::map<const AnimationState*, std::vector<AnimationChannel>> channels;
+
+  void Add(const AnimationSet& set) {
+    for (const auto& included : set.includes) Add(*included);
+    for (const AnimationState& state : set.states) {
+      channels[&state];  // also for one without tracks
+      for (const Track& track : state.tracks) {
+        if (track.property == "scale") {
+          Add(state, track, "scaleX");
+          Add(state, track, "scaleY");
+        } else {
+          Add(state, track, track.property);
+        }
+      }
+    }
+  }
+
+ private:
+  void Add(const AnimationState& state, const Track& track, std::string_view name) {
+    size_t index = 0;
+    while (index < numbers.size() && (numbers[index].path != track.path || numbers[index].name != name)) ++index;
+    if (index == numbers.size()) numbers.push_back({track.path, name});
+    channels[&state].push_back({&track, index});
+  }
+};
+
+const AnimationPlan& AnimationSet::Plan() const {
+  if (!plan) {
+    const auto made = std::make_shared<AnimationPlan>();
+    made->Add(*this);
+    plan = made;
+  }
+  return *plan;
+}
+
+// A number somewhere below the animator, and how it was before animation touched it.
+struct Animator::Value : AnimatedNumber {
   const Property* property = nullptr;
   Target target;
   float rest = 0, shown = 0;
   float animated = 0;  // the track's own number: relative to the rest, if the property is
+  float start = 0;     // the same as the running state found it
   bool named = false;  // by the running state
+
+  Value(const AnimatedNumber& number) : AnimatedNumber(number) {}
 
   bool IsSwitched() const { return property && property->how == Property::Switched; }
 
@@ -253,13 +302,6 @@ struct Animator::Value {
     const auto group = object.Get<CanvasGroup>();
     return group ? group : &object.Add<CanvasGroup>();
   }
-};
-
-struct Animator::Channel {
-  const AnimationState* state;
-  const Track* track;
-  size_t value;
-  float start = 0;  // what the state found
 };
 
 struct Animator::Wait {
@@ -343,33 +385,10 @@ void Animator::OnDisabled() {
 
 void Animator::Bind() {
   for (Value& value : values) value.Show(value.Resting());
-  values.clear();
-  channels.clear();
   bound = set;
-  Bind(*set);
+  const auto& numbers = set->Plan().numbers;
+  values = {numbers.begin(), numbers.end()};
 }
-
-void Animator::Bind(const AnimationSet& states) {
-  for (const auto& included : states.includes) Bind(*included);
-  const auto add = [&](const AnimationState& state, const Track& track, std::string_view name) {
-    size_t index = 0;
-    while (index < values.size() && (values[index].path != track.path || values[index].name != name)) ++index;
-    if (index == values.size()) values.push_back({.path = track.path, .name = name});
-    channels.push_back({&state, &track, index});
-  };
-  for (const AnimationState& state : states.states) {
-    for (const Track& track : state.tracks) {
-      if (track.property == "scale") {
-        add(state, track, "scaleX");
-        add(state, track, "scaleY");
-      } else {
-        add(state, track, track.property);
-      }
-    }
-  }
-}
-
-bool Animator::IsPlaying(size_t channel) const { return channel < channels.size() && channels[channel].state == state; }
 
 void Animator::Begin(const AnimationState& next, float from) {
   const int mine = ++begun;
@@ -383,14 +402,12 @@ void Animator::Begin(const AnimationState& next, float from) {
   time = from * length;
   toldPlayed = false;
   for (Value& value : values) value.named = false;
-  first = 0;
-  while (first < channels.size() && channels[first].state != state) ++first;
-  for (size_t i = first; IsPlaying(i); ++i) {
-    Channel& channel = channels[i];
-    Value& value = values[channel.value];
+  channels = &set->Plan().channels.at(state);
+  for (const AnimationChannel& channel : *channels) {
+    Value& value = values[channel.number];
     value.named = true;
     Log::Guarded("an animator", [&] { value.Bind(*object); });
-    channel.start = value.animated;
+    value.start = value.animated;
   }
   for (Value& value : values)
     if (!value.named) value.Show(value.Resting());
@@ -415,11 +432,12 @@ void Animator::TellPlayed(const AnimationState& ended) {
 }
 
 void Animator::Apply() {
+  const AnimationState* running = state;
   const float at = state->loops ? std::fmod(time, length) : time;
-  for (size_t i = first; IsPlaying(i); ++i) {  // until one switches its own object off
-    const Channel& channel = channels[i];
-    Value& value = values[channel.value];
-    value.Show(Evaluate(*channel.track, value.IsSwitched() ? Ease::Step : channel.track->ease, channel.start, at));
+  for (const AnimationChannel& channel : *channels) {
+    Value& value = values[channel.number];
+    value.Show(Evaluate(*channel.track, value.IsSwitched() ? Ease::Step : channel.track->ease, value.start, at));
+    if (state != running) return;  // it has switched its own object off
   }
 }
 

@@ -62,6 +62,9 @@ struct AnimationSwitch {
   DESCRIBE(AnimationSwitch, (), when, play, insteadOf)
 };
 
+struct AnimationPlan;
+struct AnimationChannel;
+
 class AnimationSet : public Asset {
  public:
   std::vector<AnimationState> states;  // the first one plays from the start
@@ -70,6 +73,10 @@ class AnimationSet : public Asset {
   DESCRIBE(AnimationSet, (), states, switches, includes)
 
   const AnimationState* Find(std::string_view name) const;  // nullptr when there is none
+  const AnimationPlan& Plan() const;                        // for its animators
+
+ private:
+  mutable std::shared_ptr<const AnimationPlan> plan;
 };
 
 class Animator : public Component {
@@ -106,16 +113,13 @@ class Animator : public Component {
 
  private:
   struct Value;
-  struct Channel;
   struct Wait;
 
   const AnimationState& StandIn(const AnimationState& wanted) const;
   float& Parameter(std::string_view name);
   float Speed() const;
   void Bind();
-  void Bind(const AnimationSet& states);
   void Begin(const AnimationState& next, float from);
-  bool IsPlaying(size_t channel) const;
   void Apply();
   void TellMarks(float from, float to);
   void TellPlayed(const AnimationState& ended);
@@ -131,9 +135,8 @@ class Animator : public Component {
   std::map<std::string, float, std::less<>> parameters;
 
   std::shared_ptr<AnimationSet> bound;
-  std::vector<Value> values;      // everything that its states change
-  std::vector<Channel> channels;  // which track changes which value, one state after the other
-  size_t first = 0;               // of the running state
+  std::vector<Value> values;                                // everything that its states change
+  const std::vector<AnimationChannel>* channels = nullptr;  // of the running state
   std::vector<Wait> waits;
 };
 
