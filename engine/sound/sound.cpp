@@ -99,7 +99,7 @@ class Sieve {
 };
 
 // How a layer is played this time.
-struct Hit {
+struct Strike {
   float at = 0;     // seconds
   float pitch = 1;  // times its own
   float hold = 0;   // seconds beyond its own; what is struck or plucked has none, and rings out
@@ -108,16 +108,17 @@ struct Hit {
   uint32_t seed = 1;
 };
 
-void Render(const SoundLayer& layer, float partial, float volume, const Hit& hit, std::vector<Vec2>& out) {
+void Render(const SoundLayer& layer, float partial, float volume, const Strike& strike, std::vector<Vec2>& out) {
   const float fade = layer.fade / std::sqrt(partial);
-  const int attack = std::max(ToSamples(layer.attack), 1), hold = layer.hold > 0 ? ToSamples(layer.hold + hit.hold) : 0;
+  const int attack = std::max(ToSamples(layer.attack), 1),
+            hold = layer.hold > 0 ? ToSamples(layer.hold + strike.hold) : 0;
   const int length = attack + hold + ToSamples(fade);
-  const int start = ToSamples(layer.at + hit.at);
+  const int start = ToSamples(layer.at + strike.at);
   if (out.size() < static_cast<size_t>(start + length)) out.resize(start + length);
 
-  Oscillator oscillator(layer.wave, hit.seed);
+  Oscillator oscillator(layer.wave, strike.seed);
   Sieve sieve(layer.filter, layer.resonance);
-  const Vec2 sides = Vec2(std::min(1 - hit.pan, 1.0f), std::min(1 + hit.pan, 1.0f)) * volume;
+  const Vec2 sides = Vec2(std::min(1 - strike.pan, 1.0f), std::min(1 + strike.pan, 1.0f)) * volume;
   const float fading = std::pow(Silent, 1.0f / std::max(ToSamples(fade), 1));
   const float lowest = Silent / (1 - Silent);  // taken off so that the fade ends at nothing
   float level = 1;
@@ -125,8 +126,8 @@ void Render(const SoundLayer& layer, float partial, float volume, const Hit& hit
     if (i % Block == 0) {
       const float seconds = static_cast<float>(i) / SampleRate, t = static_cast<float>(i) / length;
       const float vibrato = layer.vibrato.x * std::sin(seconds * layer.vibrato.y * 2 * Pi);
-      oscillator.SetPitch(Slide(layer.pitch, t) * partial * hit.pitch * std::exp2(vibrato / 12));
-      sieve.SetCutoff(Slide(layer.cutoff, t) * hit.pitch);
+      oscillator.SetPitch(Slide(layer.pitch, t) * partial * strike.pitch * std::exp2(vibrato / 12));
+      sieve.SetCutoff(Slide(layer.cutoff, t) * strike.pitch);
     }
     if (i >= attack + hold) level *= fading;
     const float shape = i < attack ? static_cast<float>(i) / attack : level - (1 - level) * lowest;
@@ -134,23 +135,23 @@ void Render(const SoundLayer& layer, float partial, float volume, const Hit& hit
   }
 }
 
-void Render(const SoundLayer& layer, const Hit& hit, std::vector<Vec2>& out) {
+void Render(const SoundLayer& layer, const Strike& strike, std::vector<Vec2>& out) {
   static const std::vector<float> one = {1};
   const std::vector<float>& partials = layer.partials.empty() ? one : layer.partials;
-  float volume = layer.volume * hit.volume;
+  float volume = layer.volume * strike.volume;
   for (float partial : partials) {
-    Render(layer, partial, volume, hit, out);
+    Render(layer, partial, volume, strike, out);
     volume *= 0.6f;
   }
 }
 
 // Every layer in all its pieces.
-void Render(const std::vector<SoundLayer>& layers, const Hit& hit, std::vector<Vec2>& out) {
+void Render(const std::vector<SoundLayer>& layers, const Strike& strike, std::vector<Vec2>& out) {
   std::minstd_rand chance(7);
   const auto draw = [&](float from, float to) { return from + (to - from) * (chance() % 10000) / 9999.0f; };
   for (const SoundLayer& layer : layers) {
     for (int piece = 0; piece < layer.pieces; ++piece) {
-      Hit each = hit;
+      Strike each = strike;
       each.seed = chance();
       if (layer.pieces > 1) {
         const float when = draw(0, 1) * draw(0, 1);
