@@ -8,16 +8,23 @@
 
 namespace Talvero::Ottrel {
 
-ReadingAhead::ReadingAhead() : addresses{"Gameplay", "Main"} {
-  for (const UI::PresenterClass* screen : UI::PresenterClass::All())
-    if (!screen->address.empty()) addresses.emplace_back(screen->address);
+ReadingAhead::ReadingAhead() {
+  const auto add = [this](const std::string& address) {
+    if (!address.empty()) reads.emplace_back([address] { Assets::Template(address); });
+  };
+  add("Main");
+  for (const UI::PresenterClass* screen : UI::PresenterClass::All()) add(std::string(screen->address));
+  for (const auto& hero : heroes->characters) add(hero->characterTemplate.address);
+  add("daraz");
+  add("Gameplay");
+  reads.emplace_back([this] { skills.Get(); });
 }
 
 void ReadingAhead::Tick() {
   constexpr int64_t CalmAfter = 30;  // frames
-  if (addresses.empty() || Time::Frame() < Scenes::Since() + CalmAfter) return;
-  Log::Guarded("reading ahead", [this] { Assets::Template(addresses.back()); });
-  addresses.pop_back();
+  if (reads.empty() || Time::Frame() < Scenes::Since() + CalmAfter) return;
+  Log::Guarded("reading ahead", reads.back());
+  reads.pop_back();
 }
 
 }  // namespace Talvero::Ottrel

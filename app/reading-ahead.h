@@ -3,6 +3,8 @@
 
 #include "commons/talvero.h"
 #include "engine/container.h"
+#include "game-commons/Runtime/Characters/character-configuration.h"
+#include "game-commons/Runtime/Skills/skill.h"
 
 namespace Talvero::Ottrel {
 
@@ -10,10 +12,12 @@ namespace Talvero::Ottrel {
 class ReadingAhead final : public virtual Service, public ITickable {
  public:
   ReadingAhead();
-  void Tick() override;  // one template, once a scene has come in
+  void Tick() override;  // one of them, once a scene has come in
 
  private:
-  std::vector<std::string> addresses;
+  Needs<CharacterCollection> heroes;
+  Lazy<SkillCollectionProvider> skills;
+  std::vector<std::function<void()>> reads;  // the last one comes first
 };
 
 }  // namespace Talvero::Ottrel
