@@ -12,6 +12,7 @@
 
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "engine/data/assets.h"
+#include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/drawing/draw-list.h"
 #include "engine/drawing/picture-cache.h"
@@ -24,6 +25,7 @@
 #include "game-commons/Runtime/Characters/character-configuration.h"
 #include "game-commons/Runtime/Characters/player-characters.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
+#include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "tests/machine-player.h"
 #include "tests/playing.h"
@@ -129,11 +131,12 @@ void Prepare(int world) {
   }
   auto& balances = The<Talvero::Commons::PlayerResourceHandler>();
   for (const char* id : {"gold", "gems", "hero_keys", "talent_keys", "energy"}) balances.Update(id, 5000);
+  Files::WriteDue();  // no frame of the game has so much to store
 }
 
 void Begin(int world) {
   Prepare(world);
-  Scenes::Load("Main");
+  The<Commons::IRunLoader>().UnloadRunAsync(false);  // as after a run
   Show(3);
 }
 
