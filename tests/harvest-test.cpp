@@ -292,7 +292,7 @@ TEST_F(HarvestMenuTest, TheCartIsEmptiedIntoThePurseWithinOneFrame) {
   const int gold = Owned("gold");
   const auto saysItIsEmpty = [] {
     const auto texts = FindAll<Text>();
-    return std::any_of(texts.begin(), texts.end(), [](auto& text) { return text->text.starts_with("It grows"); });
+    return std::ranges::any_of(texts, [](auto& text) { return text->text.starts_with("It grows"); });
   };
   Open("Harvest");
   EXPECT_FALSE(saysItIsEmpty());

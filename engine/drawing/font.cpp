@@ -147,7 +147,8 @@ struct Surroundings {
   Between Row(float y) const { return {float(top) - y, height}; }
 };
 
-// Squared distances along one row or column: each place takes the least that any other one offers it.
+// Squared distances along one row or column: each place takes the least that any other one offers it. What one offers
+// is a parabola around it, and only those that are lowest somewhere are kept, each with the place where that begins.
 static void Spread(float* first, int count, int step) {
   static thread_local std::vector<float> own, begins;
   static thread_local std::vector<int> offers;

@@ -1,7 +1,12 @@
 // Everything that is seen: cameras, and components that draw themselves into a list of triangles.
 //
 // Within a camera things are drawn by sorting order, then from far to near (greater z first), then in hierarchy order.
-// Neighbours with the same texture and material go to the graphics card in one call. What a Draw may add: draw-list.h.
+// Neighbours with the same texture and material go to the graphics card in one call.
+//
+// The other headers here follow a frame on its way. sight.h finds and sorts what a camera sees, and each renderer adds
+// its triangles to the list of draw-list.h. Pictures and letters that are seen for the first time are drawn meanwhile
+// (painters.h) into textures that they share (atlas.h). Then graphics.cpp hands the list to the graphics card, with the
+// shaders of effects.h.
 #pragma once
 
 #include <cmath>
