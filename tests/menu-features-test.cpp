@@ -9,6 +9,7 @@
 #include "main-menu/Runtime/Ftue/ftue-conditions.h"
 #include "main-menu/Runtime/GameFeatures/feature-button.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
+#include "main-menu/Runtime/Quests/quests-popup.h"
 #include "tests/in-the-menu.h"
 #include "tests/make.h"
 #include "ui/ui-root.h"
@@ -185,6 +186,23 @@ TEST_F(MenuFeaturesTest, EachRunOpensOneThing) {
   follow("talent_claimed");
   EXPECT_TRUE(ButtonCalled("Shop"));
   EXPECT_FALSE(Spotlight());
+}
+
+// The last thing that the hand shows may open only when the hand is gone.
+TEST_F(MenuFeaturesTest, ALessonMayEndBeforeItsScreenOpens) {
+  OpenMenu();
+  for (const char* lesson : {"first_play", "retry_ftue_completed", "hero_claimed", "hero_grown", "first_heroes"})
+    Marks().RecordSeenFtue(lesson);
+  StartGame();
+  Click("Fine");
+  Frames(60);
+  ButtonCalled("Quests")->clicked.Clear();
+  FollowTheHand();
+  Frames(30);
+  ASSERT_FALSE(Spotlight());
+  The<UI::UiFactory>().CreateOverlay<QuestsPopupPresenter>();
+  Frames(10);
+  EXPECT_TRUE(ButtonCalled("TodayTab"));
 }
 
 }  // namespace

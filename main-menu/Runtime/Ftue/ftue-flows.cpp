@@ -19,7 +19,7 @@ class FtueFlowRunner final : public virtual Service, public IInitializable {
     ui->OnViewLifecycle.Add(*this, [this](const Ref<View>& view, bool made) {
       if (!made || !awaited || view->presenter != awaited) return;
       visited = view;
-      highlight->SetHighlightEnabled(false);
+      if (highlight->view) highlight->SetHighlightEnabled(false);  // after its last step it may be gone
     });
   }
 
