@@ -264,6 +264,18 @@ TEST_F(Screens, TheTopmostElementTakesThePointer) {
   EXPECT_THAT(Felt(), IsEmpty());
 }
 
+TEST_F(Screens, WhatIsSwitchedOnBeforeItsCanvasIsSeenWithIt) {
+  SceneObject& late = *Touchable(root, {0, 0}, {100, 100}, "late").object;
+  SceneObject& scene = CreateObject("Scene");
+  root.SetParent(&scene);
+  late.SetActive(false);
+  Ui::LayoutNow();
+  scene.SetActive(false);
+  late.SetActive(true);
+  scene.SetActive(true);
+  EXPECT_EQ(Ui::Under({960, 540}), &late);
+}
+
 TEST_F(Screens, ElementsAreTouchedWhereTheyAreSeen) {
   SceneObject& card = *Touchable(root, {100, 0}, {100, 100}, "card").object;
   SceneObject& edge = *Touchable(card, {50, 0}, {20, 100}, "edge").object;

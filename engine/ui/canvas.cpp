@@ -17,7 +17,10 @@ Canvas::~Canvas() = default;
 void Canvas::OnCreated() {
   if (!object->Get<Rect>()) object->Add<Rect>();
 }
-void Canvas::OnEnabled() { canvases.push_back(this); }
+void Canvas::OnEnabled() {
+  canvases.push_back(this);
+  Changed();  // it hears nothing of what is switched below it while it is off itself
+}
 void Canvas::OnDisabled() { std::erase(canvases, this); }
 
 Ref<Camera> Canvas::SeenBy() const { return camera ? camera : Camera::Main(); }
