@@ -5,6 +5,8 @@
 
 #include "engine/application.h"
 #include "engine/data/describe.h"
+#include "engine/data/json.h"
+#include "engine/scene/animation.h"
 #include "engine/window.h"
 #include "tests/playing.h"
 
@@ -336,6 +338,20 @@ TEST_F(Screens, ButtonsTellAllTheirListenersUnlessTheyAreOff) {
   root.Add<CanvasGroup>().interactable = false;
   Tap({0, 0});
   EXPECT_EQ(clicks, 11);
+}
+
+TEST_F(Screens, AButtonThatIsOffStillLooksSoWhenItComesBack) {
+  SceneObject& object = *Element(root, {0, 0}, {100, 100}, "button").object;
+  Button& button = object.Add<Button>();
+  Animator& animator = object.Add<Animator>();
+  animator.set = std::make_shared<AnimationSet>(
+      ReadJson<AnimationSet>(R"({"states": [{"name": "Normal"}, {"name": "Disabled", "loops": true}]})"));
+  button.interactable = false;
+  for (const bool shown : {true, false, true}) {
+    object.SetActive(shown);
+    Frames(2);
+    EXPECT_EQ(animator.State(), shown ? "Disabled" : "");
+  }
 }
 
 TEST_F(Screens, KeysReachTheButtonsThatATapWouldReach) {

@@ -45,7 +45,10 @@ void Button::Update() {
   held = false;
   clicked.Raise();
 }
-void Button::OnDisabled() { held = false; }
+void Button::OnDisabled() {
+  held = false;
+  shown = "Normal";  // its animator begins anew, too
+}
 
 void Button::Show() {
   const std::string_view look = !interactable ? "Disabled" : held ? "Pressed" : "Normal";
