@@ -50,7 +50,7 @@ BENCHMARK(LoadRoomToFirstFrame)->Unit(benchmark::kMillisecond)->Iterations(10);
 
 size_t LetThemFall() {
   Scenes::Load("Gameplay");
-  for (int i = 0; i < 90; ++i) Application::Frame(Time::FixedDelta);
+  for (int i = 0; i < 200; ++i) Application::Frame(Time::FixedDelta);  // the cards are dealt before the first throw
   const std::vector<Ref<Block>> blocks = FindAll<Block>();
   for (size_t i = 0; i < blocks.size(); ++i) {
     blocks[i]->SetHp(1e9f);
