@@ -47,12 +47,15 @@ void GameplaySystemsManager::All(void (GameplaySystemBase::*hook)(Params...), Ar
   for (const auto& system : systems) Guarded(*system, [&](GameplaySystemBase& called) { (called.*hook)(args...); });
 }
 
-void GameplaySystemsManager::Turn(Systems& those, void (GameplaySystemBase::*hook)(float), float seconds) {
-  std::erase_if(those, [&](GameplaySystemBase* system) {
+template <void (GameplaySystemBase::*hook)(float)>
+void GameplaySystemsManager::Turn(Systems& those, float seconds) {
+  bool allHaveIt = true;
+  for (GameplaySystemBase* system : those) {
     system->hasHook = true;
-    Guarded(*system, [&](GameplaySystemBase& called) { (called.*hook)(seconds); });
-    return !system->hasHook;
-  });
+    Guarded(*system, [=](GameplaySystemBase& called) { (called.*hook)(seconds); });
+    allHaveIt &= system->hasHook;
+  }
+  if (!allHaveIt) std::erase_if(those, [](const GameplaySystemBase* system) { return !system->hasHook; });
 }
 
 void GameplaySystemsManager::Initialize() {
@@ -79,9 +82,9 @@ void GameplaySystemsManager::Tick() {
     case RunningGameplayStartTasks:
       return RunStartTasks();
     case Active:
-      return Turn(updated, &GameplaySystemBase::Update, Time::Delta());
+      return Turn<&GameplaySystemBase::Update>(updated, Time::Delta());
     default:
-      return Turn(unscaledUpdated, &GameplaySystemBase::UnscaledUpdate, Time::UnscaledDelta());
+      return Turn<&GameplaySystemBase::UnscaledUpdate>(unscaledUpdated, Time::UnscaledDelta());
   }
 }
 
@@ -110,11 +113,11 @@ void GameplaySystemsManager::RunStartTasks() {
 }
 
 void GameplaySystemsManager::FixedTick() {
-  if (stateHandler->State() == Active) Turn(fixedUpdated, &GameplaySystemBase::FixedUpdate, Time::FixedDelta);
+  if (stateHandler->State() == Active) Turn<&GameplaySystemBase::FixedUpdate>(fixedUpdated, Time::FixedDelta);
 }
 
 void GameplaySystemsManager::LateTick() {
-  if (stateHandler->State() == Active) Turn(lateUpdated, &GameplaySystemBase::LateUpdate, Time::Delta());
+  if (stateHandler->State() == Active) Turn<&GameplaySystemBase::LateUpdate>(lateUpdated, Time::Delta());
 }
 
 void GameplaySystemsManager::Dispose() {

@@ -91,7 +91,8 @@ class GameplaySystemsManager final : public virtual Service,
 
   template <class... Params, class... Args>
   void All(void (GameplaySystemBase::*hook)(Params...), Args... args);
-  static void Turn(Systems& those, void (GameplaySystemBase::*hook)(float), float seconds);
+  template <void (GameplaySystemBase::*hook)(float)>
+  static void Turn(Systems& those, float seconds);
   void RunDisplayTasks();
   void RunStartTasks();
 

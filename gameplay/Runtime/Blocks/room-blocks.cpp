@@ -15,10 +15,10 @@ class BlockTrackingSystem final : public GameplaySystemBase {
 void BlockTrackingSystem::Update(float deltaTime) {
   constexpr float MovingSpeed = 2;
   std::erase_if(room->Blocks, [](const Ref<Block>& block) { return !block; });
-  room->MovingBlocks = static_cast<int>(std::ranges::count_if(room->Blocks, [](auto& block) {
+  room->AnyMoves = std::ranges::any_of(room->Blocks, [](auto& block) {
     const Ref<Body> body = block->GetBody();
     return body && glm::length(body->Velocity()) > MovingSpeed;
-  }));
+  });
 }
 
 ROOM_SYSTEMS(BlockTrackingSystem)

@@ -7,7 +7,7 @@ namespace Talvero::Ottrel::Gameplay {
 
 struct RoomBlockContext {
   std::vector<Ref<Block>> Blocks;
-  int MovingBlocks = 0;
+  bool AnyMoves = false;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

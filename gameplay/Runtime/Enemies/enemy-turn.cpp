@@ -76,7 +76,7 @@ class EnemyTurnSystem final : public GameplaySystemBase {
     };
     rolling += deltaTime;
     if (turn.Initialized || rolling > Patience) return true;
-    return rolling > Bang && blocks->MovingBlocks == 0 && !landed->Any(moves);
+    return rolling > Bang && !blocks->AnyMoves && !landed->Any(moves);
   }
 
   // While enemies fall or things fall on them, the throw may still win. But some things never come to rest.
@@ -85,9 +85,9 @@ class EnemyTurnSystem final : public GameplaySystemBase {
     return atRest > Calm || turn.ElapsedTime > Latest * turn.Duration;
   }
   bool IsAtRest() const {
-    return blocks->MovingBlocks == 0 && std::ranges::all_of(enemies->Enemies, [](const Ref<Enemy>& enemy) {
-             return !enemy || enemy->IsSlowEnoughToFire();
-           });
+    return !blocks->AnyMoves && std::ranges::all_of(enemies->Enemies, [](const Ref<Enemy>& enemy) {
+      return !enemy || enemy->IsSlowEnoughToFire();
+    });
   }
 
   // From the warning on time runs faster until the last enemy has arrived, and after a tap faster still. A tap does so

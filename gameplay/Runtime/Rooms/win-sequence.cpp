@@ -149,7 +149,7 @@ class FastForwardDelayExecutor final : public WinSequenceExecutor {
     ShowEffect(true);
     speed.Set(hurry * std::max(SlowestScale, step->timeScaleCurve(Clamp01(elapsed / step->duration))));
   }
-  bool IsComplete() override { return elapsed >= step->duration || blocks->MovingBlocks == 0; }
+  bool IsComplete() override { return elapsed >= step->duration || !blocks->AnyMoves; }
   void Hurry() override { hurry = 2; }
   void Cleanup() override {
     ShowEffect(false);

@@ -87,7 +87,7 @@ class ReferenceContextCollectionBase : public IContextCollection {
    public:
     explicit Walk(ReferenceContextCollectionBase& collection) : collection(collection) { ++collection.walks; }
     ~Walk() {
-      if (--collection.walks == 0) collection.ApplyRemovals();
+      if (--collection.walks == 0 && collection.someRemoved) collection.ApplyRemovals();
     }
     Walk(const Walk&) = delete;
 
@@ -124,7 +124,7 @@ class ReferenceContextCollectionBase : public IContextCollection {
     live.erase(place);
   }
   void ApplyRemovals() {
-    if (!std::exchange(someRemoved, false)) return;
+    someRemoved = false;
     std::erase_if(live, [this](Slot* slot) {
       const bool removed = slot->removed;
       if (removed) Free(*slot);
