@@ -102,8 +102,4 @@ Box Placement::Around(const Box& local) const {
   return box;
 }
 
-Placement Placement::operator*(const Placement& inner) const {
-  return {Direction(inner.x), Direction(inner.y), Point(inner.origin)};
-}
-
 }  // namespace Engine

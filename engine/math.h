@@ -94,7 +94,9 @@ struct Placement {
   Vec2 InversePoint(Vec2 world) const;  // an axis of length 0 gives 0
   Vec2 InverseDirection(Vec2 world) const;
   Box Around(const Box& local) const;  // upright, and large enough for a box that is turned
-  Placement operator*(const Placement& inner) const;
+  Placement operator*(const Placement& inner) const {
+    return {Direction(inner.x), Direction(inner.y), Point(inner.origin)};
+  }
 };
 
 }  // namespace Engine

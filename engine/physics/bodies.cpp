@@ -54,14 +54,16 @@ b2Body& PhysicsWorld::Made(Body& body) {
 }
 
 void PhysicsWorld::Unmake(Body& body) {
-  for (Collider* collider : colliders) {
-    if (collider->body != &body) continue;
-    collider->fixtures.clear();
-    collider->body = nullptr;
-  }
+  for (Collider* collider : colliders)
+    if (collider->body == &body) Detach(*collider);
   for (b2JointEdge* edge = body.body->GetJointList(); edge; edge = edge->next)
     reinterpret_cast<Joint*>(edge->joint->GetUserData().pointer)->joint = nullptr;
   World().DestroyBody(body.body);
+}
+
+void PhysicsWorld::Enable(b2Body& body, bool on) {
+  body.SetEnabled(on);
+  shapesChanged = true;
 }
 
 void PhysicsWorld::WakeTouching(b2Body& body) {
@@ -76,8 +78,7 @@ void PhysicsWorld::Follow(Body& body) {
   if (!IsSound(place.origin) || !IsSound(angle)) {
     Log::Error("\"{}\" can't be put at {}, {}; it stays where it was", body.object->name, place.origin.x,
                place.origin.y);
-    body.object->SetPosition(body.position);
-    body.object->SetRotation(body.angle * ToDegrees);
+    body.object->SetPlace(body.position, body.angle * ToDegrees);
   } else if (place.origin != body.position || angle != body.angle) {
     WakeTouching(*body.body);
     body.position = body.lastPosition = place.origin;
@@ -165,8 +166,7 @@ bool PhysicsWorld::HasMoved(Body& body) {
 void PhysicsWorld::Carry(Body& body) {
   hasMoved = true;
   if (!std::exchange(body.isMoving, true)) moving.push_back(&body);
-  body.object->SetPosition(body.position);
-  body.object->SetRotation(body.angle * ToDegrees);
+  body.object->SetPlace(body.position, body.angle * ToDegrees);
   body.seen = body.object->World();
 }
 
@@ -221,16 +221,16 @@ void Body::OnEnabled() {
   PhysicsWorld::Made(*this);
   PhysicsWorld::bodies.push_back(this);
   PhysicsWorld::ungrouped = true;
-  object->CountMoves();
+  object->Watch();
   PhysicsWorld::Follow(*this);
-  body->SetEnabled(simulated);
+  PhysicsWorld::Enable(*body, simulated);
 }
 
 void Body::OnDisabled() {
   std::erase(PhysicsWorld::bodies, this);
   if (std::exchange(isMoving, false)) std::erase(moving, this);
   object->SetSmoothing(nullptr);
-  body->SetEnabled(false);
+  PhysicsWorld::Enable(*body, false);
   PhysicsWorld::outdated = true;
 }
 
@@ -248,7 +248,7 @@ void Body::SetSimulated(bool on) {
   simulated = on;
   if (!body || !IsActive()) return;
   PhysicsWorld::Follow(*this);
-  body->SetEnabled(on);
+  PhysicsWorld::Enable(*body, on);
   PhysicsWorld::outdated = true;
 }
 

@@ -110,8 +110,24 @@ void PhysicsWorld::AddPieces(const Collider& collider, const Placement& place, s
   std::erase_if(pieces, [](const Piece& piece) { return !piece.IsFinite() || !piece.IsSolid(); });
 }
 
+const PhysicsWorld::Shapes& PhysicsWorld::AllShapes() {
+  static Shapes all;
+  if (!std::exchange(shapesChanged, false)) return all;
+  all.ofBodies.clear();
+  all.ofScenery.clear();
+  for (Collider* collider : colliders) {
+    if (collider->fixtures.empty() || !Home(*collider).IsEnabled()) continue;
+    std::vector<Shape>& shapes = collider->body ? all.ofBodies : all.ofScenery;
+    for (const b2Fixture* fixture : collider->fixtures)
+      for (int child = 0; child < fixture->GetShape()->GetChildCount(); ++child)
+        shapes.push_back({&fixture->GetAABB(child), collider, fixture, child});
+  }
+  return all;
+}
+
 // The last one first: that is where the library finds it at once.
 static void DestroyFixtures(std::vector<b2Fixture*>& fixtures) {
+  PhysicsWorld::shapesChanged = true;
   for (; !fixtures.empty(); fixtures.pop_back()) fixtures.back()->GetBody()->DestroyFixture(fixtures.back());
 }
 
@@ -203,6 +219,7 @@ static void Set(b2ChainShape& shape, const Path& line, bool closed) {
 }
 
 static b2Fixture* AddFixture(Collider& collider, const b2Shape& shape) {
+  PhysicsWorld::shapesChanged = true;
   b2FixtureDef definition;
   definition.shape = &shape;
   definition.userData.pointer = reinterpret_cast<uintptr_t>(&collider);
@@ -277,7 +294,7 @@ void PhysicsWorld::LookAround(b2Body& body) { body.SetTransform(body.GetPosition
 void Collider::OnEnabled() {
   PhysicsWorld::colliders.push_back(this);
   PhysicsWorld::ungrouped = true;
-  object->CountMoves();
+  object->Watch();
   Changed();
 }
 
@@ -305,6 +322,7 @@ void Collider::SetTrigger(bool on) {
 void Collider::SetPasses(LayerMask layers) {
   if (passes == layers) return;
   passes = layers;
+  PhysicsWorld::ungrouped = true;
   PhysicsWorld::Refilter(*this);
 }
 

@@ -20,7 +20,7 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
   }
 
   static bool Allowed(const Collider& a, const Collider& b) {
-    if (!Layers::Meet(a.layer, b.layer) || a.passes.Has(b.layer) || b.passes.Has(a.layer)) return false;
+    if (!a.meets.Has(b.layer) || !b.meets.Has(a.layer)) return false;
     return ignored.empty() || !std::ranges::binary_search(ignored, KeyOf(a, b));
   }
 
@@ -126,11 +126,7 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
     int pointCount;
   };
 
-  struct Shape {
-    b2AABB box;
-    const b2Fixture* fixture;
-    int child;
-  };
+  using Shape = PhysicsWorld::Shape;
 
   struct News {
     Hook hook;
@@ -144,8 +140,7 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
   std::vector<Touch> before;
   std::vector<Meeting> begun;       // in this step
   std::vector<b2Contact*> passing;  // through a platform from its open side
-  std::vector<Shape> ofBodies;      // where the step has left them
-  b2AABB aroundBodies;
+  b2AABB aroundBodies;              // all of them, after this step
   std::vector<News> news;
   bool changed = false;
 
@@ -211,7 +206,7 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
 
   // In order, each pair once.
   static void Sort(std::vector<Touch>& touches) {
-    std::sort(touches.begin(), touches.end());
+    if (!std::is_sorted(touches.begin(), touches.end())) std::sort(touches.begin(), touches.end());
     const auto samePair = [](const Touch& a, const Touch& b) { return a.key == b.key; };
     touches.erase(std::unique(touches.begin(), touches.end(), samePair), touches.end());
   }
@@ -238,7 +233,8 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
 
   void GatherOverlaps() {
     overlaps.clear();
-    GatherShapesOfBodies();
+    aroundBodies = {{INFINITY, INFINITY}, {-INFINITY, -INFINITY}};
+    for (const Shape& shape : PhysicsWorld::AllShapes().ofBodies) aroundBodies.Combine(*shape.box);
     for (Collider* trigger : PhysicsWorld::colliders)
       if (trigger->trigger)
         FindOverlaps(*trigger, overlaps, [&](const Collider& other) {
@@ -260,13 +256,13 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
     ++PhysicsWorld::search;
     for (const b2Fixture* fixture : own.fixtures)
       for (int child = 0; child < fixture->GetShape()->GetChildCount(); ++child) {
-        const Shape shape{fixture->GetAABB(child), fixture, child};
+        const Shape shape{&fixture->GetAABB(child), &own, fixture, child};
         const bool isBox = IsUprightBox(*fixture);
-        VisitNear(own, shape.box, [&](const Shape& found) {
-          Collider& other = PhysicsWorld::Owner(*found.fixture);
+        VisitNear(own, *shape.box, [&](const Shape& found) {
+          Collider& other = *found.collider;
           if (other.found == PhysicsWorld::search || own.body == other.body) return;
           if (!accept(other) || !Allowed(own, other)) return;
-          const bool isInside = isBox && shape.box.Contains(found.box);  // as most things in a room's large areas
+          const bool isInside = isBox && shape.box->Contains(*found.box);  // as most things in a room's large areas
           if (!isInside && !Overlap(shape, found)) return;
           other.found = PhysicsWorld::search;
           touches.push_back(MakeTouch(own, other, nullptr));
@@ -287,29 +283,13 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
                            PhysicsWorld::Proxy(*b.fixture, b.child), b.fixture->GetBody()->GetTransform());
   }
 
-  // Scenery doesn't meet scenery, so it needn't ask each of the hundreds of lines of the ground.
+  // Scenery doesn't meet scenery.
   template <class Visit>
   void VisitNear(const Collider& own, const b2AABB& box, const Visit& visit) const {
-    if (own.body)
-      return PhysicsWorld::VisitShapes(box, [&](const b2FixtureProxy& found) {
-        visit(Shape{found.aabb, found.fixture, found.childIndex});
-      });
-    if (!b2TestOverlap(aroundBodies, box)) return;
-    for (const Shape& shape : ofBodies)
-      if (b2TestOverlap(shape.box, box)) visit(shape);
-  }
-
-  void GatherShapesOfBodies() {
-    ofBodies.clear();
-    aroundBodies = {{INFINITY, INFINITY}, {-INFINITY, -INFINITY}};
-    for (const Collider* collider : PhysicsWorld::colliders) {
-      if (!collider->body || !PhysicsWorld::Home(*collider).IsEnabled()) continue;
-      for (const b2Fixture* fixture : collider->fixtures)
-        for (int child = 0; child < fixture->GetShape()->GetChildCount(); ++child) {
-          ofBodies.push_back({fixture->GetAABB(child), fixture, child});
-          aroundBodies.Combine(fixture->GetAABB(child));
-        }
-    }
+    if (own.body) return PhysicsWorld::VisitShapes(box, visit);
+    if (!PhysicsWorld::Meet(aroundBodies, box)) return;
+    for (const Shape& shape : PhysicsWorld::AllShapes().ofBodies)
+      if (PhysicsWorld::Meet(*shape.box, box)) visit(shape);
   }
 
   // --- telling
@@ -321,7 +301,7 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
       for (; old != before.end() && old->key < touch.key; ++old) AddNews(end, *old);
       const bool known = old != before.end() && old->key == touch.key;
       if (known) ++old;
-      AddNews(known ? stay : begin, touch);
+      if (!known || stay) AddNews(known ? stay : begin, touch);
     }
     for (; old != before.end(); ++old) AddNews(end, *old);
   }

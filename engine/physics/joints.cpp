@@ -64,6 +64,7 @@ void PhysicsWorld::BreakJoints() {
 
 void Joint::OnEnabled() {
   PhysicsWorld::joints.push_back(this);
+  object->Watch();
   angle.reset();
   Refresh();
 }

@@ -85,6 +85,7 @@ class PhysicsWorld {
   // --- bodies.cpp
   static b2Body& Made(Body& body);  // its counterpart in the library
   static void Unmake(Body& body);
+  static void Enable(b2Body& body, bool on);  // in the world, with its shapes
   static void Follow(Body& body);  // to where its object was put
   static void Retype(Body& body);
   static void WakeTouching(b2Body& body);  // it and what touches it, before it is moved or changed
@@ -123,41 +124,40 @@ class PhysicsWorld {
                                                        const Collider* asker = nullptr);
   static const std::vector<Hit>& FindInWay(const std::vector<Piece>& shape, Vec2 direction, float distance,
                                            const QueryFilter& filter, const Collider* asker = nullptr);
-  static bool Passes(const Collider& collider, const QueryFilter& filter, const Collider* asker);
+  static bool Passes(const Collider& collider, const QueryFilter& filter, const Collider* asker = nullptr);
   static inline uint32_t search = 0;  // marks the colliders that one search has found
+
+  // Every shape that is in the world now. Rooms have a few dozen, so looking through them all is quicker than the
+  // library's search.
+  struct Shape {
+    const b2AABB* box;  // its bounds, wherever it goes
+    Collider* collider;
+    const b2Fixture* fixture;
+    int child;
+  };
+  struct Shapes {
+    std::vector<Shape> ofBodies, ofScenery;
+  };
+  static const Shapes& AllShapes();
+  static inline bool shapesChanged = true;  // some came or went since they were listed
+
+  // What the library calls b2TestOverlap, but mostly one comparison tells.
+  static bool Meet(const b2AABB& a, const b2AABB& b) {
+    return a.lowerBound.x <= b.upperBound.x && a.upperBound.x >= b.lowerBound.x && a.lowerBound.y <= b.upperBound.y &&
+           a.upperBound.y >= b.lowerBound.y;
+  }
 
   // The filling of an outline counts up to the surface, which lies a little outside its own bounds.
   static inline const b2Vec2 Slack{0.05f, 0.05f};
 
-  // Visits every shape whose bounds meet a box. The library's own bounds reach far ahead of what moves.
+  // Visits every shape whose bounds meet a box.
   template <class Visit>
-  static void VisitShapes(const b2AABB& box, const Visit& visit) {
-    struct Visitor {
-      const b2BroadPhase& shapes;
-      const Visit& visit;
-      b2AABB box;
-      bool QueryCallback(int32 id) {
-        const auto& shape = *static_cast<b2FixtureProxy*>(shapes.GetUserData(id));
-        if (b2TestOverlap(shape.aabb, box)) visit(shape);
-        return true;
-      }
-    };
-    const b2BroadPhase& shapes = World().GetContactManager().m_broadPhase;
-    Visitor visitor{shapes, visit, {box.lowerBound - Slack, box.upperBound + Slack}};
-    shapes.Query(&visitor, box);
-  }
-
-  // The same for the colliders that pass a filter. Rooms have a few dozen colliders, but hundreds of shapes: where the
-  // filter leaves few, this is quicker.
-  template <class Visit>
-  static void VisitShapes(b2AABB box, const QueryFilter& filter, const Collider* asker, const Visit& visit) {
+  static void VisitShapes(b2AABB box, const Visit& visit) {
     box = {box.lowerBound - Slack, box.upperBound + Slack};
-    for (Collider* collider : colliders) {
-      if (collider->fixtures.empty() || !Passes(*collider, filter, asker) || !Home(*collider).IsEnabled()) continue;
-      for (const b2Fixture* fixture : collider->fixtures)
-        for (int child = 0, count = fixture->GetShape()->GetChildCount(); child < count; ++child)
-          if (b2TestOverlap(fixture->GetAABB(child), box)) visit(*fixture, child);
-    }
+    const Shapes& all = AllShapes();
+    for (const auto* shapes : {&all.ofBodies, &all.ofScenery})
+      for (const Shape& shape : *shapes)
+        if (Meet(*shape.box, box)) visit(shape);
   }
 
  private:

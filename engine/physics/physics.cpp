@@ -54,7 +54,7 @@ void PhysicsWorld::Settle() {
 // After the hierarchy changed: who is gone, and what belongs to whom.
 void PhysicsWorld::Regroup() {
   for (Body* body : bodies)
-    if (!body->Alive()) body->body->SetEnabled(false);
+    if (!body->Alive()) Enable(*body->body, false);
 
   for (Collider* collider : colliders) {
     SceneObject& object = *collider->object;
@@ -63,10 +63,12 @@ void PhysicsWorld::Regroup() {
     if (!collider->Alive() || body != collider->body) Detach(*collider);
     collider->body = body;
     if (body) Made(*body);  // one that was never switched on has none yet
-    if (const int layer = object.Layer() & 31; layer != collider->layer) {
+    const int layer = object.Layer() & 31;
+    if (layer != collider->layer) {
       collider->layer = layer;
       Refilter(*collider);
     }
+    collider->meets = Layers::MetBy(layer) & ~collider->passes;
     collider->hooks = Scenes::HooksOf(object) | (body && body->object != &object ? Scenes::HooksOf(*body->object) : 0);
     collider->conveyor = nullptr;
     collider->platform = nullptr;

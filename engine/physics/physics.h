@@ -188,6 +188,7 @@ class Collider : public Component {
   Placement fitted;          // from its object's space to the body's, as its shape was built
   Placement seen;            // where its object was last found or put
   int layer = 0;
+  LayerMask meets;     // what isn't on one of these can't touch it
   uint32_t hooks = 0;  // of all components that are told of its contacts
   uint32_t found = 0;  // by which search
   bool outdated = true;

@@ -89,10 +89,10 @@ const std::vector<Collider*>& PhysicsWorld::FindOverlapping(const std::vector<Pi
   ++search;
   for (const Piece& piece : shape) {
     Demand(piece);
-    VisitShapes(piece.Bounds(), [&](const b2FixtureProxy& shape) {
-      Collider& collider = Owner(*shape.fixture);
+    VisitShapes(piece.Bounds(), [&](const Shape& shape) {
+      Collider& collider = *shape.collider;
       if (collider.found == search || !Passes(collider, filter, asker)) return;
-      const b2DistanceProxy other = Proxy(*shape.fixture, shape.childIndex);
+      const b2DistanceProxy other = Proxy(*shape.fixture, shape.child);
       if (!Overlap(piece.Proxy(), Here, other, shape.fixture->GetBody()->GetTransform())) return;
       collider.found = search;
       results.push_back(&collider);
@@ -130,11 +130,12 @@ const std::vector<Hit>& PhysicsWorld::FindInWay(const std::vector<Piece>& shape,
     const b2Vec2 way = ToBox2d(direction * distance);
     b2AABB box = piece.Bounds();
     box.Combine({box.lowerBound + way, box.upperBound + way});
-    VisitShapes(box, filter, asker, [&](const b2Fixture& shape, int child) {
-      Collider& collider = Owner(shape);
+    VisitShapes(box, [&](const Shape& shape) {
+      Collider& collider = *shape.collider;
+      if (!Passes(collider, filter, asker)) return;
       Gap gap;
-      const b2Transform& place = shape.GetBody()->GetTransform();
-      const float way = Sweep(piece, ToBox2d(direction), distance, Proxy(shape, child), place, gap);
+      const b2Transform& place = shape.fixture->GetBody()->GetTransform();
+      const float way = Sweep(piece, ToBox2d(direction), distance, Proxy(*shape.fixture, shape.child), place, gap);
       if (way > distance) return;
       const Hit hit{&collider, FromBox2d(gap.pointB), -FromBox2d(gap.normal), way};
       const auto known = std::ranges::find_if(hits, [&](Hit& hit) { return hit.collider == &collider; });
@@ -234,9 +235,9 @@ std::optional<Vec2> Physics::GroundBelow(Vec2 point, float depth, LayerMask laye
   const Vec2 deepest = point - Vec2(0, depth);
   b2RayCastInput ray{ToBox2d(point), ToBox2d(deepest), 1};
   std::optional<Vec2> ground;
-  PhysicsWorld::VisitShapes({ray.p2, ray.p1}, {layers}, nullptr, [&](const b2Fixture& shape, int child) {
+  PhysicsWorld::VisitShapes({ray.p2, ray.p1}, [&](const PhysicsWorld::Shape& shape) {
     b2RayCastOutput hit;
-    if (!shape.RayCast(&hit, ray, child)) return;
+    if (!PhysicsWorld::Passes(*shape.collider, {layers}) || !shape.fixture->RayCast(&hit, ray, shape.child)) return;
     ray.maxFraction = hit.fraction;  // from now on only higher ones count
     ground = Lerp(point, deepest, hit.fraction);
   });
@@ -259,8 +260,10 @@ Separation Physics::Separate(const Collider& a, Pose poseA, const Collider& b, P
 
 Physics::SolidGround::SolidGround(Box area, LayerMask layers) {
   const b2AABB box{ToBox2d(area.min), ToBox2d(area.max)};
-  PhysicsWorld::VisitShapes(box, {layers}, nullptr, [&](const b2Fixture& shape, int) {
-    if (shape.GetType() != b2Shape::e_chain && count < shapes.size()) shapes[count++] = &shape;  // nothing is in a line
+  PhysicsWorld::VisitShapes(box, [&](const PhysicsWorld::Shape& shape) {
+    const bool isLine = shape.fixture->GetType() == b2Shape::e_chain;  // nothing is in one
+    if (!isLine && PhysicsWorld::Passes(*shape.collider, {layers}) && count < shapes.size())
+      shapes[count++] = shape.fixture;
   });
 }
 

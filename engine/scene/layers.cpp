@@ -69,6 +69,6 @@ void Describe(Type& type, LayerMask*) {
   };
 }
 
-bool Layers::Meet(int a, int b) { return Authored().meets[a] >> b & 1; }
+LayerMask Layers::MetBy(int layer) { return {Authored().meets[layer]}; }
 
 }  // namespace Engine

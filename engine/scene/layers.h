@@ -29,7 +29,7 @@ const std::string& Name(int layer);
 LayerMask Mask(std::initializer_list<std::string_view> names);
 std::vector<std::string> Names(LayerMask mask);
 
-bool Meet(int a, int b);
+LayerMask MetBy(int layer);  // and they meet it
 
 }  // namespace Layers
 }  // namespace Engine

@@ -61,7 +61,7 @@ void SceneObject::Place() const {
 void SceneObject::Moved() {
   if (!placed) return;
   placed = false;
-  if (countsMoves) ++Stage::moves;
+  if (watched) ++Stage::moves;
   for (SceneObject* child : children.items) child->Moved();
 }
 
@@ -103,6 +103,17 @@ float SceneObject::Rotation() const {
 void SceneObject::SetRotation(float degrees) {
   const float turn = degrees - parent->Rotation();
   SetLocalRotation(Mirrored(parent->World()) ? -turn : turn);
+}
+
+void SceneObject::SetPlace(Vec2 position, float degrees) {
+  const Placement& outer = parent->World();
+  const float turn = degrees - parent->worldRotation;
+  const Vec3 place(outer.InversePoint(position), localPosition.z);
+  const Vec3 angles(localAngles.x, localAngles.y, Mirrored(outer) ? -turn : turn);
+  if (place == localPosition && angles == localAngles) return;
+  localPosition = place;
+  localAngles = angles;
+  Moved();
 }
 
 void SceneObject::SetLocalEulerAngles(Vec3 degrees) { Move(localAngles, degrees); }
@@ -167,7 +178,7 @@ void SceneObject::SetActive(bool on) {
 }
 
 void SceneObject::SetLayer(int layer, bool withChildren) {
-  if (this->layer != layer) ++Stage::changes;
+  if (watched && this->layer != layer) ++Stage::changes;
   this->layer = layer;
   if (withChildren)
     for (SceneObject* child : children.items) child->SetLayer(layer, true);
@@ -278,9 +289,9 @@ uint32_t Scenes::Switches() { return Stage::switches; }
 uint32_t Scenes::Moves() { return Stage::moves; }
 uint32_t Scenes::HooksOf(const SceneObject& object) { return Stage::HooksOf(object); }
 
-void Scenes::FixedUpdate() { Stage::Run(Stage::fixedUpdated, &Component::FixedUpdate); }
-void Scenes::Update() { Stage::Run(Stage::updated, &Component::Update); }
-void Scenes::LateUpdate() { Stage::Run(Stage::lateUpdated, &Component::LateUpdate); }
+void Scenes::FixedUpdate() { Stage::Run<&Component::FixedUpdate>(Stage::fixedUpdated); }
+void Scenes::Update() { Stage::Run<&Component::Update>(Stage::updated); }
+void Scenes::LateUpdate() { Stage::Run<&Component::LateUpdate>(Stage::lateUpdated); }
 
 namespace {
 

@@ -93,6 +93,7 @@ class SceneObject final : public Tracked {
 
   float Rotation() const;  // degrees, counter-clockwise
   void SetRotation(float degrees);
+  void SetPlace(Vec2 position, float degrees);           // both at once
   Vec3 LocalEulerAngles() const { return localAngles; }  // x and y tilt it about its own axes, as a card flips
   void SetLocalEulerAngles(Vec3 degrees);
   float LocalRotation() const { return localAngles.z; }
@@ -120,8 +121,8 @@ class SceneObject final : public Tracked {
   // its body, which keeps the placement and may change it every frame; nullptr ends it.
   void SetSmoothing(const Placement* correction);
 
-  // From now on Scenes::Moves() tells when it has moved since its place was last asked for.
-  void CountMoves() { countsMoves = true; }
+  // From now on Scenes::Changes() tells of it, and Scenes::Moves() when it was moved after its place was asked for.
+  void Watch() { watched = true; }
 
   // From now on its canvas hears when it is moved within its parent.
   void TellCanvas() { tellsCanvas = true; }
@@ -179,7 +180,7 @@ class SceneObject final : public Tracked {
   Vec3 localPosition{0}, localAngles{0}, localScale{1};
   const Placement* smoothing = nullptr;
   int layer = 0;
-  bool active = true, activeInTree = false, kept = false, countsMoves = false, tellsCanvas = false;
+  bool active = true, activeInTree = false, kept = false, watched = false, tellsCanvas = false;
   mutable SceneObject* copy = nullptr;  // while it is being cloned
 
   // Found when first asked for after a change.
@@ -227,11 +228,12 @@ const std::string& Current();
 int64_t Since();  // the last frame of the scene before
 std::span<SceneObject* const> Roots();
 
-// Another number whenever an object or component came or went, changed its layer or moved within the hierarchy: what
+// Another number whenever an object or component came, went, moved within the hierarchy or was switched on or off: what
 // was gathered from it can be kept until then.
-uint32_t Changes();
-uint32_t Switches();  // the same, and whenever one was switched on or off
-uint32_t Moves();     // whenever an object was moved that counts its moves
+uint32_t Switches();
+// The same for those who only care about watched objects.
+uint32_t Changes();  // one of them came or went, or has other components, another layer or another parent above it
+uint32_t Moves();    // one of them was moved
 
 // Which hooks the components of an object override: bits of Hook in describe.h.
 uint32_t HooksOf(const SceneObject& object);

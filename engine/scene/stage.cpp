@@ -41,8 +41,13 @@ SceneObject& Stage::Create(std::string_view name, SceneObject& parent) {
 }
 
 void Stage::Changed(const SceneObject& object) {
-  ++changes;
+  if (HoldsWatched(object)) ++changes;
   Switched(object);
+}
+
+bool Stage::HoldsWatched(const SceneObject& object) {
+  const auto& below = object.children.items;
+  return object.watched || std::any_of(below.begin(), below.end(), [](auto* child) { return HoldsWatched(*child); });
 }
 
 void Stage::Switched(const SceneObject& object) {
@@ -186,15 +191,6 @@ void Stage::Doom(Component& component) {
 }
 
 // --- the frame
-
-void Stage::Run(const std::vector<Component*>& list, void (Component::*hook)()) {
-  StartNew();
-  // Those that join meanwhile take part from the next time on.
-  for (size_t i = 0, count = list.size(); i < count; ++i) {
-    Component& component = *list[i];
-    if (component.running && component.started && component.Alive()) CallHook(component, hook);
-  }
-}
 
 void Stage::StartNew() {
   for (size_t i = 0; i < starting.size(); ++i) {

@@ -67,7 +67,15 @@ class Stage {
   static void Destroy(Component& component);
 
   // --- the frame
-  static void Run(const std::vector<Component*>& list, void (Component::*hook)());
+  template <void (Component::*hook)()>
+  static void Run(const std::vector<Component*>& list) {
+    StartNew();
+    // Those that join meanwhile take part from the next time on.
+    for (size_t i = 0, count = list.size(); i < count; ++i) {
+      Component& component = *list[i];
+      if (component.running && component.started && component.Alive()) CallHook(component, hook);
+    }
+  }
   static void RemoveDestroyed();
   static void Replace(const SceneObject& scene);  // all that isn't kept goes, a copy of this comes
 
@@ -77,6 +85,7 @@ class Stage {
   static inline uint32_t changes = 1, switches = 1, moves = 1;
 
  private:
+  static bool HoldsWatched(const SceneObject& object);
   static SceneObject& MakeRoot(std::string_view name, bool active);
   static Component& New(SceneObject& object, ComponentClass& kind);
   static SceneObject& CopyObjects(const SceneObject& original);
