@@ -56,14 +56,20 @@ TEST_F(MenuTest, ARunCanBeGivenUp) {
   EXPECT_FALSE(Run());
 }
 
-TEST_F(MenuTest, ARunCostsEnergyOnce) {
+TEST_F(MenuTest, ARunBeginsAndCostsEnergyOnce) {
   OpenMenu();
   SetEnergy(5);
+  std::vector<std::string> told;
+  auto& news = The<News>();
+  news.On<RunStarted>().Add(news, [&](auto&) { told.push_back("started"); });
+  news.On<RunResumed>().Add(news, [&](auto&) { told.push_back("resumed"); });
   Click("Play");
   Click("Play");
   Frames(60);
   EXPECT_TRUE(IsInRoom());
   EXPECT_EQ(Energy(), 0);
+  EXPECT_THAT(told, testing::ElementsAre("started"));
+  Application::Close();  // while this still listens
 }
 
 TEST_F(MenuTest, EnergyWithoutEndPaysForEveryRun) {
@@ -204,9 +210,8 @@ TEST_F(MenuTest, PointsAtWhatWaits) {
   EXPECT_FALSE(hasPip("Play"));
 }
 
-struct BrokenRoom final : virtual Service, IPlayRunHandler, IActiveRunProvider {
-  Task<RunAndWorld> GetAsync() override { co_return RunAndWorld{}; }
-  Task<> PlayRunAsync() override {
+struct BrokenRoom final : virtual Service, IPlayRunHandler {
+  Task<> PlayRunAsync(std::function<Task<>()>) override {
     co_await The<ISceneLoader>().LoadSceneAsync("Gameplay");
     throw std::runtime_error("a room that can't be loaded");
   }

@@ -144,19 +144,20 @@ TEST_F(RunsTest, ARoomIsReachedOnceItIsLoaded) {
   const auto stage = std::make_shared<Stage>();
   const auto progress = scope->Get<IGameProgressController>();
   const auto player = Make<PlayRunHandler>(scope->Get<IActiveRunProvider>(), stage, progress);
-  player->PlayRunAsync().Result();
-  EXPECT_THAT(stage->calls, ElementsAre("step 1", "music", "lesson", "room 0", "shown"));
+  const auto depart = [stage] { return stage->Toggle(true, true); };
+  player->PlayRunAsync(depart).Result();
+  EXPECT_THAT(stage->calls, ElementsAre("hidden", "step 1", "music", "lesson", "room 0", "shown"));
   EXPECT_EQ(progress->GetRoomInWorld(), 0);
 
   const auto run = Get().run;
   run->CurrentRoomIndex = 2;
   stage->calls.clear();
-  player->PlayRunAsync().Result();
-  EXPECT_THAT(stage->calls, ElementsAre("music", "room 2", "shown")) << "first steps are for the first room";
+  player->PlayRunAsync(depart).Result();
+  EXPECT_THAT(stage->calls, ElementsAre("hidden", "music", "room 2", "shown")) << "first steps are for the first room";
 
   run->CurrentRoomIndex = 3;
   stage->isBroken = true;
-  EXPECT_THROW(player->PlayRunAsync().Result(), std::runtime_error);
+  EXPECT_THROW(player->PlayRunAsync(depart).Result(), std::runtime_error);
   EXPECT_EQ(progress->GetRoomInWorld(), 2);
 }
 

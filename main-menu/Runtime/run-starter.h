@@ -15,7 +15,11 @@ class RunStarter final : public virtual Service {
   // loaded the run is given up, or it would stand in the way for ever.
   Task<bool> BeginAsync(
       Action pay = [] {}, Action giveBack = [] {}) {
-    return BeginOtherAsync([this, pay] { return PlayAsync(pay); },
+    const auto depart = [this, pay] {
+      pay();
+      return loadingScreen->Toggle(true);
+    };
+    return BeginOtherAsync([this, depart] { return handler->PlayRunAsync(depart); },
                            [this, giveBack] {
                              runs->Delete();
                              giveBack();
@@ -42,16 +46,8 @@ class RunStarter final : public virtual Service {
     co_return false;
   }
 
-  Task<> PlayAsync(Action pay) {
-    co_await provider->GetAsync();
-    pay();
-    co_await loadingScreen->Toggle(true);
-    co_await handler->PlayRunAsync();
-  }
-
   Task<bool> beginning;
   Needs<IPlayRunHandler> handler;
-  Needs<IActiveRunProvider> provider;
   Needs<IActiveRunRepository> runs;
   Needs<IRunLoader> loader;
   Needs<ILoadingScreenController> loadingScreen;

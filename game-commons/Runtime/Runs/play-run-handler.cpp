@@ -7,8 +7,9 @@ namespace Talvero::Ottrel::Commons::inline Runs {
 // Where the first steps in the first two worlds begin.
 constexpr int FirstWorldStep = 1, SecondWorldStep = 36;
 
-Task<> PlayRunHandler::PlayRunAsync() {
+Task<> PlayRunHandler::PlayRunAsync(std::function<Task<>()> depart) {
   const auto [run, world] = co_await runs->GetAsync();
+  co_await depart();
   if (run->CurrentRoomIndex == 0 && run->WorldIndex == 0) ftueSteps->Reset(FirstWorldStep);
   if (run->CurrentRoomIndex == 0 && run->WorldIndex == 1) ftueSteps->Reset(SecondWorldStep);
   PlayMusicOfRoom(*music, *world, run->CurrentRoomIndex);

@@ -44,13 +44,14 @@ struct ILoadingScreenController {
 };
 
 struct IPlayRunHandler {
-  // Fails when the room can't be loaded: whoever took energy for the run gives it back.
-  virtual Task<> PlayRunAsync() = 0;
+  // Calls `depart` once the heroes are chosen: now the run may cost something, and the screen is covered. Fails when
+  // the room can't be loaded: whoever took energy for the run gives it back.
+  virtual Task<> PlayRunAsync(std::function<Task<>()> depart) = 0;
 };
 
 class PlayRunHandler final : public virtual Service, public IPlayRunHandler {
  public:
-  Task<> PlayRunAsync() override;
+  Task<> PlayRunAsync(std::function<Task<>()> depart) override;
 
  private:
   Needs<IActiveRunProvider> runs;
