@@ -42,31 +42,15 @@ class EnemyTurnEventListener final : public GameplayEventListenerBase {
   Needs<RoomStats> stats;
 };
 
-class EnemyTurnSystem final : public GameplaySystemBase {
+// --- the turn
+
+// The room's last throw. What its hero has hit may still win the room as long as it rolls on; but some things never
+// come to rest, so nobody waits long. The first moment belongs to his explosion.
+class LastThrow final : public virtual Service {
  public:
-  void Update(float deltaTime) override {
-    Hurry();
-    EnemyTurnContext* turn = turns->First();
-    if (!turn) return;
-    if (!enemies->AnyLeft()) return turns->Clear();
-    atRest = IsAtRest() ? atRest + deltaTime : 0;
-    if (!HasThrowEnded(*turn, deltaTime) || delays->Any()) return;
-    if (!std::exchange(turn->Initialized, true)) pickups->DisableAllPickups();
-    turn->ElapsedTime += deltaTime;
-    if (!isWarned && MayWarn(*turn)) Warn();
-    if (turn->ElapsedTime < turn->Duration) return Charge(turn->ElapsedTime / turn->Duration);
-    turns->Remove(*turn);
-    Attack();
-  }
-
- private:
-  using Attackers = std::vector<Ref<Enemy>>;
-
-  // What the hero has hit may still win the room as long as it rolls on; but some things never come to rest, so nobody
-  // waits long. The first moment belongs to his explosion.
-  bool HasThrowEnded(const EnemyTurnContext& turn, float deltaTime) {
-    constexpr float Bang = 0.4f, Patience = 2;  // seconds
-    constexpr float Harmless = 1;               // metres a second
+  bool IsOver(const EnemyTurnContext& turn, float deltaTime) {  // to be asked in each frame
+    constexpr float Bang = 0.4f, Patience = 2;                  // seconds
+    constexpr float Harmless = 1;                               // metres a second
     if (inFlight->Any()) {
       rolling = 0;
       return false;
@@ -78,52 +62,70 @@ class EnemyTurnSystem final : public GameplaySystemBase {
     if (turn.Initialized || rolling > Patience) return true;
     return rolling > Bang && !blocks->AnyMoves && !landed->Any(moves);
   }
+  float SecondsSinceLanding() const { return rolling; }
 
-  // While enemies fall or things fall on them, the throw may still win. But some things never come to rest.
-  bool MayWarn(const EnemyTurnContext& turn) const {
+ private:
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<CasterDiscardQueue> landed;
+  Needs<RoomBlockContext> blocks;
+  float rolling = 0;  // seconds since the last hero touched something
+};
+
+// While enemies fall or things fall on them, the throw may still win, and nobody is warned yet. But some things never
+// come to rest.
+class AttackWarning final : public virtual Service {
+ public:
+  bool IsShown() const { return isShown; }
+  void Watch(float deltaTime) { atRest = IsAtRest() ? atRest + deltaTime : 0; }
+  void ShowInTime(const EnemyTurnContext& turn) {
     constexpr float Calm = 0.35f, Latest = 0.75f;  // seconds, and a part of the turn
-    return atRest > Calm || turn.ElapsedTime > Latest * turn.Duration;
+    if (isShown || (atRest <= Calm && turn.ElapsedTime <= Latest * turn.Duration)) return;
+    isShown = true;
+    announcements->ShowAnnouncement(RoomAnnouncementType::IncomingEnemyAttack, "Incoming...");
   }
+  void Hide() {
+    if (std::exchange(isShown, false)) announcements->HideAnnouncement(RoomAnnouncementType::IncomingEnemyAttack);
+  }
+
+ private:
   bool IsAtRest() const {
     return !blocks->AnyMoves && std::ranges::all_of(enemies->Enemies, [](const Ref<Enemy>& enemy) {
       return !enemy || enemy->IsSlowEnoughToFire();
     });
   }
 
-  // From the warning on time runs faster until the last enemy has arrived, and after a tap faster still. A tap does so
-  // while things roll on, too, but not in the first moment: that one was meant for the hero. Only the pace changes.
-  void Hurry() {
+  Needs<RoomEnemyContext> enemies;
+  Needs<RoomBlockContext> blocks;
+  Lazy<RoomAnnouncementPresenter> announcements;
+  float atRest = 0;  // seconds since enemies or blocks moved
+  bool isShown = false;
+};
+
+// From the warning on time runs faster until the last enemy has arrived, and after a tap faster still. A tap does so
+// while things roll on, too, but not in the first moment: that one was meant for the hero. Only the pace changes.
+class TurnPace final : public virtual Service {
+ public:
+  void Update(bool isAttack) {
     constexpr float Usual = 1.5f, Tapped = 3, TooLate = 0.5f;
-    const EnemyTurnContext* turn = turns->First();
-    const bool hasBegun = kamikazes->Any() || (turn && isWarned);
-    if (inFlight->Any() || (!turn && !hasBegun))
+    if (inFlight->Any() || (!turns->Any() && !isAttack))
       speed.Set(1);
-    else if (Input::Tapped() && (hasBegun || rolling > TooLate))
+    else if (Input::Tapped() && (isAttack || lastThrow->SecondsSinceLanding() > TooLate))
       speed.Set(Tapped);
-    else if (hasBegun)
+    else if (isAttack)
       speed.Set(std::max(speed.Get(), Usual));
-    if (!hasBegun && std::exchange(isWarned, false))
-      announcements->HideAnnouncement(RoomAnnouncementType::IncomingEnemyAttack);
   }
 
-  void Warn() {
-    isWarned = true;
-    announcements->ShowAnnouncement(RoomAnnouncementType::IncomingEnemyAttack, "Incoming...");
-  }
+ private:
+  Needs<EnemyTurnQueue> turns;
+  Needs<InFlightCharacterQueue> inFlight;
+  Needs<LastThrow> lastThrow;
+  Time::Factor speed;
+};
 
-  void Charge(float progress) {
-    for (const Ref<Enemy>& enemy : enemies->Enemies) {
-      if (!enemy || enemy->type == EnemyType::Boss) continue;
-      if (!CanFire(*enemy)) enemy->SetChargingState(EnemyFiringState::Idle);
-      if (enemy->FiringState() == EnemyFiringState::Charging) enemy->SetChargeFactor(progress);
-    }
-  }
-
-  bool CanFire(const Enemy& enemy) const {
-    return enemy.IsSlowEnoughToFire() && enemy.StunCounter <= 0 && !IsHeld(captors, enemy.GetBody());
-  }
-
-  void Attack() {
+// Those who have charged throw themselves at the launcher.
+class EnemyStrike final : public virtual Service {
+ public:
+  void Begin() {
     const RoomDamageConfiguration& forced = room->DamageConfiguration();
     const Attackers attackers = TakeAttackers();
     if (attackers.empty()) return;
@@ -136,6 +138,9 @@ class EnemyTurnSystem final : public GameplaySystemBase {
     GrantSecondWind(damage);
     quests->SendProgress(QuestType::TakeDamage, static_cast<int>(damage));
   }
+
+ private:
+  using Attackers = std::vector<Ref<Enemy>>;
 
   // Those who charge. The others have had their chance.
   Attackers TakeAttackers() const {
@@ -169,27 +174,59 @@ class EnemyTurnSystem final : public GameplaySystemBase {
     secondWind->SecondWindHp = Random::Range(1, 11);
   }
 
-  Needs<EnemyTurnQueue> turns;
-  Needs<EnemyTurnDelayQueue> delays;
   Needs<RoomEnemyContext> enemies;
-  Needs<InFlightCharacterQueue> inFlight;
-  Needs<CasterDiscardQueue> landed;
-  Needs<RoomBlockContext> blocks;
-  NeedsAll<IRigidbodyCaptor> captors;
   Needs<IEnemyKamikazeController> attacks;
-  Needs<EnemyKamikazeQueue> kamikazes;
-  Lazy<RoomAnnouncementPresenter> announcements;
-  Needs<IPickupDisabler> pickups;
   Needs<SecondWindContext> secondWind;
   Needs<ActiveRun> run;
   Needs<IRoomConfiguration> room;
   Needs<GameplaySettings> gameplay;
   Needs<News> news;
   Needs<RoomQuests> quests;
-  Time::Factor speed;
-  float rolling = 0;  // seconds since the last hero touched something
-  float atRest = 0;   // seconds since enemies or blocks moved
-  bool isWarned = false;
+};
+
+// Once the last throw is over, those who can attack charge for a while; then they do.
+class EnemyTurnSystem final : public GameplaySystemBase {
+ public:
+  void Update(float deltaTime) override {
+    EnemyTurnContext* turn = turns->First();
+    const bool isAttack = kamikazes->Any() || (turn && warning->IsShown());
+    pace->Update(isAttack);
+    if (!isAttack) warning->Hide();
+    if (!turn) return;
+    if (!enemies->AnyLeft()) return turns->Clear();
+    warning->Watch(deltaTime);
+    if (!lastThrow->IsOver(*turn, deltaTime) || delays->Any()) return;
+    if (!std::exchange(turn->Initialized, true)) pickups->DisableAllPickups();
+    turn->ElapsedTime += deltaTime;
+    warning->ShowInTime(*turn);
+    if (turn->ElapsedTime < turn->Duration) return Charge(turn->ElapsedTime / turn->Duration);
+    turns->Remove(*turn);
+    strike->Begin();
+  }
+
+ private:
+  void Charge(float progress) {
+    for (const Ref<Enemy>& enemy : enemies->Enemies) {
+      if (!enemy || enemy->type == EnemyType::Boss) continue;
+      if (!CanFire(*enemy)) enemy->SetChargingState(EnemyFiringState::Idle);
+      if (enemy->FiringState() == EnemyFiringState::Charging) enemy->SetChargeFactor(progress);
+    }
+  }
+
+  bool CanFire(const Enemy& enemy) const {
+    return enemy.IsSlowEnoughToFire() && enemy.StunCounter <= 0 && !IsHeld(captors, enemy.GetBody());
+  }
+
+  Needs<EnemyTurnQueue> turns;
+  Needs<EnemyTurnDelayQueue> delays;
+  Needs<EnemyKamikazeQueue> kamikazes;
+  Needs<RoomEnemyContext> enemies;
+  NeedsAll<IRigidbodyCaptor> captors;
+  Needs<IPickupDisabler> pickups;
+  Needs<LastThrow> lastThrow;
+  Needs<AttackWarning> warning;
+  Needs<TurnPace> pace;
+  Needs<EnemyStrike> strike;
 };
 
 // --- what keeps them from attacking
@@ -246,6 +283,7 @@ class StunEnemiesOnEventListener final : public virtual Service, public IGamepla
 };
 
 ROOM_SYSTEMS(EnemyTurnSystem, EnemyTurnDelaySystem)
+ROOM_SERVICES(LastThrow, AttackWarning, TurnPace, EnemyStrike)
 ROOM_SERVICES(EnemyTurnEventListener, IntimidateEnemiesApplier, StunEnemiesOnEventListener)
 ROOM_QUEUE(EnemyTurnQueue, 4)
 ROOM_QUEUE(EnemyTurnDelayQueue, 2)
