@@ -120,6 +120,7 @@ void Prepare(int world) {
   auto& features = The<Metagame::Commons::FeatureAccessTracker>();
   const Json flags = Json::ParseAuthored(Assets::Text("tutorial-flags")->text, "tutorial-flags");
   for (const auto& learnt : flags.As<std::vector<std::string>>()) features.RecordSeenFtue(learnt);
+  features.RecordAccessedFeature(Metagame::Commons::FeatureAccessConstants::FirstPlay);  // new players start in a run
   auto& progress = The<Commons::IGameProgressController>();
   while (progress.GetCurrentWorldIndex() + 1 < world) progress.FinishCurrentWorld();
   auto& heroes = The<Commons::PlayerCharacterRepository>();
