@@ -23,7 +23,10 @@ class HudPresenter final : public Presenter, public ITickable {
   // It comes in where a run begins; in later rooms it is there from the start.
   Task<> Show() override {
     const Task<> shown = view->Show();
-    if (!std::exchange(wasShown, true) && run->CurrentRoomIndex > 0) moves->Play("Idle");
+    if (!std::exchange(wasShown, true) && run->CurrentRoomIndex > 0) {
+      moves->Play("Idle");
+      group->alpha = 1;
+    }
     return shown;
   }
   void Tick() override {
