@@ -18,6 +18,9 @@ static Arguments* innermost = nullptr;  // of the service that is being made jus
 
 // In the order of building; nullptr where one has ended. Never destroyed, because a static scope may end later.
 static auto& scopes = *new std::vector<Scope*>;
+// Those of them that have started and are called in every frame: few have anything to do then.
+static auto& busy = *new std::vector<Scope*>;
+static bool scopesChanged = false;  // one came or went
 
 static int registrationCount = 0;
 
@@ -234,6 +237,7 @@ void Builder::OnBuilt(std::function<void(Scope&)> callback) { scope.contents->on
 
 Scope::Scope(std::shared_ptr<Scope> parent) : contents(new ScopeContents{.parent = std::move(parent)}) {
   scopes.push_back(this);
+  scopesChanged = true;
 }
 
 Scope::~Scope() { Dispose(); }
@@ -315,7 +319,8 @@ void Scope::Dispose() {
   for (size_t i = scopes.size(); i-- > 0;)
     if (scopes[i] && scopes[i]->contents->parent.get() == this) scopes[i]->Dispose();
   contents->DisposeServices();
-  std::ranges::replace(scopes, this, static_cast<Scope*>(nullptr));
+  for (auto* list : {&scopes, &busy}) std::ranges::replace(*list, this, static_cast<Scope*>(nullptr));
+  scopesChanged = true;
 }
 
 void ScopeContents::DisposeServices() {
@@ -408,11 +413,14 @@ static void Each(Condition condition, Step step) {
     if (scopes[i] && condition(*scopes[i]->contents)) step(*scopes[i]->shared_from_this());
 }
 
-static bool IsNew(const Scope* scope) { return scope->contents->stage != ScopeContents::Started; }
+static bool IsBusy(const Scope* scope) {
+  const ScopeContents& contents = *scope->contents;
+  return !contents.tickables.empty() || !contents.fixedTickables.empty() || !contents.lateTickables.empty();
+}
 
 static void StartNew() {
+  if (!std::exchange(scopesChanged, false)) return;
   std::erase(scopes, nullptr);
-  if (std::ranges::none_of(scopes, IsNew)) return;
   Each([](const ScopeContents& scope) { return scope.stage == ScopeContents::Built; },
        [](Scope& scope) {
          scope.contents->stage = ScopeContents::Starting;
@@ -423,12 +431,15 @@ static void StartNew() {
          scope.contents->stage = ScopeContents::Started;
          CallAll(scope, scope.contents->postStartables, &IPostStartable::PostStart, "PostStart");
        });
+  busy.clear();
+  for (Scope* scope : scopes)
+    if (scope && scope->contents->stage == ScopeContents::Started && IsBusy(scope)) busy.push_back(scope);
 }
 
 template <class Hook>
 static void CallStarted(std::vector<Hook*> ScopeContents::*services, void (Hook::*hook)(), std::string_view name) {
-  Each([=](const ScopeContents& scope) { return scope.stage == ScopeContents::Started && !(scope.*services).empty(); },
-       [=](Scope& scope) { CallAll(scope, (*scope.contents).*services, hook, name); });
+  for (size_t i = 0; i < busy.size(); ++i)
+    if (busy[i]) CallAll(*busy[i]->shared_from_this(), (*busy[i]->contents).*services, hook, name);
 }
 
 void Tick() {

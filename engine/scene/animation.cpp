@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/data/describe.h"
+#include "engine/scene/stage.h"
 #include "engine/time.h"
 #include "engine/ui/ui.h"
 
@@ -397,6 +398,7 @@ void Animator::Begin(const AnimationState& next, float from) {
   if (begun != mine || !on || set != asked) return;  // whoever heard of the end wants something else
   if (bound != set) Bind();
 
+  Stage::Wake(*this);
   state = &next;
   length = LengthOf(next);
   time = from * length;
@@ -457,7 +459,7 @@ void Animator::TellMarks(float from, float to) {
 }
 
 void Animator::Update() {
-  if (!state || (toldPlayed && !state->loops)) return;
+  if (!state || (toldPlayed && !state->loops)) return Stage::Rest();
   const int mine = begun;
   const float delta = unscaled || onCanvas ? Time::UnscaledDelta() : Time::Delta();
   const float before = time;

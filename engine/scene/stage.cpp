@@ -145,9 +145,9 @@ void Stage::Enable(Component& component) {
   component.running = true;
   const uint32_t hooks = component.kind->type.hooks;
   if (!component.listed) {
-    if (hooks & HookUpdate) updated.push_back(&component);
-    if (hooks & HookLateUpdate) lateUpdated.push_back(&component);
-    if (hooks & HookFixedUpdate) fixedUpdated.push_back(&component);
+    if (hooks & HookUpdate) updated.push_back({&component});
+    if (hooks & HookLateUpdate) lateUpdated.push_back({&component});
+    if (hooks & HookFixedUpdate) fixedUpdated.push_back({&component});
     component.listed = true;
   }
   if (!component.started) {
@@ -192,6 +192,11 @@ void Stage::Doom(Component& component) {
 
 // --- the frame
 
+void Stage::Wake(const Component& component) {
+  for (Listed& listed : updated)
+    if (listed.component == &component) listed.rests = false;
+}
+
 void Stage::StartNew() {
   for (size_t i = 0; i < starting.size(); ++i) {
     Component& component = *starting[i];
@@ -232,7 +237,9 @@ void Stage::Tidy() {
     component->listed = component->running;
     return !component->running;
   };
-  for (auto* list : {&updated, &lateUpdated, &fixedUpdated, &starting}) std::erase_if(*list, hasStopped);
+  std::erase_if(starting, hasStopped);
+  for (auto* list : {&updated, &lateUpdated, &fixedUpdated})
+    std::erase_if(*list, [&](const Listed& listed) { return hasStopped(listed.component); });
 }
 
 void Stage::Replace(const SceneObject& scene) {

@@ -67,24 +67,33 @@ class Stage {
   static void Destroy(Component& component);
 
   // --- the frame
+  struct Listed {
+    Component* component;
+    bool rests = false;
+  };
   template <void (Component::*hook)()>
-  static void Run(const std::vector<Component*>& list) {
+  static void Run(std::vector<Listed>& list) {
     StartNew();
     // Those that join meanwhile take part from the next time on.
     for (size_t i = 0, count = list.size(); i < count; ++i) {
-      Component& component = *list[i];
+      if (list[i].rests) continue;
+      Component& component = *list[i].component;
       if (component.running && component.started && component.Alive()) CallHook(component, hook);
+      if (std::exchange(nothingToDo, false)) list[i].rests = true;
     }
   }
+  static void Rest() { nothingToDo = true; }  // called by an Update that needn't come again until someone wakes it
+  static void Wake(const Component& component);
   static void RemoveDestroyed();
   static void Replace(const SceneObject& scene);  // all that isn't kept goes, a copy of this comes
 
-  static inline std::vector<Component*> updated, lateUpdated, fixedUpdated;
+  static inline std::vector<Listed> updated, lateUpdated, fixedUpdated;
   static void Changed(const SceneObject& object);   // it came, went, or has other components or another place there
   static void Switched(const SceneObject& object);  // it, or one of its components; all that changed counts, too
   static inline uint32_t changes = 1, switches = 1, moves = 1;
 
  private:
+  static inline bool nothingToDo = false;
   static bool HoldsWatched(const SceneObject& object);
   static SceneObject& MakeRoot(std::string_view name, bool active);
   static Component& New(SceneObject& object, ComponentClass& kind);
