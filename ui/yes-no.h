@@ -10,17 +10,19 @@ class DecisionPresenter : public Presenter {
  public:
   // Done when the popup has left. Who waits for one that is destroyed without a decision is dropped.
   Task<TDecision> WaitForDecision() const { return answer; }
+  Task<TDecision> WaitForChoice() const { return choice; }  // while it leaves, for what takes its place at once
 
  protected:
   Task<> Decide(TDecision decision) {  // only the first one counts
     if (std::exchange(decided, true)) co_return;
+    choice.Complete(decision);
     co_await Hide();
     answer.Complete(decision);
   }
 
  private:
   bool decided = false;
-  const Source<TDecision> answer{*this};
+  const Source<TDecision> choice{*this}, answer{*this};
 };
 
 struct YesNoContext {

@@ -181,12 +181,13 @@ bool ReviveOffer::HoldsLoss() {
 Task<> ReviveOffer::Ask() {
   music->SetSoft(true);
   try {
-    const bool isMain = run->RunType == RunType::Main;
     const auto offer = [this](PurchaseReviveContext context) {
-      return ui->CreateOverlay<PurchaseRevivePopupPresenter>(context)->WaitForDecision();
+      return ui->CreateOverlay<PurchaseRevivePopupPresenter>(context);
     };
-    const bool bought = co_await offer({.HasCountDown = isMain});
-    if (!bought && !isMain) co_await offer({.ShowsRewards = true});
+    if (run->RunType == RunType::Main)
+      co_await offer({.HasCountDown = true})->WaitForDecision();
+    else if (!co_await offer({})->WaitForChoice())
+      co_await offer({.ShowsRewards = true})->WaitForDecision();
   } catch (...) {
     Log::Caught("the offer of another life");
   }
