@@ -89,6 +89,18 @@ double MicrosecondsOf(void (*turn)()) {
   return 1e6 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC / FallingFrames;
 }
 
+// What the bare library needs so that bodies rub, bounce and ride on belts as in the game: without it they would move
+// differently, and cost up to a tenth more or less. Nobody hears of their contacts.
+class SurfacesOnly final : public b2ContactListener {
+ public:
+  SurfacesOnly() { PhysicsWorld::World().SetContactListener(this); }
+  ~SurfacesOnly() override { PhysicsWorld::World().SetContactListener(&game); }
+  void PreSolve(b2Contact* contact, const b2Manifold* before) override { game.PreSolve(contact, before); }
+
+ private:
+  b2ContactListener& game = *PhysicsWorld::World().GetContactManager().m_contactListener;
+};
+
 // The same bodies fall several times, as other programs disturb some of them.
 void FrameWhileTowersFall(benchmark::State& state) {
   const int world = static_cast<int>(state.range(0)), room = FullestRoom(world);
@@ -98,14 +110,14 @@ void FrameWhileTowersFall(benchmark::State& state) {
     state.counters["blocks"] = static_cast<double>(FindAll<Block>().size());
     frame = std::min(frame, MicrosecondsOf([] { Application::Frame(Time::FixedDelta); }));
     LetTowersFall(world, room);
-    PhysicsWorld::World().SetContactListener(nullptr);  // from now on nobody hears of it
+    const SurfacesOnly surfaces;
     bare = std::min(bare, MicrosecondsOf([] { PhysicsWorld::World().Step(Time::FixedDelta, 8, 3); }));
   }
   Application::Close();
   state.counters["frameUs"] = frame;
   state.counters["timesBare"] = frame / bare;
 }
-BENCHMARK(FrameWhileTowersFall)->DenseRange(1, 6)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(FrameWhileTowersFall)->DenseRange(1, 6)->Unit(benchmark::kMillisecond)->Iterations(20);
 
 // What a hard throw does at once, told to everybody who counts it (no allocations).
 void NewsOfOneHit(benchmark::State& state) {
