@@ -44,11 +44,17 @@ void ParticleSystem::Play() {
 
 void ParticleSystem::Start() {
   below = object->GetAllInChildren<ParticleSystem>();
-  particles.reserve(most);
+  particles.reserve(std::min(most, MostAtOnce()));
   emitting = playing = true;
   emitted = owed = 0;
   last = Origin();
   Emit(burst, last, last);
+}
+
+// By its settings: many could have 200, but puff out ten.
+int ParticleSystem::MostAtOnce() const {
+  const float bursts = loops ? 1 + std::ceil(lifetime.max / std::max(duration, 0.01f)) : 1;
+  return static_cast<int>(static_cast<float>(burst) * bursts + std::ceil(rate * lifetime.max)) + 1;
 }
 
 void ParticleSystem::Stop(bool clear) {

@@ -63,6 +63,7 @@ class ParticleSystem : public Renderer {
   };
 
   void Start();
+  int MostAtOnce() const;
   void Emit(int count, const Placement& from, const Placement& to);
   void Move(float seconds);
   void Land(float seconds);

@@ -153,8 +153,8 @@ class Contacts final : public b2ContactFilter, public b2ContactListener {
 
   // --- surfaces
 
+  static inline const PhysicsMaterial plain;
   static const PhysicsMaterial& MaterialOf(const Collider& collider) {
-    static const PhysicsMaterial plain;
     if (collider.material) return *collider.material;
     return collider.body && collider.body->material ? *collider.body->material : plain;
   }
