@@ -13,6 +13,7 @@
 #include "engine/window.h"
 #include "gameplay/Runtime/Blocks/block-destruction.h"
 #include "gameplay/Runtime/Blocks/block.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Score/room-score.h"
 #include "gameplay/gameplay-scope.h"
 #include "tests/playing.h"
@@ -48,6 +49,7 @@ void LoadRoomToFirstFrame(benchmark::State& state) {
 }
 BENCHMARK(LoadRoomToFirstFrame)->Unit(benchmark::kMillisecond)->Iterations(10);
 
+// Nothing breaks or dies, so that the bare library has the same bodies to move.
 size_t LetThemFall() {
   Scenes::Load("Gameplay");
   for (int i = 0; i < 200; ++i) Application::Frame(Time::FixedDelta);  // the cards are dealt before the first throw
@@ -55,6 +57,10 @@ size_t LetThemFall() {
   for (size_t i = 0; i < blocks.size(); ++i) {
     blocks[i]->SetHp(1e9f);
     blocks[i]->GetBody()->SetVelocity({i % 2 ? 4.0f : -4.0f, 5});
+  }
+  for (const Ref<Enemy>& enemy : FindAll<Enemy>()) {
+    enemy->hp = 1e9f;
+    enemy->ResetDamage();
   }
   return blocks.size();
 }
