@@ -1,4 +1,5 @@
 // What is only seen or heard draws from dice of its own: however they fall, a seeded room goes the same way.
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "engine/physics/physics.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
