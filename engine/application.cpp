@@ -164,7 +164,7 @@ static Options Parse(std::span<const char* const> arguments, std::string_view fi
 void StartHeadless() {
   setenv("SDL_VIDEODRIVER", "offscreen", true);
   setenv("SDL_AUDIODRIVER", "dummy", true);
-  setenv("LC_ALL", "C", true);  // players from nowhere
+  setenv("LC_ALL", "en_US", true);  // players who needn't be asked
   Random::Seed(1);
   Time::Restart();
 }

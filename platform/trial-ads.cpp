@@ -76,7 +76,7 @@ std::string TrialAds::Overview() const {
 static bool HasToBeAsked(std::string_view country) {
   constexpr std::string_view Countries =
       "AT BE BG CH CY CZ DE DK EE ES FI FR GB GR HR HU IE IS IT LI LT LU LV MT NL NO PL PT RO SE SI SK";
-  return !country.empty() && Countries.find(country) != std::string_view::npos;
+  return country.empty() || Countries.find(country) != std::string_view::npos;
 }
 
 Task<bool> TrialAds::InitializeAsync() { co_return HasToBeAsked(Country()); }

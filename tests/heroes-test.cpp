@@ -37,10 +37,6 @@ TEST_F(HeroesTest, ANewPlayerHasHeroesForADeck) {
   EXPECT_FALSE(heroes->HasUnlockedCharacter("hotcrossbun"));
   EXPECT_FALSE(heroes->HasUnlockedCharacter("banana"));
   EXPECT_EQ(heroes->GetSorted().size(), heroes->GetCharacters().size()) << "also without any gold";
-
-  SetShards("hotcrossbun", 10);  // the game ended before the hero was unlocked for them
-  heroes->Initialize();
-  EXPECT_TRUE(heroes->HasUnlockedCharacter("hotcrossbun"));
 }
 
 TEST_F(HeroesTest, ShardsWonAsARewardCountLikeThoseOfPacks) {

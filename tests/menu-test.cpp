@@ -241,7 +241,7 @@ TEST_F(MenuTest, PlayersAreAskedForTheirConsentWhereTheLawWantsIt) {
   EXPECT_TRUE(IsInRoom());
   StartGame();
   EXPECT_TRUE(IsInMenu()) << "once is enough";
-  setenv("LC_ALL", "C", true);
+  setenv("LC_ALL", "en_US", true);
 }
 
 TEST_F(MenuTest, ValuesFromAfarChangeTheGame) {

@@ -215,7 +215,13 @@ const Text::Layout& Text::LaidOut() const {
   const Vec2 room = free ? Vec2(INFINITY) : box.Size();
   float scale = growth;
   Lines lines = Break(letters, room.x, size, scale);
-  while ((scale > 1 || (fit && scale > 0.1f)) && (lines.size.x > room.x || (fit && lines.size.y > room.y)))
+  // Whose box doesn't follow it grows no second line that has no room there.
+  const Ref<LayoutElement> wishes = object->Get<LayoutElement>();
+  const bool isHeld = !wishes || !wishes->Wishes().fitsText;
+  const auto isTooHigh = [&] {
+    return lines.size.y > room.y && (fit || (isHeld && scale > 1 && lines.lines.size() > 1));
+  };
+  while ((scale > 1 || (fit && scale > 0.1f)) && (lines.size.x > room.x || isTooHigh()))
     lines = Break(letters, room.x, size, scale = scale > 1 ? std::max(1.f, scale - 0.02f) : scale * 0.95f);
   layout->scale = scale;
   if (align == Align::Center && lines.lines.size() > 1 && !free)

@@ -160,6 +160,7 @@ int ScrollView::PageAfter(Vec2 way) const {
 int ScrollView::Page() const { return PageAfter({0, 0}); }
 
 void ScrollView::JumpToPage(int page) {
+  Ui::LayoutNow();
   if (paged) FitPages();
   Ui::LayoutNow();
   Move(WayTo(page));

@@ -6,16 +6,11 @@ namespace Talvero::Ottrel::Commons::inline Characters {
 
 void PlayerCharacterProvider::Initialize() {
   for (const auto& hero : catalogue->characters) {
-    auto record = characters->Get(hero->id);
-    if (!record) {
-      record = std::make_shared<PlayerCharacter>();
-      record->Id = hero->id;
-      characters->Create(record);
-    }
-    if (record->ConfirmedStars > 0 || ShardsOf(*tokens, hero->id) < shards->upgradeCosts.at(hero->rarity).at(0))
-      continue;
-    record->ConfirmedStars = 1;
-    characters->Update(record);
+    if (characters->Get(hero->id)) continue;
+    const auto record = std::make_shared<PlayerCharacter>();
+    record->Id = hero->id;
+    record->ConfirmedStars = ShardsOf(*tokens, hero->id) >= shards->upgradeCosts.at(hero->rarity).at(0);
+    characters->Create(record);
   }
 }
 

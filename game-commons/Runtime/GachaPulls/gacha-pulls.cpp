@@ -20,7 +20,7 @@ int GachaPityTracker::RemainingTurns(Rarity rarity) const {
   const float increment = Increment(rarity);
   if (increment == 0) return -1;
   const auto chance = chances->Get(Key(rarity));
-  return chance ? static_cast<int>(std::ceil((1 - chance->Amount) / increment)) + 1
+  return chance ? static_cast<int>(std::ceil((1 - chance->Amount) / increment - 0.01f)) + 1
                 : static_cast<int>(std::ceil(1 / increment));
 }
 

@@ -31,6 +31,8 @@ Task<bool> EnergyChecker::CheckForEnergyAsync() {
 }
 
 void EnergyChecker::Pay() {
+  paid = 0;
+  if (price == 0) return;  // all he bought is left
   const auto receipt = balances->Update(resources->energyResourceId, -price,
                                         {.changeContext = ResourceChangeContext{.Source = "gameplay_start"}});
   paid = receipt ? price : 0;  // nothing is taken while it is infinite

@@ -65,7 +65,8 @@ class TimedQuestContainerPresenter final : public QuestContainerPresenterBase, p
   // What is new comes with the next opening.
   void OnTimerTick() override {
     const TimeSpan left = quests->TimeToComplete(Id());
-    if (left < TimeSpan(0)) return (void)popup->Hide();
+    if (left < TimeSpan(0) || left > lastLeft) return (void)popup->Hide();
+    lastLeft = left;
     time->text = FormattedTimePrecise(left);
   }
 
@@ -115,6 +116,7 @@ class TimedQuestContainerPresenter final : public QuestContainerPresenterBase, p
     if (view) ShowTrophies();
   }
 
+  TimeSpan lastLeft = TimeSpan::max();
   Element<Text> time{"Time/Left"};
   Element<SceneObject> tasks{"Tasks/List"}, chests{"Chests/Row"};
   Element<RewardAnchor> purse{"Chests/Purse"};
