@@ -1,6 +1,7 @@
 // The scene "Gameplay", opened by itself, is a room to try things in.
 #include "commons/Runtime/Utilities/random-choice.h"
 #include "engine/data/describe.h"
+#include "engine/random.h"
 #include "gameplay/Runtime/Runs/run-loader.h"
 #include "gameplay/gameplay-scope.h"
 
@@ -34,6 +35,7 @@ class TestRun : public Component {
     float bossProgress = 0;
     if (const char* wanted = std::getenv("ROOM"))
       std::sscanf(wanted, "%d %d %u %f", &worldNumber, &roomNumber, &seed, &bossProgress);
+    Random::Seed(seed);  // the looks of enemies and the deck come from the game's own dice
     const auto world = Scopes::Root()->Get<WorldProvider>()->GetWorld(worldNumber - 1).Get();
     const auto run = std::make_shared<ActiveRun>();
     run->WorldIndex = worldNumber - 1;

@@ -27,8 +27,7 @@ static int registrationCount = 0;
 struct ScopeContents {
   struct Made {
     int number;  // of its registration
-    bool dispose;
-    std::weak_ptr<Service> service;
+    Service* service;
   };
 
   std::shared_ptr<Scope> parent;
@@ -36,7 +35,7 @@ struct ScopeContents {
   std::unordered_map<std::type_index, std::vector<const Registration*>> byType;
   std::vector<std::function<void(Scope&)>> onBuilt;
   std::unordered_map<const Registration*, Instance> instances;
-  std::vector<Made> made;
+  std::vector<Made> made;  // those of them that this scope disposes
   std::vector<IStartable*> startables;
   std::vector<IPostStartable*> postStartables;
   std::vector<ITickable*> tickables;
@@ -102,10 +101,10 @@ static std::string PathOf(const Arguments* service) {
   return service->outer ? PathOf(service->outer) + " > " + name : name;
 }
 
-Arguments::Arguments(Scope& scope, const Registration& registration)
-    : scope(scope), registration(registration), outer(innermost) {
+Arguments::Arguments(const Registration& registration)
+    : scope(registration.scope), registration(registration), outer(innermost) {
   for (auto* other = outer; other; other = other->outer)
-    if (&other->registration == &registration && &other->scope == &scope)
+    if (&other->registration == &registration)
       throw std::logic_error(
           fmt::format("services need each other in a circle: {} > {}", PathOf(outer), SimpleNameOf(registration.type)));
   innermost = this;
@@ -120,9 +119,9 @@ Arguments& Arguments::Innermost() {
 
 Instance Arguments::Find(const std::type_info& type) {
   for (size_t i = 0; i < registration.given.size(); ++i) {
-    if (taken & (1u << i)) continue;
+    if (taken & (uint64_t(1) << i)) continue;
     if (auto fitting = registration.given[i].As(type)) {
-      taken |= 1u << i;
+      taken |= uint64_t(1) << i;
       return fitting;
     }
   }
@@ -140,24 +139,23 @@ static bool HasHooks(const Registration& registration) {
   });
 }
 
-static Instance Provide(const Registration& registration, Scope& asker) {
-  Scope& scope = registration.lifetime == Registration::Single ? registration.scope : asker;
-  ScopeContents& contents = *scope.contents;
+static Instance Provide(const Registration& registration) {
+  ScopeContents& contents = *registration.scope.contents;
   if (auto known = contents.instances.find(&registration); known != contents.instances.end()) return known->second;
   if (contents.disposed) throw std::logic_error("the scope of " + SimpleNameOf(registration.type) + " has ended");
   if (registration.whenNeeded && contents.stage != ScopeContents::Building && HasHooks(registration))
     throw std::logic_error(SimpleNameOf(registration.type) +
                            " would never hear anything: nobody needed it when its scope was built");
 
-  Arguments arguments(scope, registration);
+  Arguments arguments(registration);
   Instance instance = registration.make(arguments);
   if (!instance) throw std::logic_error("the factory of " + SimpleNameOf(registration.type) + " gave nothing");
   contents.Keep(registration, instance);
   return instance;
 }
 
-static Instance ProvideAs(const std::type_info& type, const Registration& registration, Scope& asker) {
-  if (auto part = Provide(registration, asker).As(type)) return part;
+static Instance ProvideAs(const std::type_info& type, const Registration& registration) {
+  if (auto part = Provide(registration).As(type)) return part;
   throw std::logic_error(fmt::format("{} is registered as {}, but isn't exactly one (interfaces extend virtually)",
                                      SimpleNameOf(registration.type), SimpleNameOf(type)));
 }
@@ -170,28 +168,14 @@ std::shared_ptr<Service> ScopeContents::TakeOver(const Instance& instance) {
 }
 
 void ScopeContents::Keep(const Registration& registration, const Instance& instance) {
-  const bool shared = registration.lifetime != Registration::EachRequest;
-  if (shared) instances.emplace(&registration, instance);
-  auto service = TakeOver(instance);
-  if (!service) return;
-  if (made.size() == made.capacity()) std::erase_if(made, [](auto& one) { return one.service.expired(); });
-  made.push_back({registration.number, shared, service});
+  instances.emplace(&registration, instance);
+  if (auto service = TakeOver(instance)) made.push_back({registration.number, service.get()});
 }
 
 // --- configuring
 
 Registration& Registration::AsSelf() {
   foundBy = {&type};
-  return *this;
-}
-
-Registration& Registration::PerScope() {
-  lifetime = EachScope;
-  return *this;
-}
-
-Registration& Registration::PerRequest() {
-  lifetime = EachRequest;
   return *this;
 }
 
@@ -249,16 +233,15 @@ static std::vector<Hook*> FindEntryPoints(Scope& scope) {
   auto own = scope.contents->byType.find(typeid(Hook));
   if (own == scope.contents->byType.end()) return found;
   for (auto* registration : own->second) {
-    if (registration->lifetime == Registration::EachRequest) continue;  // whoever asks for it drives it
     if (registration->drivenElsewhere) continue;
     if (registration->whenNeeded && !scope.contents->instances.contains(registration)) continue;
-    auto* service = ProvideAs(typeid(Hook), *registration, scope).template Shared<Hook>().get();
+    auto* service = ProvideAs(typeid(Hook), *registration).template Shared<Hook>().get();
     if (!IsIn(service, found)) found.push_back(service);
   }
   return found;
 }
 
-// Whoever has a hook is made, and with him whom he needs, who may have hooks as well.
+// Makes every service with a hook. Making one also makes what it needs, and that may have hooks, too.
 static void MakeThoseWithHooks(Scope& scope) {
   size_t made;
   do {
@@ -311,7 +294,7 @@ std::shared_ptr<Scope> Scope::Build(std::shared_ptr<Scope> parent, const std::fu
 }
 
 void Scope::MakeAll() {
-  for (const auto& registration : contents->registrations) Provide(registration, *this);
+  for (const auto& registration : contents->registrations) Provide(registration);
 }
 
 void Scope::Dispose() {
@@ -326,11 +309,8 @@ void Scope::Dispose() {
 void ScopeContents::DisposeServices() {
   std::ranges::stable_sort(made, [](auto& a, auto& b) { return a.number < b.number; });
   for (auto& one : made) {
-    auto service = one.service.lock();
-    if (!service) continue;
-    auto* disposable = dynamic_cast<IDisposable*>(service.get());
-    if (disposable && one.dispose) Call(*disposable, &IDisposable::Dispose, "Dispose");
-    service->EndOwned();
+    if (auto* disposable = dynamic_cast<IDisposable*>(one.service)) Call(*disposable, &IDisposable::Dispose, "Dispose");
+    one.service->EndOwned();
   }
   // Not freed yet: one of them may be in the middle of a call.
   Flows::FreeInSweep(std::make_shared<decltype(instances)>(std::exchange(instances, {})));
@@ -350,7 +330,7 @@ bool Scope::Has(const std::type_info& type) const {
 Instance Scope::Find(const std::type_info& type) {
   for (Scope* scope = this; scope; scope = scope->contents->parent.get()) {
     auto known = scope->contents->byType.find(type);
-    if (known != scope->contents->byType.end()) return ProvideAs(type, *known->second.back(), *this);
+    if (known != scope->contents->byType.end()) return ProvideAs(type, *known->second.back());
   }
   throw std::logic_error(fmt::format("nothing is registered as {}{}", SimpleNameOf(type),
                                      innermost ? ", which is needed by " + PathOf(innermost) : ""));
@@ -368,17 +348,17 @@ static void CheckOrder(const std::type_info& type, const std::vector<const Regis
   }
 }
 
-static void AddAll(const std::type_info& type, Scope& from, Scope& asker, std::vector<Instance>& all) {
-  if (from.contents->parent) AddAll(type, *from.contents->parent, asker, all);
+static void AddAll(const std::type_info& type, const Scope& from, std::vector<Instance>& all) {
+  if (from.contents->parent) AddAll(type, *from.contents->parent, all);
   auto known = from.contents->byType.find(type);
   if (known == from.contents->byType.end()) return;
   CheckOrder(type, known->second);
-  for (auto* registration : known->second) all.push_back(ProvideAs(type, *registration, asker));
+  for (auto* registration : known->second) all.push_back(ProvideAs(type, *registration));
 }
 
 std::vector<Instance> Scope::FindAll(const std::type_info& type) {
   std::vector<Instance> all;
-  AddAll(type, *this, *this, all);
+  AddAll(type, *this, all);
   return all;
 }
 

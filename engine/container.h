@@ -13,7 +13,7 @@
 //
 //   Needs<I>       a service, settings or a record: the last one registered, in the nearest scope
 //   NeedsAll<I>    all of them: those of the outer scopes first, each in the order of registration
-//   NeedsRef<C>    a component of the scene; NeedsRefs<C> all of them
+//   NeedsRef<C>    a component of the scene
 //   Lazy<I>        a service that is looked up when it is used, which also opens a circle
 //
 // A service that wants more than that (the scope itself as std::weak_ptr<Scope>, a value given by With()) asks for it
@@ -128,7 +128,7 @@ struct Registration;
 // The constructor arguments of a service that is being made: each becomes what the constructor asks for there.
 class Arguments {
  public:
-  Arguments(Scope& scope, const Registration& registration);
+  explicit Arguments(const Registration& registration);
   ~Arguments();
 
   template <class T>
@@ -153,8 +153,6 @@ class Arguments {
   }
   template <class I>
   std::vector<std::shared_ptr<I>> Take(std::vector<std::shared_ptr<I>>*);
-  template <class C>
-  std::vector<Ref<C>> Take(std::vector<Ref<C>>*);
   template <class I>
   Lazy<I> Take(Lazy<I>*);
   std::weak_ptr<Scope> Take(std::weak_ptr<Scope>*);
@@ -178,10 +176,6 @@ struct NeedsAll : std::vector<std::shared_ptr<I>> {
 template <class C>
 struct NeedsRef : Ref<C> {
   NeedsRef() : Ref<C>(static_cast<Ref<C>>(Arguments::Innermost())) {}
-};
-template <class C>
-struct NeedsRefs : std::vector<Ref<C>> {
-  NeedsRefs() : std::vector<Ref<C>>(static_cast<std::vector<Ref<C>>>(Arguments::Innermost())) {}
 };
 
 // A service's class as data, for those who choose it while the game runs.
@@ -207,9 +201,6 @@ struct Registration {
   }
   Registration& AsSelf();  // found by its own class alone
 
-  Registration& PerScope();    // one for each scope that asks: this one and those below it
-  Registration& PerRequest();  // a new one each time
-
   // Made only when someone needs it. If it has hooks, that must happen by the time the scope is built: a service that
   // nobody needs would never hear anything, so one that is asked for later fails.
   Registration& WhenNeeded();
@@ -231,7 +222,6 @@ struct Registration {
   int number;  // counts up over all scopes
   std::vector<const std::type_info*> foundBy;
   std::vector<Instance> given;
-  enum { Single, EachScope, EachRequest } lifetime = Single;
   bool drivenElsewhere = false, whenNeeded = false, inNoOrder = false;
 };
 
@@ -299,12 +289,6 @@ class Scope : public std::enable_shared_from_this<Scope> {
   Ref<C> GetComponent() {
     return Find(typeid(C)).template Component<C>();
   }
-  template <class C>
-  std::vector<Ref<C>> GetComponents() {
-    std::vector<Ref<C>> all;
-    for (auto& found : FindAll(typeid(C))) all.push_back(found.template Component<C>());
-    return all;
-  }
 
   bool Has(const std::type_info& type) const;
   Instance Find(const std::type_info& type);
@@ -353,10 +337,6 @@ void LateTick();
 template <class I>
 std::vector<std::shared_ptr<I>> Arguments::Take(std::vector<std::shared_ptr<I>>*) {
   return scope.GetAll<I>();
-}
-template <class C>
-std::vector<Ref<C>> Arguments::Take(std::vector<Ref<C>>*) {
-  return scope.GetComponents<C>();
 }
 template <class I>
 Lazy<I> Arguments::Take(Lazy<I>*) {

@@ -29,7 +29,7 @@ class Session {
   }
 
  private:
-  // Nobody is woken up for the answer, which could take long.
+  // Asks only whether the name is taken: a call to the service itself would start it, which may take long.
   bool IsManaged() {
     int isManaged = 0;
     sd_bus_message* answer = nullptr;
@@ -64,7 +64,7 @@ static std::string UrgencyOf(const LocalNotification& notification) {
 
 class DesktopNotifications final : public virtual Service, public INotificationPlatform {
  public:
-  // A desktop has nobody to ask: whoever wants none tells his desktop.
+  // Desktops don't ask for permission: players switch notifications off in their settings.
   bool IsAllowed() const override { return true; }
   Task<bool> RequestPermissionAsync() override { co_return true; }
   void Schedule(const LocalNotification& notification) override {

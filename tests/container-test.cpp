@@ -121,17 +121,10 @@ TEST_F(ContainerTest, GivesConstructorsWhatTheyAskFor) {
   EXPECT_THAT(NameOfError([&] { needy->self->text.clear(); }), HasSubstr("has ended"));
 }
 
-TEST_F(ContainerTest, KeepsOneInstanceForEachLifetime) {
-  root = Scope::Build(nullptr, [](Builder& builder) {
-    builder.Register<Parrot>();
-    builder.Register<Carrot>().PerScope();
-    builder.Register<Crate<int>>().PerRequest();
-  });
+TEST_F(ContainerTest, KeepsOneInstanceForItselfAndTheScopesBelow) {
+  root = Scope::Build(nullptr, [](Builder& builder) { builder.Register<Parrot>(); });
   room = Scope::Build(root, [](Builder&) {});
-  EXPECT_EQ(room->Get<Parrot>(), root->Get<Parrot>());
-  EXPECT_EQ(room->Get<Carrot>(), room->Get<IColored>());
-  EXPECT_NE(room->Get<Carrot>(), root->Get<Carrot>());
-  EXPECT_NE(root->Get<Crate<int>>(), root->Get<Crate<int>>());
+  EXPECT_EQ(room->Get<Parrot>(), root->Get<IColored>());
 }
 
 struct Chicken;
@@ -198,9 +191,8 @@ struct NamedLamp : Component, INamed {
   std::string Name() const override { return "lamp"; }
 };
 struct Reader : virtual Service {
-  Reader(Ref<INamed> named, std::vector<Ref<NamedLamp>> lamps) : named(named), lamps(lamps) {}
+  explicit Reader(Ref<INamed> named) : named(named) {}
   Ref<INamed> named;
-  std::vector<Ref<NamedLamp>> lamps;
 };
 
 TEST_F(ContainerTest, ComponentsComeAsRefs) {
@@ -210,7 +202,6 @@ TEST_F(ContainerTest, ComponentsComeAsRefs) {
     builder.Register<Reader>();
   });
   EXPECT_EQ(root->Get<Reader>()->named->Name(), "lamp");
-  EXPECT_EQ(root->Get<Reader>()->lamps.size(), 1u);
   EXPECT_THAT(NameOfError([&] { root->Get<INamed>(); }), HasSubstr("ask for a Ref"));
   lamp.reset();
   EXPECT_FALSE(root->Get<Reader>()->named);
@@ -261,7 +252,6 @@ TEST_F(ContainerTest, CallsHooksInOrderOverAllScopes) {
     builder.RegisterFactory([](Scope& scope) -> std::shared_ptr<ITickable> { return scope.Get<Boss>(); });
     builder.RegisterInstance(guest).As<ITickable>();
     builder.Register<Worker>().With("hidden").AsSelf();
-    builder.Register<Worker>().With("nobody's").PerRequest();
     builder.OnBuilt([](Scope&) { calls.push_back("built"); });
   });
   EXPECT_THAT(Calls(), ElementsAre("built", "bad initialize", "boss initialize"));
@@ -380,7 +370,7 @@ struct Loader : virtual Service {
 
 TEST_F(ContainerTest, AFlowOutlivesItsScopeButSubscriptionsDoNot) {
   root = Scope::Build(nullptr, [](Builder& builder) {
-    builder.Register<Loader>().PerRequest();
+    builder.Register<Loader>();
     builder.Register<Helper>();
   });
   Source<> loaded;

@@ -308,5 +308,28 @@ TEST(Skills, HavePicturesThatExist) {
   }
 }
 
+// Two ways to author a skill that does nothing: it changes for all heroes what is only ever asked for one of them, or
+// it grants a modifier that no code names.
+TEST(Skills, DoSomething) {
+  using namespace StatIds;
+  const std::set<std::string_view> ofHeroes{SPLIT_SHOT_COUNT, MULTI_SHOT_COUNT, CHARACTER_MASS, CHARACTER_BOUNCINESS,
+                                            CHARACTER_SIZE};
+  std::string gameplay;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(Files::Content().parent_path() / "gameplay"))
+    if (file.is_regular_file()) gameplay += *Files::Read(file.path());
+
+  for (const Skill& skill : The<SkillCollectionProvider>().Get().Skills) {
+    for (const auto& change : skill.StatModifiers.Modifiers)
+      EXPECT_EQ(!change->OwnerId.empty(), ofHeroes.contains(change->StatId)) << skill.Id << ": " << change->StatId;
+    for (const auto& modifier : skill.Modifiers) {
+      const IModifier& granted = *modifier;
+      const bool isForAnEvent =
+          dynamic_cast<const IHealOnEvent*>(&granted) || dynamic_cast<const IStunOnEvent*>(&granted);
+      const std::string kind = SimpleNameOf(typeid(granted));
+      EXPECT_TRUE(isForAnEvent || gameplay.find(kind) != gameplay.npos) << skill.Id << ": nothing acts on " << kind;
+    }
+  }
+}
+
 }  // namespace
 }  // namespace Talvero::Ottrel::Gameplay

@@ -193,7 +193,7 @@ static Surroundings Surrounded(char32_t letter, bool bold, int margin) {
   return around;
 }
 
-// Whoever needs it first measures it, on any thread.
+// Measured by the first thread that needs it.
 static std::shared_ptr<const Surroundings> SurroundingsOf(char32_t letter, bool bold, int margin) {
   static std::mutex changing;
   static std::unordered_map<char32_t, std::shared_ptr<const Surroundings>> plain, thick;

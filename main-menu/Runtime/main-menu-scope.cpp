@@ -25,7 +25,7 @@ class MainMenuLifetimeScope final : public SceneScope {
  public:
   Ref<MenuStage> stage;
 
-  // Whoever has led here has built the scope already. It builds itself when the scene is opened alone.
+  // The scene before has built the scope already, unless this scene is opened by itself.
   void OnStart() override {
     if (GetScope()) return;
     Build(Scopes::Root(), [](Builder& builder) { builder.RegisterInstance(MainMenuLoadingContext{}); });

@@ -61,7 +61,7 @@ void GameplayAnalyticsContextProvider::Initialize() {
   news->On<RunResumed>().Add(*this, [this](const RunResumed& resumed) {
     OnGameplayResumed(resumed.Run.WorldIndex, NameOf(resumed.Run.RunType));
   });
-  // Whoever gives up a run that he had left before hasn't resumed it.
+  // A stored run can be given up from the menu: then it ends without having been resumed.
   news->On<RunFinished>().Add(*this, [this](const RunFinished& finished) {
     if (current.LevelCollectionName.empty()) OnGameplayResumed(finished.Run.WorldIndex, NameOf(finished.Run.RunType));
   });

@@ -59,7 +59,7 @@ class HeroTokenInitializer final : public virtual Service, public IInitializable
   Needs<FeatureAccessTracker> features;
 };
 
-// Who has stars gets the shards that they cost now.
+// Heroes had stars before there were shards. Players get the shards that those stars cost now.
 class MigratePlayerCharacterStarsToCharacterShards final : public virtual Service, public IDataMigrationStep {
  public:
   std::string Description() const override { return "Migrating character levels to separate shards repository"; }

@@ -22,33 +22,9 @@ namespace Talvero::Ottrel::Commons::inline Modifiers {
 
 // --- the launcher and its player
 
-BOOST(BoostAimLineDistance)
-BOOST(BoostBossDamage)
 BOOST(BoostHealingFactor)
-BOOST(BoostXpGain)
 SWITCH(SlowMotionOnShoot)
 
-class IBoostMaterialXpGain : public IStackableModifier {
- public:
-  virtual Commons::BlockMaterial BlockMaterial() const = 0;
-  DESCRIBE(IBoostMaterialXpGain, (IStackableModifier))
-};
-#define BOOST_MATERIAL(Name, Material)                                                        \
-  class Name : public IBoostMaterialXpGain {                                                  \
-   public:                                                                                    \
-    Commons::BlockMaterial BlockMaterial() const override { return BlockMaterial::Material; } \
-    DESCRIBE(Name, (IBoostMaterialXpGain))                                                    \
-  };
-BOOST_MATERIAL(BoostCardboardXpGain, Cardboard)
-BOOST_MATERIAL(BoostWoodXpGain, Wood)
-BOOST_MATERIAL(BoostStoneXpGain, Stone)
-BOOST_MATERIAL(BoostIceXpGain, Ice)
-
-class BoostXpGainOnLowHealth : public IModifier {
- public:
-  float BoostPercentage = 1, HealthThreshold = 0.2f;
-  DESCRIBE(BoostXpGainOnLowHealth, (IModifier), BoostPercentage, HealthThreshold)
-};
 class GainLifeSteal : public IModifier {
  public:
   float Factor = 0;
@@ -106,9 +82,6 @@ class InstaKillBalloons : public IModifier {
 // --- projectiles
 
 BOOST(BoostProjectileCount)
-BOOST(BoostProjectileDamage)
-SWITCH(GainAutoFire)
-SWITCH(GainGuidedProjectiles)
 class GainExplosiveProjectiles : public IModifier {
  public:
   Commons::ExplosionParameters ExplosionParameters;
@@ -117,10 +90,7 @@ class GainExplosiveProjectiles : public IModifier {
 
 // --- how heroes fly and what their abilities reach
 
-BOOST(BoostBounce)
 BOOST(BoostFiringVelocity)
-BOOST(BoostMass)
-BOOST(BoostScale)
 BOOST(BoostAbilityDuration)
 BOOST(BoostAbilityRange)
 
@@ -140,7 +110,6 @@ class ExplodeOnImpactCharacter : public ICharacterModifier {
 
 // --- enemies
 
-BOOST(DelayEnemyTurn)
 class InstaKillEnemies : public IModifier {
  public:
   float Chance = 1;  // in each room
@@ -148,6 +117,41 @@ class InstaKillEnemies : public IModifier {
   int Count = 0;
   Commons::ExplosionParameters ExplosionParameters;
   DESCRIBE(InstaKillEnemies, (IModifier), Chance, Delay, Count, ExplosionParameters)
+};
+
+// --- kinds that nothing in the game acts on: a skill that grants only these does nothing
+
+BOOST(BoostAimLineDistance)
+BOOST(BoostBossDamage)
+BOOST(BoostBounce)
+BOOST(BoostMass)
+BOOST(BoostProjectileDamage)
+BOOST(BoostScale)
+BOOST(BoostXpGain)
+BOOST(DelayEnemyTurn)
+SWITCH(GainAutoFire)
+SWITCH(GainGuidedProjectiles)
+
+class IBoostMaterialXpGain : public IStackableModifier {
+ public:
+  virtual Commons::BlockMaterial BlockMaterial() const = 0;
+  DESCRIBE(IBoostMaterialXpGain, (IStackableModifier))
+};
+#define BOOST_MATERIAL(Name, Material)                                                        \
+  class Name : public IBoostMaterialXpGain {                                                  \
+   public:                                                                                    \
+    Commons::BlockMaterial BlockMaterial() const override { return BlockMaterial::Material; } \
+    DESCRIBE(Name, (IBoostMaterialXpGain))                                                    \
+  };
+BOOST_MATERIAL(BoostCardboardXpGain, Cardboard)
+BOOST_MATERIAL(BoostWoodXpGain, Wood)
+BOOST_MATERIAL(BoostStoneXpGain, Stone)
+BOOST_MATERIAL(BoostIceXpGain, Ice)
+
+class BoostXpGainOnLowHealth : public IModifier {
+ public:
+  float BoostPercentage = 1, HealthThreshold = 0.2f;
+  DESCRIBE(BoostXpGainOnLowHealth, (IModifier), BoostPercentage, HealthThreshold)
 };
 class PreventEnemySpawn : public IModifier {
  public:

@@ -43,7 +43,7 @@ std::shared_ptr<ActiveRun> ActiveRunProvider::Begin(int worldIndex, const WorldC
   run->WorldIndex = worldIndex;
   run->TotalRoomCount = world.RoomCount();
   run->VisualRoomCount = world.VisualRoomCount();
-  // Whoever leaves a room finds it again as it was.
+  // The seeds are stored with the run, so that a room that was left comes back as it was.
   RandomFactory randomFactory;
   run->SeedStates = CreateSeeds(randomFactory, randomFactory.Create()->Seed());
   HealthContext& health = run->HealthContext;

@@ -192,7 +192,7 @@ RecycleFragmentsSystem::RecycleFragmentsSystem() {
   MessageBus<FragmentDiedContext>::RegisterListener(*this, [this](const FragmentDiedContext& death) { OnDied(death); });
 }
 
-// Whoever holds it must forget it at once: the pool will hand it out again.
+// A tube or portal that holds the fragment must let go of it at once: the pool will hand it out again.
 void RecycleFragmentsSystem::OnDied(const FragmentDiedContext& death) {
   for (const auto& captor : captors) captor->Forget(death.Fragment->GetBody());
   dead->Create(death);

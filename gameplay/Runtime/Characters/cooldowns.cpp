@@ -15,7 +15,7 @@ void CooldownThrowEventListener::OnCharacterThrowInternal(const std::string& cha
   if (!thrown) throw std::out_of_range("No hero " + characterId);
   const std::vector<std::string> forced = forcedCharacters->GetForcedCharacters();
   const bool isForced = IsIn(characterId, forced);
-  // Whoever is the only choice can't rest.
+  // The only hero there is to throw needs no rest.
   const bool isAlone = isForced ? forced.size() == 1 : run->Deck.Cards.size() == 1;
   for (Card& card : run->Deck.Cards) {
     if (card.CharacterId == characterId) {

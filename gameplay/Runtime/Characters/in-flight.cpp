@@ -86,7 +86,8 @@ void InFlightCharacterSystem::Update(float deltaTime) {
   }
 }
 
-// On something that it didn't count as landing on. What lies restless below it may keep its body awake.
+// A hero can come to rest on something that doesn't end flights (DoesNotDisableCaster). Its body may never fall asleep
+// there, when what lies below it keeps moving.
 bool InFlightCharacterSystem::Rests(InFlightCharacterContext& flight, float deltaTime) {
   constexpr float LongEnough = 1;
   const Body& body = *flight.Character->characterRigidbody;

@@ -68,7 +68,7 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
     return true;
   }
 
-  // He only bursts when it has burnt down.
+  // The enemy bursts when its fuse has burnt down.
   void LightFuse(Enemy& enemy, bool isLast) {
     if (isLast) closeUp->Follow(*enemy.object);
     const EnemyExplosionSettings& explosion = settings->ExplosionSettings;

@@ -64,7 +64,7 @@ float Enemy::Endure(float damage) {
   return currentHp - next;
 }
 
-// Who is squeezed all the time cries out now and then.
+// An enemy that something rests on is hurt in every step, but shows it only now and then.
 void Enemy::OnDamageTaken() {
   constexpr float OnePain = 0.2f;  // seconds
   if (Time::Now() >= lastPain + OnePain) {

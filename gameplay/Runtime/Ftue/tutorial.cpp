@@ -40,7 +40,7 @@ class ForcedInputPresenter final : public Presenter {
   bool tapped = false;
 };
 
-// Whoever knows it all, doesn't see it.
+// Players who have finished the tutorial don't see its zones.
 void TutorialZone::OnStart() {
   if (Ask<Tutorial>(*this)->IsOver()) object->SetActive(false);
 }

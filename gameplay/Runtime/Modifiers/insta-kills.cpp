@@ -10,7 +10,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// Who is to be killed, however much it can bear.
+// Something that is to be killed, however many hit points it has.
 struct InstaKillContext {
   Ref<Gameplay::Damageable> Damageable;
   std::optional<ExplosionParameters> Explosion;  // that it goes off with

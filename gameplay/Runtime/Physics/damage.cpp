@@ -21,7 +21,7 @@ void DamageApplier::OnDamage(const DamageContext& damage) {
   if (byHero && !damage.Target) FlyOn(*contact.otherBody, withstood / damage.BaseDamage);
 }
 
-// Breaking it has cost a part of the blow; with the rest the hero goes through.
+// Breaking a thing takes away a part of the hero's speed; with the rest he flies on through it.
 void DamageApplier::FlyOn(Body& hero, float spent) {
   const Vec2 left = hero.IncomingVelocity() * (1 - spent);
   if (glm::length(left) > glm::length(hero.Velocity())) hero.SetVelocity(left);

@@ -15,7 +15,7 @@ class DamageApplier final : public virtual Service, public IInitializable {
 
  private:
   void OnDamage(const DamageContext& damage);
-  static void FlyOn(Body& hero, float spent);  // the second: a part of its blow
+  static void FlyOn(Body& hero, float spent);  // spent: the part of its speed that is lost, 0..1
 
   NeedsAll<IRigidbodyCaptor> rigidbodyCaptors;
   Needs<IPowerScaleProvider> powerScaleProvider;

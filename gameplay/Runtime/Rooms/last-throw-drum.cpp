@@ -18,7 +18,7 @@ class LastThrowDrum final : public GameplaySystemBase {
 
  private:
   bool IsLastThrow() const {
-    // Whoever has a single throw doesn't hear the drum join in.
+    // In a room with a single throw the drum would play from the start.
     return UsesAttempts(*room, *settings) && room->NumberOfAttempts > 1 &&
            stats->ShotsFired == room->NumberOfAttempts - 1 && daraz->LoadedCharacter && !completion->Result &&
            run->HealthContext.CurrentHealth > 0 && enemies->AnyLeft();

@@ -142,7 +142,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
     GiveUp();
   }
 
-  // Whoever has got more money takes his time.
+  // A player who has just got more money is no longer hurried.
   void EndCountDown() {
     context->HasCountDown = false;
     if (view) countDown->object->SetActive(false);

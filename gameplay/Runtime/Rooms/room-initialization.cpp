@@ -30,7 +30,7 @@ class RoomInitializationSystem final : public GameplaySystemBase {
     FitCamera();
   }
 
-  // Whoever comes to a boss is shown what lies ahead.
+  // The first room of a boss begins with his intro.
   GameplayTaskPtr OnGameplayStart() override {
     if (!As<BossRoomConfiguration>(*configuration) || run->BossRoomProgress > 0) return nullptr;
     return std::make_shared<AsyncGameplayTask>(

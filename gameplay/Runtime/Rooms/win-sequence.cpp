@@ -45,7 +45,7 @@ void WinSequenceController::ExecuteWinSequence() {
   const Ref<InputHandler> input = room.GetComponent<InputHandler>();
   input->PointerExit.Raise({});
   input->SetEnabled(false);
-  // Whoever still flies has used up his power, and only lands.
+  // Heroes that still fly can't fire any more: they only land.
   for (InFlightCharacterContext& hero : room.Get<InFlightCharacterQueue>()->Values()) {
     hero.SkillActivated = false;
     hero.SkillActivationCount = std::numeric_limits<int>::max();

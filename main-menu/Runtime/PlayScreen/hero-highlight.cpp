@@ -27,7 +27,7 @@ class PlayScreenHeroHighlightPresenter final : public Presenter {
   }
 
  private:
-  // Whoever comes to play, or home from a victory, is expected.
+  // The hero cheers when the player starts the game or comes back from a victory.
   Task<> Greet() {
     constexpr float secondsToLook = 0.8f;
     co_await RealSeconds(secondsToLook);
@@ -52,7 +52,7 @@ class PlayScreenHeroHighlightPresenter final : public Presenter {
     Present(*unlocked.front());
   }
 
-  // Who stands there already stays.
+  // The hero that is shown already stays; without one, chance picks.
   void KeepOrChoose(std::vector<std::shared_ptr<PlayerCharacter>>& all) const {
     auto hero = std::ranges::find_if(all, [this](auto& hero) { return hero->Id == shown; });
     if (hero == all.end()) hero = all.begin() + Random::ForShow().Range(0, static_cast<int>(all.size()));

@@ -30,7 +30,7 @@ Task<> IntroFlows::RunAsync() {
 
 // --- the flows
 
-// Whoever left the game during a run may go on with it. That costs nothing.
+// Offers to go on with a run during which the game was left. That costs no energy.
 class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow {
  public:
   bool ShouldShow() const override {

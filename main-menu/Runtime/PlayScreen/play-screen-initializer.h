@@ -18,7 +18,7 @@ class PlayScreenInitializer final : public virtual Service {
   }
 
  private:
-  // Whoever owns a feature hears that it is open, with or without a button here.
+  // GetState also tells the feature's handler that it is open, so it is called for features without a button, too.
   void ShowWhatIsOpen(const SceneObject& screen) {
     const auto buttons = screen.GetAllInChildren<IGameFeatureButton>(Inactive::Include);
     for (const GameFeatureUnlock& unlock : settings->FeatureUnlocks()) {

@@ -131,7 +131,7 @@ class TemplateMainMenuLoader final : public virtual Service {
   NeedsAll<IPostSplashScopeDecorator> decorators;
 };
 
-// Who has never played is thrown right into a run. Whoever leaves it finds the menu at the next start.
+// A new player's first start leads right into a run, every later one to the menu.
 class OttrelPostSplashResolver final : public virtual Service, public IPostSplashResolver {
  public:
   Task<> ResolveAsync() override {

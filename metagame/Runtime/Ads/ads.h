@@ -28,7 +28,7 @@ struct IGdprRegionRetriever {
   virtual bool IsGdprRegion() const = 0;
 };
 
-// Whoever has paid for a game without adverts gets the rewards at once.
+// Players who have paid for a game without adverts get the rewards without watching any.
 struct IAdsAvailabilityProvider {
   virtual bool SkipAds() const = 0;
 };

@@ -8,7 +8,7 @@
 
 namespace Talvero::Metagame::inline Ads {
 
-// Whoever has a reason to hide that button for now.
+// Can hide that button for a while.
 struct ISuppressDisableAds {
   virtual bool ShouldSuppressButton() const = 0;
 };

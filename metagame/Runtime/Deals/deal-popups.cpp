@@ -79,7 +79,7 @@ class DealsPresenter final : public DecisionPresenter<bool> {
   }
 
  private:
-  // The player sees his purse fill up first, and buys nothing more meanwhile.
+  // Waits until the player has seen his purse fill up. Nothing more can be bought meanwhile.
   Task<> Leave() {
     entries->Add<CanvasGroup>().interactable = false;
     co_await RealSeconds(0.4f);

@@ -11,9 +11,9 @@ namespace Talvero::Metagame::inline Deals {
 // For a price that can't be paid.
 class InsufficientFundsMitigator final : public virtual Service {
  public:
-  // Offers deals, and without a deal the shop, if it sells so much. Whether there was anything to offer.
+  // Offers deals; when there are none, the shop, if it sells that much. True when there was anything to offer.
   bool MitigateInsufficientFunds(std::string resourceId, int amount, std::string source);
-  // Who doesn't take a deal is sent to the shop, too. Whether he has bought something in the end.
+  // The same, and a player who declines the deals is sent to the shop as well. True when he has bought something.
   Task<bool> MitigateInsufficientFundsAsync(std::string resourceId, int amount, std::string source);
 
  private:

@@ -56,7 +56,8 @@ void PurchaseConsumer::Tell(const ShopItemConfig& item, const ConsumePurchaseCon
     if (reward.ResourceId == resources->noAdsResourceId) syncedKeys->AddKey(reward.ResourceId);
 }
 
-// A purchase that somebody waits for has been dealt with in the same frame, so what is left here belongs to nobody.
+// A shop that waits for its purchase gives it in the same frame. So nobody waits for what is still listed at the end of
+// a frame: it is given here.
 void UnclaimedPurchases::LateTick() {
   if (processed->list.empty() || consumer->IsShowing()) return;
   for (const ProcessedIap& purchase : processed->list) {

@@ -16,7 +16,7 @@ Task<bool> Checkout::BuyAsync(ConsumePurchaseContext wanted, std::function<void(
   co_return purchase.Success();
 }
 
-// Nobody pays for what he can't get, and taps nothing else until he has paid.
+// Checks that the item can be given before the player pays. The loading screen blocks other taps until he has.
 Task<PurchaseResult> Checkout::TryToBuyAsync(ConsumePurchaseContext wanted, std::function<void()> onPaid) {
   PurchaseResult purchase;
   loading->Show();
@@ -46,7 +46,7 @@ void Checkout::Congratulate(const ShopItemConfig& item) {
     Tell({.Title = "Successful!", .Text = item.DisplayName + ": yours for good!", .YesText = "Nice"});
 }
 
-// Who lacks a currency is shown where it is sold.
+// A player who lacks a currency is sent to the shop that sells it.
 void Checkout::Explain(const PurchaseResult& failed) {
   const auto* price = dynamic_cast<const CurrencyCost*>(catalogue->Get(failed.ShopItemId).Cost.get());
   if (failed.Outcome == CostConsumeOutcome::NotEnoughResources && price && IsSold(price->ResourceId))

@@ -5,7 +5,7 @@
 
 namespace Talvero::Ottrel::Commons::inline Characters {
 
-// The colour stands softly behind him, and stronger right around him.
+// The hero's colour fills the background softly, and glows stronger right around the figure.
 void ShowLook(SceneObject& card, const CharacterConfiguration& hero) {
   SetRarity(card, hero.rarity);
   const Ref<CharacterCardLook> look = card.GetInChildren<CharacterCardLook>(Inactive::Include);

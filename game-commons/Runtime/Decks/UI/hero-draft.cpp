@@ -109,7 +109,7 @@ class DeckSelectionPresenter final : public Presenter {
     }
   }
 
-  // From where he stood in the draft, above all places.
+  // The hero's card flies from where it stood in the draft, drawn above all places.
   void FlyInto(SceneObject& place, const std::string& characterId) {
     constexpr float Seconds = 0.3f, SizeInDraft = 2.2f;
     ui->Create<DeckCardPresenter>(&place, Card{characterId})->SetVisible(true);

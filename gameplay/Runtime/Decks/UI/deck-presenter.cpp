@@ -85,7 +85,7 @@ Task<> DeckPresenter::Rearrange() {
   ShowSelection();
 }
 
-// Whoever has rested lies first in the hand. Gives how many there are.
+// Moves the cards of heroes that have rested to the front of the hand, and gives their number.
 size_t DeckPresenter::TakeUpRested() {
   const size_t stayed = faceUp.size();
   for (size_t i = faceDown.size(); i-- > 0;) {

@@ -218,7 +218,7 @@ class JetpackSystem final : public GameplaySystemBase {
   std::array<Hit, 10> hits;
 };
 
-// Whoever throws itself at the launcher leaves its jetpack behind.
+// An enemy that attacks leaves its jetpack behind.
 class JetpackKamikazeListener final : public virtual Service, public IEnemyKamikazeListener {
  public:
   void OnKamikaze(Enemy& enemy) override {

@@ -154,7 +154,7 @@ void SkillSelectionScreenPresenter::Report(FtueDispatchReason reason) {
     reports->SendStep(reason, static_cast<int>(run->SelectedSkills.size()) + 1);
 }
 
-// Who has seen enough turning cards taps. Where a run begins they lie there already, and the paint uncovers them.
+// A tap skips the turning of the cards. At the start of a run they lie open already when the screen appears.
 Task<> SkillSelectionScreenPresenter::Deal(Offer offer) {
   constexpr float Apart = 0.05f;  // seconds from card to card
   std::vector<Task<>> revealed;

@@ -3,7 +3,7 @@
 //   ui->Create<CostButtonPresenter>(shelf, CostInstance{deal.Id, price})
 //       ->OnButtonClicked.Add(*this, [this](const CostInstance& price) { Buy(price); });
 //
-// Whoever hears the tap asks the CostController to be paid.
+// The button takes no money: its listener has the CostController do so.
 #pragma once
 
 #include "commons/Runtime/Purchasing/Costs/costs.h"
