@@ -205,20 +205,18 @@ TEST_F(EnemiesTest, TowersShareThem) {
   EXPECT_THAT(counts, testing::ElementsAre(2, 1));
 }
 
-TEST_F(EnemiesTest, ABossTakesSeveralThrowsAndShowsThem) {
+TEST_F(EnemiesTest, ABossShowsHowHurtHeIs) {
   Enemy& boss = Put("hills-boss-enemy", 8);
   const auto wounds = [&] {
     const auto& all = boss.wounds->Children();
     return std::ranges::count_if(all, [](const SceneObject* one) { return one->ActiveSelf(); });
   };
-  EXPECT_EQ(wounds(), 0);
-  for (int i = 0; i < 5; ++i) boss.TakeDamage(boss.hp);
-  EXPECT_EQ(wounds(), 2) << "one throw does no more";
-  ++The<RoomStats>().ShotsFired;
   boss.TakeDamage(boss.hp * 0.15f);
-  EXPECT_EQ(wounds(), 2);
+  EXPECT_EQ(wounds(), 0);
   boss.TakeDamage(boss.hp * 0.1f);
-  EXPECT_EQ(wounds(), 3) << "weak hits add up";
+  EXPECT_EQ(wounds(), 1) << "weak hits add up";
+  boss.TakeDamage(boss.hp * 0.7f);
+  EXPECT_EQ(wounds(), 4);
 }
 
 TEST_F(EnemiesTest, ARoofHurtsWhoLiesUnderIt) {

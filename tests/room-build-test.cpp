@@ -111,17 +111,19 @@ TEST_F(BuiltRoomTest, TheSameSeedMakesTheSameRoom) {
 }
 
 TEST_F(BuiltRoomTest, AJetpackMayTakeThePlaceOfATower) {
-  int seed = 1;
-  do Enter(fmt::format("2 6 {}", seed));  // not every ground there has a place for one
-  while (The<RoomJetpackContext>().ActiveJetpacks.empty() && ++seed < 20);
-  ASSERT_EQ(The<RoomJetpackContext>().ActiveJetpacks.size(), 1u);
-  const JetpackContext& flight = The<RoomJetpackContext>().ActiveJetpacks[0];
-  const auto& enemies = The<RoomEnemyContext>().Enemies;
-  EXPECT_EQ(std::ranges::count(enemies, flight.AttachedEnemy), 1);
-  EXPECT_EQ(flight.Jetpack->Hp(), flight.AttachedEnemy->hp);
-  const auto slot = As<TowerSlot>(flight.ContainingSlot);
-  EXPECT_TRUE(slot && The<RoomTowerContext>().IsOccupied(slot));
-  for (const TowerContext& tower : The<RoomTowerContext>().Towers) EXPECT_NE(tower.Slot, slot);
+  for (const int world : {2, 4, 5}) {
+    int seed = 1;
+    do Enter(fmt::format("{} 6 {}", world, seed));  // not every ground there has a place for one
+    while (The<RoomJetpackContext>().ActiveJetpacks.empty() && ++seed < 20);
+    ASSERT_EQ(The<RoomJetpackContext>().ActiveJetpacks.size(), 1u) << world;
+    const JetpackContext& flight = The<RoomJetpackContext>().ActiveJetpacks[0];
+    const auto& enemies = The<RoomEnemyContext>().Enemies;
+    EXPECT_EQ(std::ranges::count(enemies, flight.AttachedEnemy), 1);
+    EXPECT_EQ(flight.Jetpack->Hp(), flight.AttachedEnemy->hp);
+    const auto slot = As<TowerSlot>(flight.ContainingSlot);
+    EXPECT_TRUE(slot && The<RoomTowerContext>().IsOccupied(slot));
+    for (const TowerContext& tower : The<RoomTowerContext>().Towers) EXPECT_NE(tower.Slot, slot);
+  }
 }
 
 // Every room of every world, as chance makes it. SEEDS=20 tries more of each, PICTURES=/tmp/rooms shows them, and with

@@ -101,7 +101,6 @@ class Body : public Component {
 
   Vec2 Velocity() const;                              // of its centre of mass
   void SetVelocity(Vec2 metresPerSecond);             // no body gets faster than 100
-  Vec2 IncomingVelocity() const { return incoming; }  // before the last physics step, and so before what it hit there
   float AngularVelocity() const;
   void SetAngularVelocity(float degreesPerSecond);
 

@@ -5,9 +5,7 @@
 #include "engine/random.h"
 #include "engine/scene/scene-scope.h"
 #include "engine/time.h"
-#include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/layer-constants.h"
-#include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Physics/kill-zones.h"
 #include "gameplay/announce.h"
 
@@ -23,7 +21,7 @@ void Enemy::OnCreated() {
 void Enemy::OnReset() {
   ResetDamage();
   died = false;
-  StunCounter = openWounds = woundsOfThrow = 0;
+  StunCounter = 0;
   ShowWounds();
   SetChargingState(EnemyFiringState::Idle);
   GetBody()->SetSimulated(true);
@@ -49,21 +47,6 @@ void Enemy::FixedUpdate() {
   if (shadowRenderer && !GetBody()->Asleep()) PlaceShadow();
 }
 
-// One who shows wounds gets one from a hit, however hard it is, and only so many from a throw. After all of them comes
-// the end.
-float Enemy::Endure(float damage) {
-  if (!wounds) return damage;
-  const int thrown = Ask<RoomStats>(*this)->ShotsFired;
-  if (std::exchange(lastThrow, thrown) != thrown) woundsOfThrow = 0;
-  if (woundsOfThrow == woundsPerThrow) return 0;
-  const int all = static_cast<int>(wounds->Children().size());
-  const float next = hp * static_cast<float>(all - openWounds) / static_cast<float>(all + 1);
-  if (currentHp - damage > next) return damage;
-  ++openWounds;
-  ++woundsOfThrow;
-  return currentHp - next;
-}
-
 // An enemy that something rests on is hurt in every step, but shows it only now and then.
 void Enemy::OnDamageTaken() {
   constexpr float OnePain = 0.2f;  // seconds
@@ -74,16 +57,13 @@ void Enemy::OnDamageTaken() {
   ShowWounds();
 }
 
+// One for each equal part of its health that is gone; the last part has none.
 void Enemy::ShowWounds() {
   if (!wounds) return;
   const auto& all = wounds->Children();
-  for (size_t i = 0; i < all.size(); ++i) all[i]->SetActive(static_cast<int>(i) < openWounds);
-  if (crown) crown->SetLocalRotation(CrownTilt * static_cast<float>(openWounds));
-}
-
-float Enemy::WeightOf(const Body& heavy, const Contact& contact) const {
-  const bool isRoof = contact.normal.y < -0.5f && contact.otherObject->Get<Block>();
-  return heavy.Mass() * (isRoof ? fallingBlockWeight : 1);
+  const int open = static_cast<int>((1 - currentHp / hp) * static_cast<float>(all.size() + 1));
+  for (size_t i = 0; i < all.size(); ++i) all[i]->SetActive(static_cast<int>(i) < open);
+  if (crown) crown->SetLocalRotation(CrownTilt * static_cast<float>(open));
 }
 
 // In flight it turns about its middle.

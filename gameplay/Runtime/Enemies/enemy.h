@@ -25,9 +25,7 @@ class Enemy : public Damageable, public IStringPoolableObject {
   Ref<SceneObject> stunEffect;
   Ref<SceneObject> wounds;               // more and more of its children are seen the less health is left
   Ref<SceneObject> crown;                // sits more askew with each wound
-  int woundsPerThrow = 2;                // at most, however hard it is hit
   float shootVelocityThreshold = 2;      // while it is faster than this, it can't attack
-  float fallingBlockWeight = 1;          // of blocks that come down on it: they bring along what lies on them
   Ref<SceneObject> chargingScaleTarget;  // what swells while it charges
   Curve chargingScaleCurve;              // from how far it has charged, 0 to 1
   float chargeDeflateSpeed = 1;          // a second
@@ -57,15 +55,13 @@ class Enemy : public Damageable, public IStringPoolableObject {
   void Update() override;
   void FixedUpdate() override;
   DESCRIBE(Enemy, (Damageable), type, gaze, animator, shadowRenderer, shadowYOffset, stunEffect, wounds, crown,
-           woundsPerThrow, shootVelocityThreshold, fallingBlockWeight, chargingScaleTarget, chargingScaleCurve,
-           chargeDeflateSpeed, deathFeedback, deathVfxKey, terrainSplatEffect, splatCheckRadius, abilityEffects)
+           shootVelocityThreshold, chargingScaleTarget, chargingScaleCurve, chargeDeflateSpeed, deathFeedback,
+           deathVfxKey, terrainSplatEffect, splatCheckRadius, abilityEffects)
 
  protected:
   void OnDamageTaken() override;
   void OnDie(bool outOfBounds) override;
   bool IgnoreOutOfBounds() const override;
-  float WeightOf(const Body& heavy, const Contact& contact) const override;
-  float Endure(float damage) override;
 
  private:
   void Balance();
@@ -75,7 +71,6 @@ class Enemy : public Damageable, public IStringPoolableObject {
   Ref<CircleCollider> collider;
   EnemyFiringState firingState = EnemyFiringState::Idle;
   bool balanced = false, died = false;
-  int openWounds = 0, woundsOfThrow = 0, lastThrow = 0;
   float lastPain = -1;  // when it cried out
 };
 

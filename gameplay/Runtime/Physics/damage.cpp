@@ -16,15 +16,7 @@ void DamageApplier::OnDamage(const DamageContext& damage) {
   const Contact& contact = *damage.Collision;
   if (IsHeld(rigidbodyCaptors, contact.otherBody)) return;
   const bool byHero = static_cast<bool>(contact.otherObject->Get<Character>());
-  const float withstood = damage.Target->Hp();
   damage.Target->TakeDamage(damage.BaseDamage * (byHero ? 1 : powerScaleProvider->Get()));
-  if (byHero && !damage.Target) FlyOn(*contact.otherBody, withstood / damage.BaseDamage);
-}
-
-// Breaking a thing takes away a part of the hero's speed; with the rest he flies on through it.
-void DamageApplier::FlyOn(Body& hero, float spent) {
-  const Vec2 left = hero.IncomingVelocity() * (1 - spent);
-  if (glm::length(left) > glm::length(hero.Velocity())) hero.SetVelocity(left);
 }
 
 void DamageApplier::DealDamage(Damageable& damageable, float damage) {

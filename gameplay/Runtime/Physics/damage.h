@@ -15,7 +15,6 @@ class DamageApplier final : public virtual Service, public IInitializable {
 
  private:
   void OnDamage(const DamageContext& damage);
-  static void FlyOn(Body& hero, float spent);  // spent: the part of its speed that is lost, 0..1
 
   NeedsAll<IRigidbodyCaptor> rigidbodyCaptors;
   Needs<IPowerScaleProvider> powerScaleProvider;

@@ -60,7 +60,7 @@ void Damageable::DamageFromCollision(const Contact& contact) {
   if (InGracePeriod() || invulnerable || contact.pointCount == 0) return;
   const bool hitByMoving = contact.otherBody && contact.otherBody->Type() == BodyType::Dynamic;
   const Body* heavy = hitByMoving ? contact.otherBody : body.TryGet();
-  const float damage = heavy ? glm::length(contact.relativeVelocity) * WeightOf(*heavy, contact) : 0;
+  const float damage = heavy ? glm::length(contact.relativeVelocity) * heavy->Mass() : 0;
   if (damage >= minDamageThreshold && !contact.otherObject->Get<DamageAbsorber>())
     MessageBus<DamageContext>::SendMessage({.Target = this, .Collision = &contact, .BaseDamage = damage});
 }
@@ -68,7 +68,7 @@ void Damageable::DamageFromCollision(const Contact& contact) {
 void Damageable::TakeDamage(float damage) {
   if (IsDead()) return;
   if (cumulativeDamage) {
-    currentHp -= Endure(damage);
+    currentHp -= damage;
     OnDamageTaken();
   } else if (damage >= hp) {
     currentHp = 0;

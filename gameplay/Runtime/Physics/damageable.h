@@ -58,8 +58,6 @@ class Damageable : public BoundedBody {
   virtual void OnDie(bool outOfBounds) = 0;
   bool IgnoreOutOfBounds() const override { return !Initialized; }
   virtual bool HurtsWhileTouching() const { return true; }  // also after the first moment
-  virtual float Endure(float damage) { return damage; }     // what is left of it
-  virtual float WeightOf(const Body& heavy, const Contact& contact) const { return heavy.Mass(); }
   void DamageFromCollision(const Contact& contact);
   bool InGracePeriod() const { return damageGracePeriodTimer < damageGracePeriod; }
   void SetHp(float newHp) { hp = currentHp = newHp; }
