@@ -31,7 +31,6 @@ static const SystemList roomSystems{
     "DarazInitializationSystem",
     "DarazLoadingSystem",
     "RouletteRewardsSystem",
-    "StoredSkillPointsSystem",
     "ExistingTowerInitializationSystem",
     "WeightedTowerReplacementSystem",
     "TowerInitializationSystem",

@@ -46,7 +46,6 @@ class Collection {
       ScopedStatBindings::Configure(builder);
       ScopedCharacterBindings::Configure(builder);
       ScopedTalentBindings::Configure(builder);
-      Talvero::Commons::RegisterPrivateRepository<LastTeamRepository>(builder);
       builder.Register<DraftController>();
       builder.Register<SeededDeckBuilder>();
     });

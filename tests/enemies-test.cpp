@@ -11,7 +11,7 @@
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Towers/towers.h"
 #include "gameplay/Runtime/Blocks/block.h"
-#include "gameplay/Runtime/Characters/caster-discards.h"
+#include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Enemies/bosslets.h"
 #include "gameplay/Runtime/Enemies/enemy-attacks.h"
@@ -65,18 +65,6 @@ struct EnemiesTest : testing::Test {
     enemy.SetChargingState(state);
     return enemy;
   }
-  // The last throw has landed, but its hero rolls on.
-  static Character& RollAfterLastThrow() {
-    Put("hills-medium-enemy", 2, EnemyFiringState::Charging);
-    Character& hero = *The<ICharacterPool>().Get("carrot");
-    hero.characterRigidbody->SetGravityScale(0);
-    hero.characterRigidbody->SetSimulated(true);
-    hero.object->SetPosition(Vec2(0, 20));
-    hero.characterRigidbody->SetVelocity({3, 0});
-    The<CasterDiscardQueue>().Create({.Caster = &hero});
-    The<EnemyTurnQueue>().Create({.Duration = 0.1f});
-    return hero;
-  }
   static int& Health() { return The<ActiveRun>().HealthContext.CurrentHealth; }
 };
 
@@ -101,20 +89,21 @@ TEST_F(EnemiesTest, ThoseWhoChargeAttackAndTheOthersGiveUp) {
   EXPECT_GT(The<RoomEnemyContext>().LastTurnDamage, 0);
 }
 
-TEST_F(EnemiesTest, TheirTurnWaitsUntilTheLastHeroLiesStill) {
-  const Character& hero = RollAfterLastThrow();
-  Run(1);
+TEST_F(EnemiesTest, TheirTurnWaitsForTheLastHeroToLand) {
+  Put("hills-medium-enemy", 2, Charging);
+  Character& hero = *The<ICharacterPool>().Get("carrot");
+  hero.characterRigidbody->SetGravityScale(0);
+  hero.characterRigidbody->SetSimulated(true);
+  hero.object->SetPosition(Vec2(0, 20));
+  hero.characterRigidbody->SetVelocity({3, 0});
+  The<InFlightCharacterQueue>().Create({.Character = &hero});
+  The<EnemyTurnQueue>().Create({.Duration = 0.1f});
+  Run(0.5f);
   ASSERT_TRUE(The<EnemyTurnQueue>().Any());
   EXPECT_FALSE(The<EnemyTurnQueue>().First()->Initialized);
-  hero.characterRigidbody->SetVelocity({0, 0});
-  Run(0.3f);
+  The<InFlightCharacterQueue>().TakeOut(hero);
+  Run(0.2f);
   EXPECT_FALSE(The<EnemyTurnQueue>().Any());
-  EXPECT_TRUE(The<EnemyKamikazeQueue>().Any());
-}
-
-TEST_F(EnemiesTest, TheirTurnDoesNotWaitForAHeroWhoHasLeftTheRoom) {
-  RollAfterLastThrow().HasEnteredKillZone = true;
-  Run(0.8f);
   EXPECT_TRUE(The<EnemyKamikazeQueue>().Any());
 }
 

@@ -164,32 +164,16 @@ TEST_F(HeroesTest, DraftsAlwaysOfferSomeoneWhoCanBePicked) {
   }
 }
 
-TEST_F(HeroesTest, DraftsKnowTheLastTeamOfOlderGames) {
-  menu->Get<LastTeamRepository>()->Delete();
-  Preferences::SetText("last_heroes", ",blowfish,bamboo,");
+TEST_F(HeroesTest, OthersAreOthersAsLongAsThereAreAny) {
   const auto drafts = menu->Get<DraftController>();
-  EXPECT_EQ(drafts->GetNextDraft({}).at(0), "blowfish");
-  drafts->Remember({"bamboo", "carrot"});
-  EXPECT_EQ(drafts->GetNextDraft({}).at(0), "carrot");
-  Preferences::SetText("last_heroes", "");
-}
-
-TEST_F(HeroesTest, DraftsBeginWithLastTimesHeroesAndShowOneWhoIsLockedAtMost) {
-  const auto drafts = menu->Get<DraftController>();
-  const std::vector<std::string> lastTime{"bamboo", "watermelon", "blowfish", "carrot"};
-  drafts->Remember({lastTime.rbegin(), lastTime.rend()});
   std::vector<std::string> picked;
-  size_t own = 5, locked = 0;
-  for (const std::string& hero : lastTime) {
-    const auto draft = drafts->GetNextDraft(picked);
-    EXPECT_EQ(draft.at(0), hero);
-    const size_t strangers =
-        std::ranges::count_if(draft, [this](auto& id) { return !heroes->HasUnlockedCharacter(id); });
-    EXPECT_EQ(draft.size() - strangers, std::min<size_t>(own--, 3));
-    locked += strangers;
-    picked.insert(picked.begin(), hero);
+  for (int i = 0; i < 4; ++i) {
+    const auto draft = drafts->GetNextDraft(picked), others = drafts->GetNextDraft(picked, draft);
+    EXPECT_EQ(std::ranges::count(draft, others.at(0)), drafts->HasOthers(picked, draft) ? 0 : 1);
+    const auto repeated = std::ranges::count_if(others, [&](auto& id) { return std::ranges::count(draft, id); });
+    EXPECT_LE(repeated, i);  // seven heroes in all
+    picked.insert(picked.begin(), draft[0]);
   }
-  EXPECT_EQ(locked, 1);
 }
 
 TEST_F(HeroesTest, SeededDecksAreTheSameForEveryoneWhoHasTheirHeroes) {

@@ -166,7 +166,7 @@ TEST_F(MenuTest, WhoWasNotPickedCannotBePickedWhileHeLeaves) {
   Frames(60);
   const Ref<Button> card = ButtonCalled("Card");
   card->clicked.Raise();
-  Frames(8);
+  Frames(2);
   ASSERT_TRUE(card) << "it is still on its way out";
   card->clicked.Raise();
   std::vector<std::string> counts;

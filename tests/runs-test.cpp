@@ -228,7 +228,7 @@ TEST_F(RunsTest, ANewPlayerStartsInTheFirstWorld) {
   EXPECT_EQ(world->displayName, "Green Hills");
   EXPECT_EQ(run->Deck.Cards.size(), world->forcedRoster.size());
   EXPECT_GT(run->HealthContext.CurrentHealth, 0);
-  EXPECT_EQ(run->SkillPoints.size(), 1);
+  EXPECT_TRUE(run->SkillPoints.empty()) << "the first room brings them";
   EXPECT_FALSE(root->Get<IEnemyDamageProvider>()->GetEnemyDamage(run->WorldIndex).empty());
   EXPECT_FALSE(root->Get<BaseWorldRouletteRewards>()->rewards.empty());
   EXPECT_FALSE(root->Get<DeckValidator>()->IsValid({}));

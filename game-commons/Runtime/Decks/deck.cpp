@@ -1,9 +1,6 @@
 #include "game-commons/Runtime/Decks/deck.h"
 
-#include <boost/algorithm/string.hpp>
-
 #include "commons/Runtime/Utilities/random-choice.h"
-#include "engine/data/preferences.h"
 #include "engine/lists.h"
 
 namespace Talvero::Ottrel::Commons::inline Decks {
@@ -20,49 +17,42 @@ bool DeckValidator::IsValid(const Deck& deck) const {
                              [this](const Card& card) { return characters->TryGetCharacter(card.CharacterId); });
 }
 
-// By lots from 0 to 99. Heroes who draw the same keep their order.
-static void DrawLots(std::vector<std::string>& ids) {
+// By lots from 0 to 99. Heroes who draw the same keep their order, and whoever was just seen comes after all others.
+static void DrawLots(std::vector<std::string>& ids, const std::vector<std::string>& seen) {
   std::vector<std::pair<int, std::string>> lots;
-  for (std::string& id : ids) lots.emplace_back(Random::Range(0, 100), std::move(id));
+  for (std::string& id : ids) {
+    const int lot = Random::Range(0, 100) + (IsIn(id, seen) ? 100 : 0);
+    lots.emplace_back(lot, std::move(id));
+  }
   std::ranges::stable_sort(lots, [](auto& a, auto& b) { return a.first < b.first; });
   std::transform(lots.begin(), lots.end(), ids.begin(), [](auto& lot) { return std::move(lot.second); });
 }
 
-std::vector<std::string> DraftController::GetNextDraft(const std::vector<std::string>& picked) {
-  if (picked.empty()) wasLockedOneShown = false;
-  std::vector<std::string> draft, again, locked;
+std::vector<std::string> DraftController::Unlocked(const std::vector<std::string>& without) const {
+  std::vector<std::string> ids;
   for (const auto& hero : characters->characters)
-    (!heroes->HasUnlockedCharacter(hero->id) ? locked : IsIn(hero->id, picked) ? again : draft).push_back(hero->id);
-  if (draft.empty()) draft = again;
-  if (draft.empty()) throw std::logic_error("the player has no hero");
-  DrawLots(draft);
+    if (heroes->HasUnlockedCharacter(hero->id) && !IsIn(hero->id, without)) ids.push_back(hero->id);
+  return ids;
+}
 
-  const std::vector<std::string> lastTime = LastHeroes();
-  const auto place = [&](const std::string& id) { return std::ranges::find(lastTime, id); };
-  const auto known = std::ranges::min_element(draft, [&](auto& a, auto& b) { return place(a) < place(b); });
-  std::rotate(draft.begin(), known, known + 1);
+std::vector<std::string> DraftController::GetNextDraft(const std::vector<std::string>& picked,
+                                                       const std::vector<std::string>& seen) const {
+  std::vector<std::string> own = Unlocked(picked);
+  if (own.empty()) own = Unlocked({});
+  if (own.empty()) throw std::logic_error("the player has no hero");
+  DrawLots(own, seen);
 
-  const auto size = static_cast<size_t>(std::max(characters->draftSize, 1));
-  if (draft.size() < size && !locked.empty() && !std::exchange(wasLockedOneShown, true)) {
-    DrawLots(locked);
-    draft.push_back(locked.front());
-  }
-  draft.resize(std::min(draft.size(), size));
+  std::vector<std::string> draft;
+  for (const auto& hero : characters->characters)
+    if (hero->id != own.front() && !IsIn(hero->id, picked)) draft.push_back(hero->id);
+  DrawLots(draft, seen);
+  draft.insert(draft.begin(), own.front());
+  draft.resize(std::min(draft.size(), static_cast<size_t>(std::max(characters->draftSize, 1))));
   return draft;
 }
 
-void DraftController::Remember(const std::vector<std::string>& picked) {
-  const auto team = lastTeam->Get() ? lastTeam->Get() : std::make_shared<LastTeam>();
-  team->Heroes.assign(picked.rbegin(), picked.rend());
-  lastTeam->CreateOrUpdate(team);
-}
-
-// Games of before the record have them as ",carrot,bamboo,".
-std::vector<std::string> DraftController::LastHeroes() const {
-  if (lastTeam->Get()) return lastTeam->Get()->Heroes;
-  std::vector<std::string> heroes;
-  boost::split(heroes, Preferences::GetText("last_heroes"), boost::is_any_of(","));
-  return heroes;
+bool DraftController::HasOthers(const std::vector<std::string>& picked, const std::vector<std::string>& seen) const {
+  return std::ranges::any_of(Unlocked(picked), [&](const std::string& id) { return !IsIn(id, seen); });
 }
 
 Deck SeededDeckBuilder::BuildWithSeed(uint32_t seed, int count) const {
@@ -82,6 +72,5 @@ Deck SeededDeckBuilder::BuildWithSeed(uint32_t seed, int count) const {
 REGISTER(Card)
 REGISTER(Deck)
 REGISTER(DeckSettings)
-REGISTER(LastTeam)
 
 }  // namespace Talvero::Ottrel::Commons::inline Decks

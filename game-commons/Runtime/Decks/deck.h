@@ -1,7 +1,6 @@
 // The heroes that a run is played with.
 #pragma once
 
-#include "commons/Runtime/Json/json-file-repository.h"
 #include "commons/Runtime/Utilities/Numerics/random.h"
 #include "engine/task.h"
 #include "game-commons/Runtime/Characters/character-stats.h"
@@ -39,27 +38,18 @@ class DeckValidator final : public virtual Service {
   Needs<DeckSettings> settings;
 };
 
-// Whom the player picked last.
-class LastTeam : public GuidEntityBase {
- public:
-  std::vector<std::string> Heroes;  // in the order of the picks
-  DESCRIBE(LastTeam, (GuidEntityBase), Heroes)
-};
-using LastTeamRepository = UniqueJsonFileRepository<Guid, LastTeam>;
-
 // What the player chooses from, one hero after the other.
 class DraftController final : public virtual Service {
  public:
-  // Heroes of the player that weren't picked yet, and first of them one who was there last time. When all are picked,
-  // one comes again. Where there are too few, somebody who is still locked may fill the gap, once in a run.
-  std::vector<std::string> GetNextDraft(const std::vector<std::string>& picked);
-  void Remember(const std::vector<std::string>& picked);  // for the next time; both begin with the newest pick
+  // Heroes that weren't picked yet. The first is the player's; the others may still be locked. Those who were just seen
+  // only fill what is left. When all of the player's are picked, one comes again.
+  std::vector<std::string> GetNextDraft(const std::vector<std::string>& picked,
+                                        const std::vector<std::string>& seen = {}) const;
+  bool HasOthers(const std::vector<std::string>& picked, const std::vector<std::string>& seen) const;  // to pick
 
  private:
-  std::vector<std::string> LastHeroes() const;
+  std::vector<std::string> Unlocked(const std::vector<std::string>& without) const;
 
-  bool wasLockedOneShown = false;
-  Needs<LastTeamRepository> lastTeam;
   Needs<CharacterCollection> characters;
   Needs<PlayerCharacterProvider> heroes;
 };

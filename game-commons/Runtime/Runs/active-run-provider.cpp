@@ -65,7 +65,6 @@ RunSeedStates CreateSeeds(RandomFactory& randomFactory, uint32_t seed) {
 
 void RootRunBindings::Configure(Builder& builder) {
   RegisterPrivateRepository<ActiveRunRepository>(builder);
-  RegisterPrivateRepository<LastTeamRepository>(builder);
   builder.Register<DeckValidator>();
 }
 

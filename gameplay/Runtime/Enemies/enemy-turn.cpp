@@ -1,15 +1,11 @@
 #include "gameplay/Runtime/Enemies/enemy-turn.h"
 
 #include "commons/Runtime/News/news.h"
-#include "engine/input.h"
 #include "engine/random.h"
-#include "engine/time.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
-#include "gameplay/Runtime/Blocks/room-blocks.h"
-#include "gameplay/Runtime/Characters/caster-discards.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/Runtime/Enemies/enemy-attacks.h"
@@ -43,84 +39,6 @@ class EnemyTurnEventListener final : public GameplayEventListenerBase {
 };
 
 // --- the turn
-
-// The room's last throw. What its hero has hit may still win the room as long as it rolls on; but some things never
-// come to rest, so nobody waits long. The first moment belongs to his explosion.
-class LastThrow final : public virtual Service {
- public:
-  bool IsOver(const EnemyTurnContext& turn, float deltaTime) {  // to be asked in each frame
-    constexpr float Bang = 0.4f, Patience = 2;                  // seconds
-    constexpr float Harmless = 1;                               // metres a second
-    if (inFlight->Any()) {
-      rolling = 0;
-      return false;
-    }
-    const auto moves = [](const CasterDiscardContext& hero) {  // in the room
-      return !hero.Caster->HasEnteredKillZone && glm::length(hero.Caster->characterRigidbody->Velocity()) > Harmless;
-    };
-    rolling += deltaTime;
-    if (turn.Initialized || rolling > Patience) return true;
-    return rolling > Bang && !blocks->AnyMoves && !landed->Any(moves);
-  }
-  float SecondsSinceLanding() const { return rolling; }
-
- private:
-  Needs<InFlightCharacterQueue> inFlight;
-  Needs<CasterDiscardQueue> landed;
-  Needs<RoomBlockContext> blocks;
-  float rolling = 0;  // seconds since the last hero touched something
-};
-
-// While enemies fall or things fall on them, the throw may still win, and nobody is warned yet. But some things never
-// come to rest.
-class AttackWarning final : public virtual Service {
- public:
-  bool IsShown() const { return isShown; }
-  void Watch(float deltaTime) { atRest = IsAtRest() ? atRest + deltaTime : 0; }
-  void ShowInTime(const EnemyTurnContext& turn) {
-    constexpr float Calm = 0.35f, Latest = 0.75f;  // seconds, and a part of the turn
-    if (isShown || (atRest <= Calm && turn.ElapsedTime <= Latest * turn.Duration)) return;
-    isShown = true;
-    announcements->ShowAnnouncement(RoomAnnouncementType::IncomingEnemyAttack, "Incoming...");
-  }
-  void Hide() {
-    if (std::exchange(isShown, false)) announcements->HideAnnouncement(RoomAnnouncementType::IncomingEnemyAttack);
-  }
-
- private:
-  bool IsAtRest() const {
-    return !blocks->AnyMoves && std::ranges::all_of(enemies->Enemies, [](const Ref<Enemy>& enemy) {
-      return !enemy || enemy->IsSlowEnoughToFire();
-    });
-  }
-
-  Needs<RoomEnemyContext> enemies;
-  Needs<RoomBlockContext> blocks;
-  Lazy<RoomAnnouncementPresenter> announcements;
-  float atRest = 0;  // seconds since enemies or blocks moved
-  bool isShown = false;
-};
-
-// From the warning on time runs faster until the last enemy has arrived, and after a tap faster still. A tap does so
-// while things roll on, too, but not in the first moment: that one was meant for the hero. Only the pace changes.
-class TurnPace final : public virtual Service {
- public:
-  void Update(bool isAttack) {
-    constexpr float Usual = 1.5f, Tapped = 3, TooLate = 0.5f;
-    if (inFlight->Any() || (!turns->Any() && !isAttack))
-      speed.Set(1);
-    else if (Input::Tapped() && (isAttack || lastThrow->SecondsSinceLanding() > TooLate))
-      speed.Set(Tapped);
-    else if (isAttack)
-      speed.Set(std::max(speed.Get(), Usual));
-  }
-
- private:
-  Needs<EnemyTurnQueue> turns;
-  Needs<InFlightCharacterQueue> inFlight;
-  Needs<LastThrow> lastThrow;
-  Time::Factor speed;
-};
 
 // Those who have charged throw themselves at the launcher.
 class EnemyStrike final : public virtual Service {
@@ -184,27 +102,32 @@ class EnemyStrike final : public virtual Service {
   Needs<RoomQuests> quests;
 };
 
-// Once the last throw is over, those who can attack charge for a while; then they do.
+// Once the last hero flies no more, those who can attack charge for a while; then they do.
 class EnemyTurnSystem final : public GameplaySystemBase {
  public:
   void Update(float deltaTime) override {
     EnemyTurnContext* turn = turns->First();
-    const bool isAttack = kamikazes->Any() || (turn && warning->IsShown());
-    pace->Update(isAttack);
-    if (!isAttack) warning->Hide();
     if (!turn) return;
-    if (!enemies->AnyLeft()) return turns->Clear();
-    warning->Watch(deltaTime);
-    if (!lastThrow->IsOver(*turn, deltaTime) || delays->Any()) return;
-    if (!std::exchange(turn->Initialized, true)) pickups->DisableAllPickups();
+    if (!enemies->AnyLeft()) return CallOff();
+    if (inFlight->Any() || delays->Any()) return;
+    if (!std::exchange(turn->Initialized, true)) Announce();
     turn->ElapsedTime += deltaTime;
-    warning->ShowInTime(*turn);
     if (turn->ElapsedTime < turn->Duration) return Charge(turn->ElapsedTime / turn->Duration);
     turns->Remove(*turn);
     strike->Begin();
   }
 
  private:
+  void Announce() {
+    announcements->ShowAnnouncement(RoomAnnouncementType::IncomingEnemyAttack, "Incoming...");
+    pickups->DisableAllPickups();
+  }
+
+  void CallOff() {
+    announcements->HideAnnouncement(RoomAnnouncementType::IncomingEnemyAttack);
+    turns->Clear();
+  }
+
   void Charge(float progress) {
     for (const Ref<Enemy>& enemy : enemies->Enemies) {
       if (!enemy || enemy->type == EnemyType::Boss) continue;
@@ -219,14 +142,12 @@ class EnemyTurnSystem final : public GameplaySystemBase {
 
   Needs<EnemyTurnQueue> turns;
   Needs<EnemyTurnDelayQueue> delays;
-  Needs<EnemyKamikazeQueue> kamikazes;
+  Needs<InFlightCharacterQueue> inFlight;
   Needs<RoomEnemyContext> enemies;
   NeedsAll<IRigidbodyCaptor> captors;
   Needs<IPickupDisabler> pickups;
-  Needs<LastThrow> lastThrow;
-  Needs<AttackWarning> warning;
-  Needs<TurnPace> pace;
   Needs<EnemyStrike> strike;
+  Lazy<RoomAnnouncementPresenter> announcements;
 };
 
 // --- what keeps them from attacking
@@ -283,8 +204,7 @@ class StunEnemiesOnEventListener final : public virtual Service, public IGamepla
 };
 
 ROOM_SYSTEMS(EnemyTurnSystem, EnemyTurnDelaySystem)
-ROOM_SERVICES(LastThrow, AttackWarning, TurnPace, EnemyStrike)
-ROOM_SERVICES(EnemyTurnEventListener, IntimidateEnemiesApplier, StunEnemiesOnEventListener)
+ROOM_SERVICES(EnemyStrike, EnemyTurnEventListener, IntimidateEnemiesApplier, StunEnemiesOnEventListener)
 ROOM_QUEUE(EnemyTurnQueue, 4)
 ROOM_QUEUE(EnemyTurnDelayQueue, 2)
 

@@ -13,7 +13,7 @@ struct LastWindGranted {};  // what would just have ended the run doesn't
 // While there is one, no hero is aimed.
 struct EnemyTurnContext {
   float Duration = 0, ElapsedTime = 0;  // seconds of charging
-  bool Initialized = false;             // the throw before it is over
+  bool Initialized = false;             // the throw before it has landed
 };
 using EnemyTurnQueue = ReferenceContextCollectionBase<EnemyTurnContext>;
 

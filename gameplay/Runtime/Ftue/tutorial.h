@@ -34,7 +34,6 @@ class TutorialZone : public Component {
 class Tutorial final : public virtual Service, public IGuideLineEvaluator, public IFtueForcedCharacterProvider {
  public:
   bool IsOver() const { return features->HasSeenFtue("gameplay_ftue_completed"); }
-  bool HasLesson() { return !Zones().empty(); }  // the room teaches a throw
   void ShowStatus(std::optional<bool> isCorrect);
 
   std::optional<Guided> TryGetGuidedAim(Vec2 aim) override;

@@ -86,7 +86,6 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
     const Events::EventRewards& event = events.front()->Rewards;
     previews->Create(event.ResourceRewards, event.GachaRewards, {.ShowPrefix = true, .ShowAmounts = true}, *rewards);
   }
-  std::string ReportedName() const override { return context->ShowsRewards ? "revive_confirm" : "revive"; }
 
  private:
   void AddPrices() {
@@ -99,9 +98,6 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
         currencies.insert(currency->ResourceId);
     }
     purses->AddRequest(*this, {currencies.begin(), currencies.end()});
-    balances->PlayerResourceUpdated.Add(*this, [this, currencies](const PlayerResourceUpdate& update) {
-      if (update.Delta > 0 && currencies.contains(update.ResourceId)) EndCountDown();
-    });
   }
 
   // One purchase at a time: while it runs, only its result counts.
@@ -159,14 +155,13 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   Needs<GameplaySettings> settings;
   Needs<IFeedbackController> feedback;
   Needs<DynamicResourceWidgets> purses;
-  Needs<PlayerResourceHandler> balances;
   Needs<CombinedResourceRewardViewFactory> previews;
   Needs<UiFactory> ui;
   NeedsAll<GameplayEventRewards> events;  // of the event that is played, or none
   Needs<InsufficientFundsMitigator> mitigator;
   bool buys = false;
 };
-PRESENTER(PurchaseRevivePopupPresenter, "revive-popup", PopupOpened{})
+PRESENTER(PurchaseRevivePopupPresenter, "revive-popup", PopupOpened{"revive"})
 
 bool ReviveOffer::HoldsLoss() {
   if (!open) {

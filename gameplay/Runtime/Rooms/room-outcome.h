@@ -16,7 +16,7 @@ struct RoomFinished {    // news of one that is won
 
 struct RoomCompletionContext {
   std::optional<RoomResult> Result;  // none while the room is undecided
-  float LossDelay = 0.6f;            // seconds without health before the room is lost
+  float LossDelay = 1;               // seconds without health before the room is lost
 };
 
 // What only a boss room has: small ones that come out of the beaten boss, and what the slots give that they reach.

@@ -2,11 +2,9 @@
 
 #include <typeindex>
 
-#include "commons/Runtime/Utilities/glance.h"
 #include "engine/lists.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Blocks/room-blocks.h"
-#include "gameplay/Runtime/Camera/close-up.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/aiming.h"
 #include "gameplay/Runtime/Rewards/earned-resources.h"
@@ -18,10 +16,14 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+struct WinSequenceStage {
+  std::vector<std::shared_ptr<WinSequenceStep>> steps;
+  DESCRIBE(WinSequenceStage, (), steps)
+};
 struct RoomWinSequence {
   std::vector<RoomType> roomTypes;
-  std::vector<std::shared_ptr<WinSequenceStep>> steps;
-  DESCRIBE(RoomWinSequence, (), roomTypes, steps)
+  std::vector<WinSequenceStage> stages;
+  DESCRIBE(RoomWinSequence, (), roomTypes, stages)
 };
 class WinSequenceSettings : public Settings {
  public:
@@ -54,60 +56,34 @@ void WinSequenceController::ExecuteWinSequence() {
   const RoomType type = room.Get<RoomContext>()->Type;
   for (const RoomWinSequence& sequence : room.Get<WinSequenceSettings>()->roomWinSequences) {
     if (!IsIn(type, sequence.roomTypes)) continue;
-    steps.assign(sequence.steps.begin(), sequence.steps.end());
+    for (const WinSequenceStage& stage : sequence.stages) {
+      auto& playing = stages.emplace_back();
+      for (const auto& step : stage.steps) playing.push_back(ExecutorFor(step));
+    }
     return;
   }
   throw std::logic_error("no win sequence is authored for a " + NameOf(type));
 }
 
-bool WinSequenceController::MayBeginNext() const {
-  return !steps.empty() && std::ranges::all_of(playing, [](auto& one) { return one.step->beside; });
-}
-
-// Whether one has begun that doesn't keep the one after it waiting.
-bool WinSequenceController::BeginNext() {
-  if (!MayBeginNext()) return false;
-  const auto step = steps.front();
-  steps.pop_front();
-  playing.push_back(Begin(step));
-  return step->beside;
-}
-
-// Steps that take no time take no frame, either.
 void WinSequenceController::Update(float deltaTime) {
-  bool mayGoOn = BeginNext(), hasEnded = Advance(deltaTime, Input::Tapped());
-  while (mayGoOn || hasEnded) {
-    mayGoOn = BeginNext();
-    hasEnded = Advance(0, false);
-  }
+  if (stages.empty()) return;
+  if (stages.front().empty()) return stages.pop_front();
+  const Playing now = stages.front().front();
+  now.executor->Update(deltaTime);
+  if (!now.executor->IsComplete()) return;
+  now.executor->Cleanup();
+  now.scope->Dispose();
+  stages.front().pop_front();
 }
 
-// Whether any step is over.
-bool WinSequenceController::Advance(float deltaTime, bool isTapped) {
-  const size_t before = playing.size();
-  for (auto one = playing.begin(); one != playing.end();) {
-    const Playing now = *one;
-    if (isTapped) now.executor->Hurry();
-    now.executor->Update(deltaTime);
-    if (!now.executor->IsComplete()) {
-      ++one;
-      continue;
-    }
-    now.executor->Cleanup();
-    one = playing.erase(one);
-    now.scope->Dispose();
-  }
-  return playing.size() < before;
-}
-
-WinSequenceController::Playing WinSequenceController::Begin(const std::shared_ptr<WinSequenceStep>& step) {
+WinSequenceController::Playing WinSequenceController::ExecutorFor(const std::shared_ptr<WinSequenceStep>& step) const {
   const WinSequenceStep& kind = *step;
   const ServiceType& service = *Executors().at(typeid(kind));
   const auto stepScope = Scope::Build(Living(scope), [&](Builder& builder) {
     builder.RegisterInstance(step);
     builder.Register(service);
   });
-  return {step, stepScope, stepScope->Find(service.type).As(typeid(WinSequenceExecutor)).Shared<WinSequenceExecutor>()};
+  return {stepScope, stepScope->Find(service.type).As(typeid(WinSequenceExecutor)).Shared<WinSequenceExecutor>()};
 }
 
 class RoomWinSequenceExecutionSystem final : public GameplaySystemBase {
@@ -127,18 +103,19 @@ class WinSequenceDelayStep : public WinSequenceStep {
 };
 class WinSequenceDelayExecutor final : public WinSequenceExecutor {
  public:
-  bool IsComplete() override { return glance.IsOver(); }
+  void Update(float deltaTime) override { elapsed += deltaTime; }
+  bool IsComplete() override { return elapsed >= step->duration; }
 
  private:
   Needs<WinSequenceDelayStep> step;
-  Glance glance{step->duration};
+  float elapsed = 0;
 };
 
-// What still falls, falls fast. It all counts, so a tap doesn't end it: it falls even faster.
+// What still falls, falls fast: it all counts.
 class WinSequenceFastForwardStep : public WinSequenceStep {
  public:
   float duration = 0;                          // seconds of game time, unless everything rests before
-  Curve timeScaleCurve = Curve::Linear(1, 3);  // over the duration
+  Curve timeScaleCurve = Curve::Linear(0, 1);  // over the duration
   DESCRIBE(WinSequenceFastForwardStep, (WinSequenceStep), duration, timeScaleCurve)
 };
 class FastForwardDelayExecutor final : public WinSequenceExecutor {
@@ -147,10 +124,9 @@ class FastForwardDelayExecutor final : public WinSequenceExecutor {
     constexpr float SlowestScale = 0.1f;  // game time has to go on, or the step would never end
     elapsed += deltaTime;
     ShowEffect(true);
-    speed.Set(hurry * std::max(SlowestScale, step->timeScaleCurve(Clamp01(elapsed / step->duration))));
+    speed.Set(std::max(SlowestScale, step->timeScaleCurve(Clamp01(elapsed / step->duration))));
   }
   bool IsComplete() override { return elapsed >= step->duration || !blocks->AnyMoves; }
-  void Hurry() override { hurry = 2; }
   void Cleanup() override {
     ShowEffect(false);
     speed.Set(1);
@@ -165,10 +141,10 @@ class FastForwardDelayExecutor final : public WinSequenceExecutor {
   Needs<RoomBlockContext> blocks;
   NeedsRef<RenderingStack> rendering;
   Time::Factor speed;
-  float elapsed = 0, hurry = 1;
+  float elapsed = 0;
 };
 
-// Says how well it was done, once the last one has burst.
+// Says how well it was done.
 class WinSequenceAnnouncementStep : public WinSequenceStep {
  public:
   DESCRIBE(WinSequenceAnnouncementStep, (WinSequenceStep))
@@ -176,12 +152,6 @@ class WinSequenceAnnouncementStep : public WinSequenceStep {
 class WinSequenceAnnouncementExecutor final : public WinSequenceExecutor {
  public:
   void Update(float deltaTime) override {
-    if (!closeUp->IsShowing()) Announce();
-  }
-  bool IsComplete() override { return !closeUp->IsShowing(); }
-
- private:
-  void Announce() {
     if (!UsesAttempts(*room, *settings)) return;
     const int attemptsLeft = room->NumberOfAttempts - stats->ShotsFired;
     if (stats->TotalDamage > 0 || attemptsLeft < 0) {
@@ -195,16 +165,17 @@ class WinSequenceAnnouncementExecutor final : public WinSequenceExecutor {
     }
   }
 
+ private:
   Needs<RoomContext> room;
   Needs<RoomStats> stats;
   Needs<GameplaySettings> settings;
   Needs<RewardConfigurations> rewards;
   Needs<ResourceAccumulator> accumulator;
   Needs<RoomAnnouncementPresenter> announcements;
-  Needs<CloseUp> closeUp;
 };
 
 REGISTER(WinSequenceStep)
+REGISTER(WinSequenceStage)
 REGISTER(RoomWinSequence)
 REGISTER(WinSequenceSettings)
 WIN_SEQUENCE_STEP(WinSequenceDelayStep, WinSequenceDelayExecutor)

@@ -1,17 +1,16 @@
-// What happens between the win of a room and the next one: authored steps for each type of room, played one after the
-// other, or some side by side. A tap hurries what the player only looks at. A step is a record, and whoever plays it a
-// class that is made for it:
+// What happens between the win of a room and the next one: authored stages for each type of room, and in each some
+// steps that are played one after the other. A step is a record, and whoever plays it a class that is made for it:
 //
 //   class WinSequenceDelayExecutor final : public WinSequenceExecutor {
-//     bool IsComplete() override { return glance.IsOver(); }
+//     void Update(float deltaTime) override { elapsed += deltaTime; }
+//     bool IsComplete() override { return elapsed >= step->duration; }
 //     Needs<WinSequenceDelayStep> step;
-//     Glance glance{step->duration};
+//     float elapsed = 0;
 //   };
 //   WIN_SEQUENCE_STEP(WinSequenceDelayStep, WinSequenceDelayExecutor)
 #pragma once
 
 #include <deque>
-#include <list>
 
 #include "engine/container.h"
 #include "engine/data/assets.h"
@@ -22,8 +21,7 @@ namespace Talvero::Ottrel::Gameplay {
 
 class WinSequenceStep : public Object {
  public:
-  bool beside = false;  // the next step doesn't wait for this one
-  DESCRIBE(WinSequenceStep, (), beside)
+  DESCRIBE(WinSequenceStep, ())
 };
 
 class WinSequenceExecutor : public virtual Service {
@@ -31,7 +29,6 @@ class WinSequenceExecutor : public virtual Service {
   virtual void Update(float deltaTime) {}  // once at least
   virtual bool IsComplete() { return true; }
   virtual void Cleanup() {}
-  virtual void Hurry() {}  // the player has seen enough of it
 
   static bool Announce(const std::type_info& step, const ServiceType& executor);
 };
@@ -42,23 +39,18 @@ class WinSequenceExecutor : public virtual Service {
 class WinSequenceController final : public virtual Service {
  public:
   void ExecuteWinSequence();  // from now on the player only watches
-  bool IsPlaying() const { return !playing.empty() || !steps.empty(); }
+  bool IsPlaying() const { return !stages.empty(); }
   void Update(float deltaTime);
 
  private:
   struct Playing {
-    std::shared_ptr<WinSequenceStep> step;
     std::shared_ptr<Scope> scope;
     std::shared_ptr<WinSequenceExecutor> executor;
   };
-  bool MayBeginNext() const;
-  bool BeginNext();
-  bool Advance(float deltaTime, bool isTapped);
-  Playing Begin(const std::shared_ptr<WinSequenceStep>& step);
+  Playing ExecutorFor(const std::shared_ptr<WinSequenceStep>& step) const;
 
   const std::weak_ptr<Scope> scope = Arguments::Innermost().scope.weak_from_this();
-  std::deque<std::shared_ptr<WinSequenceStep>> steps;  // still to come
-  std::list<Playing> playing;
+  std::deque<std::deque<Playing>> stages;  // what is left of them
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,6 +1,5 @@
 // What the end of a won room does with its score: it is counted, thrown at the room's bar, and taken from it.
 #include "engine/random.h"
-#include "engine/time.h"
 #include "gameplay/Runtime/Rooms/win-sequence.h"
 #include "gameplay/Runtime/Score/UI/room-bar.h"
 #include "gameplay/Runtime/Score/UI/score-display.h"
@@ -14,20 +13,10 @@ class WinSequenceScoreAnimationStep : public WinSequenceStep {
 };
 class WinSequenceScoreAnimationExecutor final : public WinSequenceExecutor {
  public:
-  void Update(float deltaTime) override {
-    score->CanGenerateScore = false;
-    speed.Set(4);  // numbers that are still on their way come quickly
-  }
-  bool IsComplete() override { return isSeen || !display->IsVisualising(); }
-  void Hurry() override { isSeen = true; }
-  void Cleanup() override {
-    speed.Set(1);
-    display->ShowTotal(score->CollectedScore);
-  }
+  void Update(float deltaTime) override { score->CanGenerateScore = false; }
+  bool IsComplete() override { return !display->IsVisualising(); }
 
  private:
-  Time::Factor speed;
-  bool isSeen = false;
   Needs<RoomScoreContext> score;
   Needs<RoomScorePresenter> display;
 };
@@ -47,7 +36,6 @@ class WinSequenceForceScoreExecutor final : public WinSequenceExecutor {
       left -= deltaTime;
   }
   bool IsComplete() override { return left <= 0; }
-  void Hurry() override { left = 0; }
 
  private:
   void Force() {
@@ -70,24 +58,26 @@ class WinSequenceForceScoreExecutor final : public WinSequenceExecutor {
 
 class WinSequenceScoreToBarStep : public WinSequenceStep {
  public:
-  float hitDelay = 0, focusDelay = 0;  // seconds after a hit, and after the one that empties the bar
+  float hitDelay = 0, focusDelay = 0;  // seconds for a hit, and for the one that empties the bar
   DESCRIBE(WinSequenceScoreToBarStep, (WinSequenceStep), hitDelay, focusDelay)
 };
 class WinSequenceScoreToBarExecutor final : public WinSequenceExecutor {
  public:
   void Update(float deltaTime) override {
-    if (!std::exchange(begun, true)) hitting = Hit();
+    if (!std::exchange(begun, true))
+      Hit();
+    else
+      left -= deltaTime;
   }
-  bool IsComplete() override { return hitting.IsDone(); }
+  bool IsComplete() override { return left <= 0; }
 
  private:
-  Task<> Hit() {
-    if (!bar->view->IsActive() || score->CollectedScore <= 0) co_return;
+  void Hit() {
+    if (!bar->view->IsActive() || score->CollectedScore <= 0) return;
     const bool empties = collector->EmptiesBar();
-    bar->AwaitHit();
-    co_await display->FlyTo(bar->HitPosition());
+    display->FlyTo(bar->HitPosition());
     bar->Hit(empties);
-    co_await Seconds(empties ? step->focusDelay : step->hitDelay);
+    left = empties ? step->focusDelay : step->hitDelay;
   }
 
   Needs<WinSequenceScoreToBarStep> step;
@@ -95,8 +85,8 @@ class WinSequenceScoreToBarExecutor final : public WinSequenceExecutor {
   Needs<RoomScoreCollector> collector;
   Needs<RoomScorePresenter> display;
   Needs<RoomBarPresenter> bar;
-  Task<> hitting;
   bool begun = false;
+  float left = 0;
 };
 
 class WinSequenceScoreCollectionStep : public WinSequenceStep {

@@ -52,8 +52,7 @@ Task<> RoomScoreCollector::FillTier() {
 Task<> RoomScoreCollector::LevelUp(int tier) {
   const SkillPool pool = world->destructionSkillPool;
   run->SkillPoints.push_back({pool, 1});
-  co_await bar->WaitForHit();
-  bar->Drain(0);  // the cards don't wait for it: they are what bursts out
+  co_await bar->Drain(0);  // the cards are what bursts out
   points->Create({.Pool = pool});
   co_await Until([this] { return !points->Any(); });
   bar->ShowTier(tiers->GetTierInfo(run->XpScore + score->CollectedXpScore).Index);

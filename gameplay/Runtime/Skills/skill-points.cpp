@@ -2,7 +2,6 @@
 
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/Abilities/abilities.h"
-#include "gameplay/Runtime/Ftue/tutorial.h"
 #include "gameplay/Runtime/Rooms/win-sequence.h"
 #include "gameplay/Runtime/Skills/UI/skill-selection-screen.h"
 #include "gameplay/Runtime/UI/hud.h"
@@ -40,41 +39,15 @@ class SkillOffers final : public virtual Service {
   Needs<UiFactory> ui;
 };
 
-// What the run brings along is spent before the room comes up: nobody wants cards over something that he hasn't seen
-// yet. And who has never thrown anybody couldn't tell skills apart: the very first ones wait for the second room.
-class StoredSkillPointsSystem final : public GameplaySystemBase {
- public:
-  GameplayTaskPtr OnDisplay() override {
-    if (!room->IsGameplayRoom() || run->SkillPoints.empty() || tutorial->HasLesson()) return nullptr;
-    return std::make_shared<AsyncGameplayTask>([this] { return Spend(); });
-  }
-
- private:
-  // What can't be spent stays for a later room.
-  Task<> Spend() {
-    std::vector<SkillPoint>& stored = run->SkillPoints;
-    for (size_t next = 0; next < stored.size();) {
-      if (co_await offers->TrySelect(stored[next].Pool, stored[next].Count))
-        stored.erase(stored.begin() + next);
-      else
-        ++next;
-    }
-  }
-
-  Needs<ActiveRun> run;
-  Needs<RoomContext> room;
-  Needs<Tutorial> tutorial;
-  Needs<SkillOffers> offers;
-};
-
-// Lets the player spend new ones as they come, and what a room gives that has no fight.
+// Lets the player spend what the run brings along as soon as he has seen the room, what a room gives that has no fight,
+// and new ones as they come.
 class SkillPointConsumptionSystem final : public GameplaySystemBase {
  public:
   GameplayTaskPtr OnGameplayStart() override {
-    if (room->IsGameplayRoom()) return nullptr;
-    return std::make_shared<SequentialGameplayTask>(
-        GameplayTasks{std::make_shared<DelayGameplayTask>(settings->skillSelectionDelay),
-                      std::make_shared<AsyncGameplayTask>([this] { return TakeGift(); })});
+    if (room->IsGameplayRoom() && run->SkillPoints.empty()) return nullptr;
+    return std::make_shared<SequentialGameplayTask>(GameplayTasks{
+        std::make_shared<DelayGameplayTask>(settings->skillSelectionDelay),
+        std::make_shared<AsyncGameplayTask>([this] { return room->IsGameplayRoom() ? SpendStored() : TakeGift(); })});
   }
 
   void Update(float deltaTime) override {
@@ -83,6 +56,19 @@ class SkillPointConsumptionSystem final : public GameplaySystemBase {
   }
 
  private:
+  // What can't be spent stays for a later room.
+  Task<> SpendStored() {
+    std::vector<SkillPoint>& stored = run->SkillPoints;
+    for (size_t next = 0; next < stored.size();) {
+      choices->Count = static_cast<int>(stored.size() - next);
+      if (co_await offers->TrySelect(stored[next].Pool, stored[next].Count))
+        stored.erase(stored.begin() + next);
+      else
+        ++next;
+    }
+    choices->Count = 0;
+  }
+
   Task<> TakeGift() {
     hud->RequestedVisibility = false;
     choices->Count = 1;
@@ -148,7 +134,7 @@ class WinSequenceSkillAllocationExecutor final : public WinSequenceExecutor {
 REGISTER(XpVisualSettings)
 WIN_SEQUENCE_STEP(WinSequenceSkillAllocationStep, WinSequenceSkillAllocationExecutor)
 
-ROOM_SYSTEMS(StoredSkillPointsSystem, SkillPointConsumptionSystem)
+ROOM_SYSTEMS(SkillPointConsumptionSystem)
 ROOM_SERVICES(SkillOffers)
 ROOM_CONTEXTS(ActiveSkillChoices)
 ROOM_QUEUE(SkillPointConsumes, 4)

@@ -15,7 +15,7 @@ struct SkillPointConsumptionContext {
 };
 using SkillPointConsumes = ReferenceContextCollectionBase<SkillPointConsumptionContext>;
 
-// How many skills a room that only gives still has for the player. It isn't won before.
+// How many entries the player still has to spend before the room begins. It isn't won before.
 struct ActiveSkillChoices {
   int Count = 0;
 };

@@ -32,6 +32,7 @@ class DraftCharacterPresenter final : public Presenter {
     button->clicked.Add(*this, [this] { OnSelect.Raise(); });
     info->clicked.Add(*this, [this] { previews->ShowAsync(context->characterId); });
   }
+  bool ShowOnInitialize() const override { return false; }
 
   const Needs<DraftCharacterContext> context;
   Event<> OnSelect;
@@ -53,60 +54,68 @@ PRESENTER(DraftCharacterPresenter, "draft-card")
 
 static constexpr std::string_view NotUnlocked = "character_not_unlocked";
 
+class DeckSelectionView : public Component {
+ public:
+  float draftEntryDelay = 0;  // seconds before each card
+  DESCRIBE(DeckSelectionView, (Component), draftEntryDelay)
+};
+
 class DeckSelectionPresenter final : public Presenter {
  public:
   void Prepare() override {
     purses->AddRequest(*this, {});
     rerolls = stats->Get<int>(StatIds::HERO_REROLLS);
     reroll->clicked.Add(*this, [this] { Reroll(); });
-    UpdateTexts();
     RefreshDraft();
   }
   Task<std::vector<std::string>> WaitForDeckSelection() const { return selected; }  // the newest pick first
 
  private:
-  // They are there at once, and can be taken before they have come to rest: but not by the second half of a double tap.
-  Task<> RefreshDraft() {
-    constexpr float DoubleTap = 0.12f;  // seconds
+  // Nobody can be picked until all have come.
+  Task<> RefreshDraft(std::vector<std::string> seen = {}) {
     armed = false;
-    offered = drafts->GetNextDraft(picked);
+    offered = drafts->GetNextDraft(picked, seen);
     news->Tell(HeroesPresented{offered, static_cast<int>(picked.size()) + 1, picked});
-    ClearDraft();
-    for (const std::string& id : offered) {
-      const DraftCharacterContext character{id, !heroes->HasUnlockedCharacter(id)};
-      const auto card = ui->Create<DraftCharacterPresenter>(&*draft, character);
-      card->OnSelect.Add(*this, [this, character] { Select(character); });
-      cards.push_back(card);
+    UpdateTexts();
+    co_await ClearDraft();
+    std::vector<Task<>> shown;
+    const size_t places = draft->Children().size();
+    if (offered.size() > places) Log::Error("A draft has more heroes than the screen has places for them");
+    for (size_t i = 0; i < std::min(offered.size(), places); ++i) {
+      co_await RealSeconds(look->draftEntryDelay);
+      if (!view) co_return;
+      const DraftCharacterContext character{offered[i], !heroes->HasUnlockedCharacter(offered[i])};
+      cards.push_back(ui->Create<DraftCharacterPresenter>(draft->Children()[i], character));
+      cards.back()->OnSelect.Add(*this, [this, character] { Select(character); });
+      shown.push_back(cards.back()->Show());
     }
-    co_await RealSeconds(DoubleTap);
+    co_await All(shown);
     armed = true;
   }
 
-  // Those who leave do so where they are, behind the new ones, and can't be picked any more.
-  void ClearDraft() {
-    for (const auto& card : std::exchange(cards, {})) {
-      card->OnSelect.Remove(*this);
-      card->view->object->Add<LayoutElement>().SetWishes({.ignored = true});
-      card->Hide();
-    }
+  Task<> ClearDraft() {
+    std::vector<Task<>> hidden;
+    for (const auto& card : cards) hidden.push_back(card->Hide());
+    co_await All(hidden);
+    cards.clear();
   }
 
-  void CharacterSelected(const std::string& characterId) {
+  Task<> CharacterSelected(std::string characterId) {
+    armed = false;
     notices->Hide(NotUnlocked);
     const size_t slot = picked.size();
     picked.insert(picked.begin(), characterId);
     news->Tell(HeroSelected{characterId, offered, static_cast<int>(picked.size()), picked});
-    UpdateTexts();
     if (slot < slots->Children().size())
       FlyInto(*slots->Children()[slot]->Child("Place"), characterId);
     else
       Log::Error("A deck has more heroes than the screen has places for them");
-    if (!IsFull()) {
-      RefreshDraft();
-    } else {
-      armed = false;
+    UpdateTexts();
+    co_await ClearDraft();
+    if (IsFull())
       selected.Complete(picked);
-    }
+    else
+      RefreshDraft();
   }
 
   // The hero's card flies from where it stood in the draft, drawn above all places.
@@ -136,21 +145,21 @@ class DeckSelectionPresenter final : public Presenter {
   void Reroll() {
     if (!armed || rerolls <= 0) return;
     --rerolls;
-    UpdateTexts();
-    RefreshDraft();
+    RefreshDraft(offered);
   }
 
   void UpdateTexts() {
     count->text =
         fmt::format("<color=#{}>{}</color>/{}", IsFull() ? "6fd62f" : "ffc93c", picked.size(), settings->totalDeckSize);
     rerollsLeft->text = fmt::format("Others ({})", rerolls);
-    reroll->object->SetActive(rerolls > 0);
+    reroll->object->SetActive(rerolls > 0 && drafts->HasOthers(picked, offered));
   }
   bool IsFull() const { return static_cast<int>(picked.size()) >= settings->totalDeckSize; }
 
   Element<SceneObject> draft{"Draft"}, slots{"Slots"}, flying{"Flying"};
   Element<Text> count{"Count"}, rerollsLeft{"Reroll/Label"};
   Element<Button> reroll{"Reroll"};
+  Element<DeckSelectionView> look;
   Needs<DeckSettings> settings;
   Needs<DraftController> drafts;
   Needs<PlayerCharacterProvider> heroes;
@@ -167,6 +176,7 @@ class DeckSelectionPresenter final : public Presenter {
   bool armed = false;  // the cards lie there and wait
   Source<std::vector<std::string>> selected{*this};
 };
+REGISTER(DeckSelectionView)
 PRESENTER(DeckSelectionPresenter, "hero-draft", ScreenPresented{"hero_draft"})
 
 class DeckBuilder final : public virtual Service, public IDeckBuilder {
@@ -174,13 +184,11 @@ class DeckBuilder final : public virtual Service, public IDeckBuilder {
   Task<Deck> BuildAsync() override {
     const auto screen = ui->CreateOverlay<DeckSelectionPresenter>();
     const std::vector<std::string> picked = co_await screen->WaitForDeckSelection();
-    drafts->Remember(picked);
     co_return BuildForRoster({picked.begin(), picked.end()});
   }
 
  private:
   Needs<UiFactory> ui;
-  Needs<DraftController> drafts;
 };
 
 void DeckBindings::Configure(Builder& builder) {

@@ -59,21 +59,13 @@ void DeckPresenter::Tick() {
 
 // --- putting the hand in order
 
+// One card after the other.
 Task<> DeckPresenter::Rearrange() {
-  constexpr double SecondsBetweenCards = 0.08;
-  if (stats->ShotsFired == 0 && !deck->SelectedCard()) deck->SelectNextAvailable();  // one may throw while it is dealt
-  std::vector<Task<>> moves;
   for (size_t slot = faceUp.size(); slot-- > 0;)
-    if (faceUp[slot]->card->RemainingCooldown > 0) moves.push_back(TurnDown(slot));
-
+    if (faceUp[slot]->card->RemainingCooldown > 0) co_await TurnDown(slot);
   const size_t returned = TakeUpRested();
-  for (size_t slot = returned; slot < faceUp.size(); ++slot) moves.push_back(Slide(slot));
-  for (size_t slot = 0; slot < returned; ++slot) {
-    moves.push_back(TurnUp(slot));
-    co_await RealSeconds(SecondsBetweenCards);
-    if (!view) co_return;
-  }
-  co_await All(std::move(moves));
+  for (size_t slot = returned; slot < faceUp.size(); ++slot) co_await Slide(slot);
+  for (size_t slot = 0; slot < returned; ++slot) co_await TurnUp(slot);
 
   co_await Until([this] { return !view || visible; });  // as long as it is hidden, a hero flies
   if (!view) co_return;
@@ -120,13 +112,12 @@ Task<> DeckPresenter::TurnUp(size_t slot) {
 }
 
 Task<> DeckPresenter::Slide(size_t slot) {
-  constexpr float Seconds = 0.1f;
   const CardPresenter card = faceUp[slot];
   const Ref<SceneObject> place = Slot(slot).object;
-  if (card->view->object->Parent() == place.TryGet()) co_return;
   const Vec3 from = card->view->object->Position(), to = place->Position();
   co_await Fly(
-      card, place, [=](float t) { return glm::mix(from, to, Eased(Ease::InOutQuad, t)); }, Seconds);
+      card, place, [=, this](float t) { return glm::mix(from, to, moves->cardRearrangeCurve(t)); },
+      moves->cardRearrangeDuration);
 }
 
 Task<> DeckPresenter::Fly(CardPresenter card, Ref<SceneObject> target, Way way, float seconds) {
@@ -141,6 +132,7 @@ Task<> DeckPresenter::Fly(CardPresenter card, Ref<SceneObject> target, Way way, 
   });
 }
 
+REGISTER(DeckAnimationParameters)
 REGISTER(DeckVisualSettings)
 
 PRESENTER(DeckPresenter)

@@ -16,6 +16,14 @@ namespace Talvero::Ottrel::Gameplay {
 
 struct HeroSwitched {};  // news: the player has chosen another one
 
+// How cards that stay in the hand move on to another slot.
+class DeckAnimationParameters : public Component {
+ public:
+  float cardRearrangeDuration = 0;  // seconds for each
+  Curve cardRearrangeCurve = Curve::Linear(0, 1);
+  DESCRIBE(DeckAnimationParameters, (Component), cardRearrangeDuration, cardRearrangeCurve)
+};
+
 class DeckPresenter final : public Presenter, public ITickable {
  public:
   void Prepare() override;
@@ -47,6 +55,7 @@ class DeckPresenter final : public Presenter, public ITickable {
   Element<Image> shelf{"Slots"};                    // behind the cards
   Element<Text> shotsLeft{"ShotsLeft"};
   Element<CanvasGroup> group;
+  Element<DeckAnimationParameters> moves;
   Needs<ActiveRun> run;
   Needs<DeckController> deck;
   Needs<ActiveAimContext> aim;

@@ -40,19 +40,9 @@ void RoomBarPresenter::ShowPoints(float part) {
 
 void RoomBarPresenter::ShowTier(int index) { name->text = index < 0 ? "Max" : fmt::format("Skill. {}", index + 1); }
 
-void RoomBarPresenter::Hit(bool isLast) {
-  isAimedAt = false;
-  view->Play(isLast ? "Burst" : "Hit");
-  feedback->PlayFeedback(isLast ? "bar_burst" : "bar_hit");
-}
-
-Task<> RoomBarPresenter::WaitForHit() const {
-  co_await Until([this] { return !bar || !isAimedAt; });
-}
+void RoomBarPresenter::Hit(bool isLast) { view->Play(isLast ? "Burst" : "Hit"); }
 
 Task<> RoomBarPresenter::Drain(float part) {
-  co_await WaitForHit();
-  if (!bar) co_return;
   bar->SetValue(part, false);
   co_await Until([this] { return !bar || !bar->IsAnimating(); });
 }

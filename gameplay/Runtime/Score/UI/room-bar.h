@@ -2,7 +2,6 @@
 // boss.
 #pragma once
 
-#include "commons/Runtime/Feedback/feedback.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/Runtime/Score/xp-tiers.h"
 #include "ui/presenter.h"
@@ -15,11 +14,9 @@ class RoomBarPresenter final : public Presenter {
   void Prepare() override;
   bool ShowOnInitialize() const override;  // not where score leads to nothing
 
-  Task<> Drain(float part);  // to so much of the whole, once it is hit; done when the player has seen it
-  void AwaitHit() { isAimedAt = true; }
-  Task<> WaitForHit() const;
+  Task<> Drain(float part);  // to so much of the whole; done when the player has seen it
   void ShowTier(int index);
-  void Hit(bool isLast);
+  void Hit(bool isLast);  // by the score, which flies there meanwhile
   Vec2 HitPosition() const { return Flat(target->Position()); }
 
  private:
@@ -33,9 +30,7 @@ class RoomBarPresenter final : public Presenter {
   Needs<ActiveRun> run;
   Needs<IRoomConfiguration> configuration;
   Needs<XpTierEvaluator> tiers;
-  Needs<IFeedbackController> feedback;
   int64_t whole = 0;
-  bool isAimedAt = false;  // the score is flying there
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,16 +1,14 @@
 #include "gameplay/Runtime/Score/UI/score-display.h"
 
+#include "engine/data/describe.h"
+#include "engine/random.h"
 #include "engine/scene/animation.h"
 #include "engine/time.h"
 #include "game-commons/Runtime/Stats/stat-ids.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
-void RoomScorePresenter::Prepare() {
-  attackPower->text = fmt::format("x{}", stats->Get<int>(StatIds::ATTACK_POWER));
-  for (SceneObject* drawer : drawerList->Children())
-    drawers.push_back({.object = drawer, .score = drawer->GetInChildren<RampingText>(Inactive::Include)});
-}
+void RoomScorePresenter::Prepare() { attackPower->text = fmt::format("x{}", stats->Get<int>(StatIds::ATTACK_POWER)); }
 
 bool RoomScorePresenter::ShowOnInitialize() const {
   return room->Type == RoomType::Normal || room->Type == RoomType::BossSubRoom;
@@ -35,14 +33,10 @@ Vec2 RoomScorePresenter::PlaceInRoom() const {
   return rendering->GameCamera->ViewportToWorld(seen);
 }
 
-void RoomScorePresenter::ShowTotal(int64_t score) {
-  isFinal = true;
-  total->SetValue(static_cast<float>(score), true);
-}
+void RoomScorePresenter::ShowTotal(int64_t score) { total->SetValue(static_cast<float>(score), true); }
 
 void RoomScorePresenter::Count(int64_t score) {
   counted += score;
-  if (isFinal) return;
   total->SetValue(total->TargetValue() + static_cast<float>(score), false);
   view->object->Get<Animator>()->Play("Count");
   feedback->PlayFeedback("score_counted");
@@ -51,37 +45,61 @@ void RoomScorePresenter::Count(int64_t score) {
 // --- drawers
 
 void RoomScorePresenter::ShowBonus(std::string_view multiplier, int64_t score) {
-  for (Drawer& drawer : drawers) {
-    if (drawer.object->name != multiplier) continue;
-    drawer.object->SetActive(true);
-    // At first: a drawer that is just leaving looks at it before it goes.
-    const bool comes = std::exchange(drawer.lifetime, configuration->scoreDrawerLifetime) <= 0;
-    if (comes) drawer.object->Get<Animator>()->Play("Come");
-    drawer.object->Child("Multiplier")->Get<Text>()->text =
-        fmt::format("x{}", RoundToInt(stats->Get<float>(multiplier)));
-    drawer.score->SetValue(drawer.score->TargetValue() + static_cast<float>(score), false);
-    shown += score;
-  }
+  Drawer& drawer = DrawerOf(multiplier);
+  drawer.lifetime = configuration->scoreDrawerLifetime;
+  drawer.object->Child("Multiplier")->Get<Text>()->text = fmt::format("x{}", RoundToInt(stats->Get<float>(multiplier)));
+  drawer.score->SetValue(drawer.score->TargetValue() + static_cast<float>(score), false);
+  shown += score;
+}
+
+RoomScorePresenter::Drawer& RoomScorePresenter::DrawerOf(std::string_view multiplier) {
+  for (Drawer& drawer : drawers)
+    if (drawer.object->name == multiplier) return drawer;
+  SceneObject& list = *drawerMoves->object;
+  SceneObject& object = Clone(*list.Child(multiplier), &list);
+  object.SetActive(true);
+  object.Get<Rect>()->SetPosition({0, HeightOf(drawers.size())});
+  object.Get<Animator>()->Play("Come");
+  return drawers.emplace_back(Drawer{.object = &object, .score = object.GetInChildren<RampingText>()});
 }
 
 void RoomScorePresenter::Tick() {
   constexpr float FadesASecond = 10;
   const bool isCovered = !purses->Current().ResourceIds.empty();  // they hang in its place while something is for sale
   group->alpha = MoveTowards(group->alpha, isCovered ? 0.0f : 1.0f, FadesASecond * Time::UnscaledDelta());
-  for (size_t i = 0; i < drawers.size(); ++i) {
-    if (drawers[i].lifetime <= 0 || drawers[i].score->IsAnimating()) continue;
-    drawers[i].lifetime -= Time::Delta();
-    if (drawers[i].lifetime <= 0) Discard(i);
+
+  const float seconds = Time::Delta();
+  if (seconds <= 0) return;
+  for (size_t i = drawers.size(); i-- > 0;) {
+    if (drawers[i].score->IsAnimating() || (drawers[i].lifetime -= seconds) > 0) continue;
+    SetOff(drawers[i]);
+    drawers.erase(drawers.begin() + i);
   }
+  for (size_t i = 0; i < drawers.size(); ++i) {  // they close up when one has left
+    Rect& rect = *drawers[i].object->Get<Rect>();
+    rect.SetPosition({0, MoveTowards(rect.Position().y, HeightOf(i), configuration->scoreDrawerYSpeed * seconds)});
+  }
+  std::erase_if(flyingDrawers, [&](Drawer& drawer) { return !Fly(drawer, seconds); });
 }
 
-// What is added meanwhile brings it back.
-Task<> RoomScorePresenter::Discard(size_t index) {
-  Drawer& drawer = drawers[index];
+void RoomScorePresenter::SetOff(Drawer drawer) {
+  drawer.from = Flat(drawer.object->Position());
+  const float way = glm::distance(drawer.from, Flat(total->object->Position()));
+  const FloatRange speed = drawerMoves->combineSpeedRange;
+  drawer.speed = Random::ForShow().Range(speed.Min, speed.Max) / std::max(way, 0.1f);
+  flyingDrawers.push_back(drawer);
+}
+
+bool RoomScorePresenter::Fly(Drawer& drawer, float seconds) {
+  drawer.way = std::min(drawer.way + drawer.speed * seconds, 1.0f);
+  const Vec2 to = Flat(total->object->Position());
+  drawer.object->SetPosition(glm::mix(drawer.from, to, drawerMoves->combineTrajectoryCurve(drawer.way)));
+  drawer.object->SetLocalScale(drawerMoves->combineScaleCurve(drawer.way));
+  drawer.score->text->color.a = drawerMoves->combineAlphaCurve(drawer.way);
+  if (drawer.way < 1) return true;
   Count(static_cast<int64_t>(drawer.score->TargetValue()));
-  drawer.score->SetValue(0, false);
-  co_await drawer.object->Get<Animator>()->PlayAndWait("Leave");
-  if (drawer.object && drawer.lifetime <= 0) drawer.object->SetActive(false);
+  Destroy(*drawer.object);
+  return false;
 }
 
 // --- the end of the room
@@ -89,7 +107,7 @@ Task<> RoomScorePresenter::Discard(size_t index) {
 bool RoomScorePresenter::IsVisualising() const { return counted != shown || total->IsAnimating(); }
 
 Task<> RoomScorePresenter::FlyTo(Vec2 place) {
-  constexpr float Seconds = 0.26f, Arc = 0.5f;
+  constexpr float Seconds = 0.2f, Arc = 0.5f;
   const Vec2 from = Flat(total->object->Position());
   flying->text = total->text->text;
   flying->object->SetActive(true);
@@ -100,6 +118,7 @@ Task<> RoomScorePresenter::FlyTo(Vec2 place) {
   flying->object->SetActive(false);
 }
 
+REGISTER(ScoreDrawers)
 PRESENTER(RoomScorePresenter)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -21,16 +21,9 @@ class SkillSelectionCardPresenter final : public Presenter {
   }
   bool ShowOnInitialize() const override { return false; }
 
-  // Comes after the delay, or lies there from the start and turns over then.
-  Task<> Reveal(float delay, bool liesThere) {
-    if (liesThere) {
-      moves->SetFloat("Speed", Fast);
-      co_await Show();
-      co_await Wait(delay);
-    } else {
-      co_await Wait(delay);
-      co_await Show();
-    }
+  Task<> Reveal(float delay) {
+    co_await Until([this, end = Time::UnscaledNow() + delay] { return isHurried || Time::UnscaledNow() >= end; });
+    co_await Show();
     moves->SetFloat("Speed", isHurried ? Fast : 1);
     co_await view->Play(NameOf(std::min(offered->Skill->Metadata.Rarity, Rarity::Legendary)));
   }
@@ -56,9 +49,6 @@ class SkillSelectionCardPresenter final : public Presenter {
 
  private:
   static constexpr float Fast = 12;  // times: it still moves, but nobody waits for it
-  Task<> Wait(float seconds) const {
-    co_await Until([this, end = Time::UnscaledNow() + seconds] { return isHurried || Time::UnscaledNow() >= end; });
-  }
   const Skill& AnyFace() const { return *Random(*faces); }
 
   Element<Animator> moves;
@@ -74,7 +64,6 @@ class SkillSelectionCardPresenter final : public Presenter {
 PRESENTER(SkillSelectionCardPresenter, "skill-selection-card")
 
 void SkillSelectionScreenPresenter::Prepare() {
-  night->SetActive(state->State() == GameplayState::RunningDisplayTasks);  // there is no room yet that could grow dark
   category = categories->GetCategoryForPool(context->SkillPool);
   for (const SkillPoolCategory other :
        {SkillPoolCategory::Experience, SkillPoolCategory::Specials, SkillPoolCategory::Heals})
@@ -154,7 +143,7 @@ void SkillSelectionScreenPresenter::Report(FtueDispatchReason reason) {
     reports->SendStep(reason, static_cast<int>(run->SelectedSkills.size()) + 1);
 }
 
-// A tap skips the turning of the cards. At the start of a run they lie open already when the screen appears.
+// A tap skips the turning of the cards.
 Task<> SkillSelectionScreenPresenter::Deal(Offer offer) {
   constexpr float Apart = 0.05f;  // seconds from card to card
   std::vector<Task<>> revealed;
@@ -164,7 +153,7 @@ Task<> SkillSelectionScreenPresenter::Deal(Offer offer) {
     const int index = static_cast<int>(cards.size());
     cards.push_back(ui->Create<SkillSelectionCardPresenter>(&*table, offered, faces));
     cards.back()->clicked.Add(*this, [this, index] { choice.Complete(index); });
-    revealed.push_back(cards.back()->Reveal(Apart * static_cast<float>(index), night->ActiveSelf()));
+    revealed.push_back(cards.back()->Reveal(Apart * static_cast<float>(index)));
   }
   const Task<> dealt = All(revealed);
   if (!SkipAnimationsProvider::SkipAnimations()) co_await Watched(dealt);

@@ -38,7 +38,7 @@ class SkillSelectionScreenPresenter final : public Presenter {
   void Report(FtueDispatchReason reason);
 
   Element<Text> points{"Points"}, rerollsLeft{"Reroll/Number"};
-  Element<SceneObject> table{"Cards"}, night{"Night"};
+  Element<SceneObject> table{"Cards"};
   Element<CanvasGroup> taps{"Cards"};  // none counts as a choice while cards move
   Element<Animator> character{"Character/Figure"};
   Element<Button> reroll{"Reroll"}, collected{"Collected"};
