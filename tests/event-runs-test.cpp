@@ -73,26 +73,6 @@ TEST_F(EventRunsTest, TheFreeEntryOfADayIsUsedOnce) {
   EXPECT_FALSE(Room());
 }
 
-TEST_F(EventRunsTest, ANewDayBringsItsRuleToAnOpenPage) {
-  Come();
-  Click("daily-challenge-ticket");
-  Frames(40);
-  const auto isShown = [](std::string_view rule) {
-    for (const Ref<Text>& text : FindAll<Text>())
-      if (text->text == rule) return true;
-    return false;
-  };
-  auto& twists = Assets::Load<Gameplay::GameplayEventRunConfiguration>("daily-challenge-run")->twists;
-  const auto known = twists;
-  const std::string today = twists[DailySeeds::DayNumber(Time::UtcNow()) % twists.size()].description;
-  EXPECT_TRUE(isShown(today));
-  for (auto& twist : twists) twist.description = "Tomorrow's";
-  Frames(90);
-  EXPECT_TRUE(isShown("Tomorrow's"));
-  EXPECT_FALSE(isShown(today));
-  twists = known;
-}
-
 TEST_F(EventRunsTest, AStageIsPaidWithOnePassAndLeadsToTheNext) {
   Come();
   Enter("zovez-iduza-ticket");
@@ -239,16 +219,17 @@ TEST_F(EventRunsTest, ADateIsTheSameChallengeForEverybody) {
   EXPECT_EQ(Run().Deck.Cards[0].CharacterId, heroes);
 }
 
-// By its place and by its rule.
-TEST_F(EventRunsTest, ThirtyDaysAreThirtyChallenges) {
-  const auto challenges = Assets::Load<Gameplay::GameplayEventRunConfiguration>("daily-challenge-run");
-  std::set<std::pair<size_t, std::string>> seen;
-  const DateTime today = The<IDateTimeProvider>().UtcNow();
-  for (int day = 0; day < 30; ++day) {
-    const int turn = DailySeeds::DayNumber(today + day * 24h);
-    seen.emplace(turn % challenges->places.size(), challenges->TwistInTurn(turn)->description);
-  }
-  EXPECT_EQ(seen.size(), 30u);
+// Stats of heroes are asked for one by one: a room's rule for all of them names each.
+TEST_F(EventRunsTest, ARoomChangesAllHeroesAlike) {
+  std::set<std::string> everybody;
+  for (const auto& hero : The<CharacterCollection>().characters) everybody.insert(hero->id);
+  for (const auto* event : {"daily-challenge-run", "zovez-iduza-run"})
+    for (const auto& room : Assets::Load<Gameplay::GameplayEventRunConfiguration>(event)->rooms) {
+      std::map<std::string, std::set<std::string>> changed;
+      for (const auto& modifier : room->StatModifiers().Modifiers)
+        if (!modifier->OwnerId.empty()) changed[modifier->StatId].insert(modifier->OwnerId);
+      for (const auto& [stat, heroes] : changed) EXPECT_EQ(heroes, everybody) << event << ": " << stat;
+    }
 }
 
 }  // namespace

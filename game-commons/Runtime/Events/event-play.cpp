@@ -16,11 +16,6 @@ bool EventPlayHandler::CanPlay(const ActiveEventContext& event) const {
   return starter && starter->HasSomethingToPlay(event);
 }
 
-std::vector<EventRule> EventPlayHandler::RulesOf(const ActiveEventContext& event) const {
-  const auto starter = StarterOf(starters, event);
-  return starter ? starter->RulesOf(event) : event.Event->Rules;
-}
-
 Task<> EventPlayHandler::PlayEventAsync(ActiveEventContext event, CostConsumeResult paid) {
   const auto starter = StarterOf(starters, event);
   if (!starter) throw std::logic_error("nobody knows how to start the event " + event.Event->Id);

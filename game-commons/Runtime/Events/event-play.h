@@ -13,7 +13,6 @@ struct IEventStarter {
   virtual bool CanStartEvent(const ActiveEventContext& event) const = 0;  // it is of this one's kind
   // Whether there is something to play: ask before the player pays.
   virtual bool HasSomethingToPlay(const ActiveEventContext& event) const = 0;
-  virtual std::vector<EventRule> RulesOf(const ActiveEventContext& event) const = 0;  // as it would begin now
   // Done when its run or scene is loaded. Fails when that can't be: whoever took something for the entry gives it back.
   virtual Task<> StartEventAsync(ActiveEventContext event, CostConsumeResult paid) = 0;
 };
@@ -25,7 +24,6 @@ class EventStarterBase : public virtual Service, public IEventStarter {
     return typeid(configuration) == typeid(TConfiguration);
   }
   bool HasSomethingToPlay(const ActiveEventContext& event) const override { return true; }
-  std::vector<EventRule> RulesOf(const ActiveEventContext& event) const override { return event.Event->Rules; }
 
  protected:
   static const TConfiguration& ConfigurationOf(const ActiveEventContext& event) {
@@ -36,7 +34,6 @@ class EventStarterBase : public virtual Service, public IEventStarter {
 class EventPlayHandler final : public virtual Service {
  public:
   bool CanPlay(const ActiveEventContext& event) const;
-  std::vector<EventRule> RulesOf(const ActiveEventContext& event) const;
   Task<> PlayEventAsync(ActiveEventContext event, CostConsumeResult paid);
 
  private:

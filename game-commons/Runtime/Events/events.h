@@ -37,7 +37,6 @@ BOOST_DESCRIBE_ENUM(EventRuleType, Allowed, Forbidden, Modified)
 struct EventRule {
   std::string Description;
   EventRuleType Type{};
-  bool operator==(const EventRule&) const = default;
   DESCRIBE(EventRule, (), Description, Type)
 };
 

@@ -25,9 +25,6 @@ static uint32_t SeedOf(std::string_view eventId, DateTime now, std::string_view 
 
 uint32_t DailySeeds::OfWorld(std::string_view eventId, DateTime now) { return SeedOf(eventId, now, "world"); }
 uint32_t DailySeeds::OfDeck(std::string_view eventId, DateTime now) { return SeedOf(eventId, now, "deck"); }
-int DailySeeds::DayNumber(DateTime now) {
-  return int(std::chrono::floor<std::chrono::days>(now).time_since_epoch().count());
-}
 
 // --- Zovez Iduza
 

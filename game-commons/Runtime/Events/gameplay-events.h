@@ -51,7 +51,6 @@ class DailyGameplayEventRewardProvider final : public EventRewardProviderBase<Da
 namespace DailySeeds {
 uint32_t OfWorld(std::string_view eventId, DateTime now);
 uint32_t OfDeck(std::string_view eventId, DateTime now);
-int DayNumber(DateTime now);  // counts up from day to day
 }  // namespace DailySeeds
 
 // --- Zovez Iduza

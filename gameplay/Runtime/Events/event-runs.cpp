@@ -1,8 +1,6 @@
 #include "gameplay/Runtime/Events/event-runs.h"
 
 #include "engine/data/describe.h"
-#include "engine/data/json.h"
-#include "game-commons/Runtime/Stats/stat-ids.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "gameplay/announce.h"
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
@@ -10,21 +8,6 @@
 namespace Talvero::Ottrel::Gameplay {
 
 // --- rooms
-
-StatModifierList GameplayEventTwist::ModifiersFor(const Deck& deck) const {
-  StatModifierList all = modifiers;
-  for (const Card& card : deck.Cards)
-    for (const auto& modifier : heroModifiers) {
-      const auto own = StatModifier::FromJson(modifier->ToJson());
-      own->OwnerId = card.CharacterId;
-      all.push_back(own);
-    }
-  return all;
-}
-
-const GameplayEventTwist* GameplayEventRunConfiguration::TwistInTurn(int number) const {
-  return twists.empty() ? nullptr : &twists[number % twists.size()];
-}
 
 std::vector<EnemyDamage> GameplayEventRunConfiguration::EnemyDamageAt(int index, float scale) const {
   std::vector<EnemyDamage> damage;
@@ -35,44 +18,18 @@ std::vector<EnemyDamage> GameplayEventRunConfiguration::EnemyDamageAt(int index,
   return damage;
 }
 
-// What blocks are worth keeps up with attack, as it does from world to world.
-static std::vector<StatAdjustmentCurve> WorthOfBlocks(float attack) {
-  constexpr float attackOfFirstWorld = 11;
-  std::vector<StatAdjustmentCurve> worth;
-  for (const std::string_view stat :
-       {StatIds::WOOD_SCORE_MULTIPLIER, StatIds::STONE_SCORE_MULTIPLIER, StatIds::ICE_SCORE_MULTIPLIER}) {
-    StatAdjustmentCurve& adjustment = worth.emplace_back();
-    adjustment.statId = stat;
-    adjustment.operation = StatModifierOperation::AddPercent;
-    adjustment.adjustmentCurve.keys = {{0, 100 * (attack / attackOfFirstWorld - 1)}};
-  }
-  return worth;
-}
-
-std::shared_ptr<WorldConfiguration> GameplayEventRunConfiguration::AsWorld(int turn, std::string displayName,
+std::shared_ptr<WorldConfiguration> GameplayEventRunConfiguration::AsWorld(std::string displayName,
                                                                            int recommendedAttackPower) const {
   const auto world = std::make_shared<WorldConfiguration>();
   world->rooms = rooms;
-  if (!places.empty()) {
-    const GameplayEventPlace& place = places[turn % places.size()];
-    const WorldConfiguration& borrowed = *place.world.Get();
-    world->rooms = place.rooms;
-    world->theme = borrowed.theme;
-    world->backgrounds = borrowed.backgrounds;
-    world->bossBackground = borrowed.bossBackground;
-    world->enemies = borrowed.enemies;
-    world->tune = borrowed.tune;
-    world->way = borrowed.way;
-  }
-  if (!backgrounds.empty()) world->backgrounds = backgrounds;
+  world->backgrounds = backgrounds;
   world->poolWeights = poolWeights;
+  world->statAdjustments = statAdjustmentCurves;
   world->destructionSkillPool = destructionSkillPool;
   world->reviveConfiguration = reviveConfiguration;
   world->displayName = std::move(displayName);
   const float attack = float(recommendedAttackPower);
   world->recommendedAttackPowerCurve.keys = {{0, attack}, {1, attack}};
-  world->statAdjustments = WorthOfBlocks(attack);
-  world->statAdjustments.insert(world->statAdjustments.end(), statAdjustmentCurves.begin(), statAdjustmentCurves.end());
   return world;
 }
 
@@ -111,8 +68,6 @@ class DeathAlleyRunRewardsListener final : public virtual Service, public IRunRe
 };
 
 ROOM_SERVICES(GameplayEventRunRewardHandler, DeathAlleyRunRewardsListener)
-REGISTER(GameplayEventTwist)
-REGISTER(GameplayEventPlace)
 REGISTER(GameplayEventRunConfiguration)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -7,48 +7,26 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// Another rule for the day or the stage.
-struct GameplayEventTwist {
-  std::string description;  // "All heroes are giants"
-  StatModifierList modifiers;
-  StatModifierList heroModifiers;  // each hero gets them
-
-  StatModifierList ModifiersFor(const Deck& deck) const;
-  DESCRIBE(GameplayEventTwist, (), description, modifiers, heroModifiers)
-};
-
-struct GameplayEventPlace {
-  WorldConfigurationReference world;  // whose ground, sky, enemies and tune it borrows
-  std::vector<std::shared_ptr<IRoomConfiguration>> rooms;
-  DESCRIBE(GameplayEventPlace, (), world, rooms)
-};
-
 // The rooms of an event's run and how strong they are.
 class GameplayEventRunConfiguration : public Settings, public IGameplayEventRunConfiguration {
  public:
-  // They take turns: one place and one twist each day, or for each stage.
-  std::vector<GameplayEventPlace> places;
-  std::vector<GameplayEventTwist> twists;
-
-  std::vector<std::shared_ptr<IRoomConfiguration>> rooms;  // without places
+  std::vector<std::shared_ptr<IRoomConfiguration>> rooms;
   WorldPoolWeights poolWeights;
   std::vector<StatAdjustmentCurve> statAdjustmentCurves;
   SkillPool destructionSkillPool = SkillPool::Xp, starterSkillPool = SkillPool::Starter;
   int starterSkillPoints = 0;
-  std::vector<AssetReference<SceneObject>> backgrounds;  // none: those of the place
+  std::vector<AssetReference<SceneObject>> backgrounds;
   std::vector<std::shared_ptr<IMechanicConfigurationCollection>> mechanicCollections;
   std::vector<EnemyDamageCurve> enemyDamage;  // by world, or by stage
   Commons::ReviveConfiguration reviveConfiguration;
 
-  const GameplayEventTwist* TwistInTurn(int number) const;  // nullptr: none
   std::vector<EnemyDamage> EnemyDamageAt(int index, float scale = 1) const;
-  std::shared_ptr<WorldConfiguration> AsWorld(int turn, std::string displayName, int recommendedAttackPower) const;
+  std::shared_ptr<WorldConfiguration> AsWorld(std::string displayName, int recommendedAttackPower) const;
   const std::vector<std::shared_ptr<IMechanicConfigurationCollection>>& MechanicCollections() const override {
     return mechanicCollections;
   }
-  DESCRIBE(GameplayEventRunConfiguration, (), places, twists, rooms, poolWeights, statAdjustmentCurves,
-           destructionSkillPool, starterSkillPool, starterSkillPoints, backgrounds, mechanicCollections, enemyDamage,
-           reviveConfiguration)
+  DESCRIBE(GameplayEventRunConfiguration, (), rooms, poolWeights, statAdjustmentCurves, destructionSkillPool,
+           starterSkillPool, starterSkillPoints, backgrounds, mechanicCollections, enemyDamage, reviveConfiguration)
 };
 
 // The event that is played.

@@ -9,8 +9,6 @@ using Events::DailyGameplayEventConfiguration;
 
 // Everybody's rooms and heroes of the date, with enemies as strong as the player's own world.
 class DailyGameplayEventStarter final : public GameplayEventStarter<DailyGameplayEventConfiguration> {
-  int TurnOf(const ActiveEventContext&) const override { return Events::DailySeeds::DayNumber(device->UtcNow()); }
-
   GameplayEventRunPlan Plan(const ActiveEventContext& event,
                             const DailyGameplayEventConfiguration& configuration) override {
     const int worldIndex = progress->GetCurrentWorldIndex();

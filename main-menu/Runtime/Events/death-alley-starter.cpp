@@ -19,8 +19,6 @@ class DeathAlleyEventStarter final : public GameplayEventStarter<DeathAlleyEvent
  private:
   static constexpr uint32_t WorldSeedMultiplier = 6271, DraftSeedMultiplier = 2833;
 
-  int TurnOf(const ActiveEventContext& event) const override { return stages->GetStage(event).index; }
-
   GameplayEventRunPlan Plan(const ActiveEventContext& event, const DeathAlleyEventConfiguration&) override {
     if (!HasSomethingToPlay(event)) throw std::logic_error("all stages of " + event.Event->Id + " are cleared");
     const auto [stage, index] = stages->GetStage(event);

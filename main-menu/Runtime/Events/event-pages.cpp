@@ -18,8 +18,6 @@ namespace Talvero::Ottrel::MainMenu {
 
 using namespace std::chrono_literals;
 using Events::ActiveEventContext;
-using Events::EventPlayHandler;
-using Events::EventRule;
 
 // The event's poster there, which also gives the page its colour.
 class EventInfoCard : public Component {
@@ -55,7 +53,6 @@ class EventInfoPresenter final : public Presenter, public ITimerListener {
   void OnClosed() override { metaWidgets->SetVisible(true); }
 
   void OnTimerTick() override {
-    ShowRules();
     RefreshTime();
     if (entry->TimeLeft(event).value_or(1s) <= 0s) End();
   }
@@ -89,13 +86,8 @@ class EventInfoPresenter final : public Presenter, public ITimerListener {
                      {.CombineResources = info.CombineRewards, .ShowPrefix = true, .ShowAmounts = info.ShowAmounts},
                      *prizes);
   }
-  // Another day may bring another one while the page is open.
   void ShowRules() {
-    const std::vector<EventRule> now = play->RulesOf(event);
-    if (now == shownRules) return;
-    shownRules = now;
-    DestroyChildren(*rules);
-    for (const EventRule& rule : now) {
+    for (const Events::EventRule& rule : event.Event->Rules) {
       const std::string look = "rule-" + StringUtility::ToSnakeCase(NameOf(rule.Type));
       Clone(Assets::NeedTemplate(look), &*rules).Child("Description")->Get<Text>()->text = rule.Description;
     }
@@ -141,12 +133,10 @@ class EventInfoPresenter final : public Presenter, public ITimerListener {
   Element<SceneObject> prizes{"Body/Page/Body/Bottom/Prizes/Row"}, entryParent{"Body/Page/Body/Bottom/Enter"};
   std::shared_ptr<CostButtonPresenter> enter;
   CostPtr price;
-  std::vector<EventRule> shownRules;
   bool hasEnded = false;
   Needs<EventPage> page;
   const ActiveEventContext event = page->event;
   Needs<EventEntry> entry;
-  Needs<EventPlayHandler> play;
   Needs<CostLimitController> limits;
   Needs<Events::GenericRewardInfoProvider> rewards;
   NeedsAll<Events::IEventInfoProvider> infos;

@@ -28,11 +28,11 @@ class GameplayEventStarter : public Events::EventStarterBase<TConfiguration> {
   Task<> StartEventAsync(Events::ActiveEventContext event, CostConsumeResult) override {
     const TConfiguration& configuration = this->ConfigurationOf(event);
     GameplayEventRunPlan plan = Plan(event, configuration);
-    const int turn = TurnOf(event);
-    const auto rooms = RoomsOf(event);
-    const auto world = rooms->AsWorld(turn, plan.name, plan.recommendedAttackPower);
+    const std::string& address = configuration.RunConfigurationAddress;
+    const auto rooms = Assets::Load<Gameplay::GameplayEventRunConfiguration>(address);
+    if (!rooms) throw std::invalid_argument("the rooms of " + event.Event->Id + " are missing: " + address);
+    const auto world = rooms->AsWorld(plan.name, plan.recommendedAttackPower);
     const auto run = MakeRun(plan, configuration, *rooms, *world);
-    if (const auto* twist = rooms->TwistInTurn(turn)) run->ActiveModifiers = twist->ModifiersFor(run->Deck);
     plan.runObjects.push_back(rooms);
     const auto id = std::make_shared<GameplayEventIdContext>();
     id->EventId = event.Event->Id;
@@ -40,7 +40,7 @@ class GameplayEventStarter : public Events::EventStarterBase<TConfiguration> {
     if (const auto entry = unplayed->Get())
       plan.runObjects.push_back(std::make_shared<Gameplay::GameplayEventEntry>(entry));
     news->Tell(RunStarted{*run, *world, event.Event->Id, configuration.EventAnalyticsIdentifier, plan.levelIndex});
-    music->PlayMusic(MusicType::Game, world->tune);
+    music->PlayMusic(MusicType::Game);
     co_await loadingScreen->Toggle(true, false);
     co_await loader->LoadRunAsync({.run = run,
                                    .world = world,
@@ -49,15 +49,7 @@ class GameplayEventStarter : public Events::EventStarterBase<TConfiguration> {
     loadingScreen->Toggle(false);
   }
 
-  std::vector<Events::EventRule> RulesOf(const Events::ActiveEventContext& event) const override {
-    std::vector<Events::EventRule> rules = event.Event->Rules;
-    if (const auto* twist = RoomsOf(event)->TwistInTurn(TurnOf(event)))
-      rules.insert(rules.begin(), {.Description = twist->description, .Type = Events::EventRuleType::Modified});
-    return rules;
-  }
-
  protected:
-  virtual int TurnOf(const Events::ActiveEventContext& event) const = 0;  // which of its places and twists
   virtual GameplayEventRunPlan Plan(const Events::ActiveEventContext& event, const TConfiguration& configuration) = 0;
 
   void ReportAs(const std::string& text) const {
@@ -68,13 +60,6 @@ class GameplayEventStarter : public Events::EventStarterBase<TConfiguration> {
   Needs<IDateTimeProvider> clock;
 
  private:
-  std::shared_ptr<Gameplay::GameplayEventRunConfiguration> RoomsOf(const Events::ActiveEventContext& event) const {
-    const std::string& address = this->ConfigurationOf(event).RunConfigurationAddress;
-    const auto rooms = Assets::Load<Gameplay::GameplayEventRunConfiguration>(address);
-    if (!rooms) throw std::invalid_argument("the rooms of " + event.Event->Id + " are missing: " + address);
-    return rooms;
-  }
-
   std::shared_ptr<ActiveRun> MakeRun(const GameplayEventRunPlan& plan, const TConfiguration& configuration,
                                      const Gameplay::GameplayEventRunConfiguration& rooms,
                                      const WorldConfiguration& world) {
