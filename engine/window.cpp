@@ -1,5 +1,6 @@
 #include "engine/window.h"
 
+#include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
 
 #include <algorithm>
@@ -77,6 +78,17 @@ void StartDrawing() {
   if (!window) Open();
 }
 
+bool HasGraphicsCard() {
+  if (!context) return true;  // and nothing is drawn
+  static const bool has = [] {
+    const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    for (const std::string_view software : {"llvmpipe", "softpipe", "SwiftShader", "Software Rasterizer"})
+      if (name.find(software) != name.npos) return false;
+    return true;
+  }();
+  return has;
+}
+
 void SetFrameRate(int framesPerSecond) {
   frameRate = std::max(framesPerSecond, 1);
   if (!shown) return;
@@ -90,11 +102,11 @@ void SetFrameRate(int framesPerSecond) {
 void Present() {
   SDL_GL_SwapWindow(window);
   if (!shown) return;
-  // A screen that doesn't make us wait would have the game run hot.
+  // A screen that doesn't make us wait would have the game run hot. None does when the processor draws.
   using Clock = std::chrono::steady_clock;
   static Clock::time_point last;
   const std::chrono::duration<double> wanted(1.0 / frameRate);
-  if (Clock::now() - last < wanted * 0.6) {
+  if (Clock::now() - last < wanted * (HasGraphicsCard() ? 0.6 : 1)) {
     std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(wanted));
   }
   last = Clock::now();

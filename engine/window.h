@@ -17,8 +17,9 @@ void SetSize(Vec2 pixels);
 void SetFrameRate(int framesPerSecond);  // about as many as this are shown, evenly
 void SetRefreshRate(float hertz);        // of the screen itself, while the game fills it; 0: as the desktop has it
 
-void StartDrawing();  // before anything is asked of the graphics library; costs time only once
-void Present();       // what was drawn is seen now
+void StartDrawing();     // before anything is asked of the graphics library; costs time only once
+void Present();          // what was drawn is seen now
+bool HasGraphicsCard();  // or the processor draws: in virtual machines, and where drivers are missing
 
 void TakeEvents();  // hands what happened since the last frame to Input and Application; waits while the game is paused
 

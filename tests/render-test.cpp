@@ -251,6 +251,26 @@ TEST_F(PictureTest, ASpriteMayBeWiderThanTheWindow) {
   EXPECT_EQ(At({3, 3}), red);
 }
 
+TEST_F(PictureTest, WhatMovesLeavesNothingBehind) {
+  SpriteRenderer& square = Show(Square());
+  Show(Square(), {0, 3});
+  for (const float x : {-5.0f, 5.0f}) {
+    Time::BeginFrame(0.02);
+    square.object->SetPosition(Vec2(x, 0));
+    Draw();
+  }
+  EXPECT_EQ(At({-5, 0}), blue);
+  EXPECT_EQ(At({5, 0}), red);
+  EXPECT_EQ(At({0.75f, 3}), red);
+
+  Time::BeginFrame(0.02);
+  camera.object->SetPosition(Vec2(0.5f, 0));
+  Draw();
+  EXPECT_EQ(At({0.75f, 3}), red);
+  EXPECT_EQ(At({-0.75f, 3}), red);
+  EXPECT_EQ(At({-1.25f, 3}), blue);
+}
+
 TEST_F(PictureTest, CutMasksTakeAwayOnlyWhatTheyName) {
   SpriteRenderer& ground = Show(Square());
   Show(Square(), {5, 0});

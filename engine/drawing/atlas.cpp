@@ -5,6 +5,7 @@
 #include <bitset>
 
 #include "engine/time.h"
+#include "engine/window.h"
 
 namespace Engine::Atlas {
 
@@ -22,6 +23,8 @@ static constexpr int64_t Rest = 30, ShortRest = 2;
 static std::shared_ptr<Texture> NewTexture(int width, int height, bool isPattern = false) {
   auto texture = std::make_shared<Texture>(width, height, isPattern);
   texture->Handle();
+  // A pattern's smaller sizes are seldom seen, and a processor takes half as long again to choose among them.
+  if (!Window::HasGraphicsCard()) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
   return texture;
 }
 

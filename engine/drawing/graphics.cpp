@@ -4,6 +4,7 @@
 
 #include "engine/application.h"
 #include "engine/drawing/atlas.h"
+#include "engine/drawing/changes.h"
 #include "engine/drawing/effects.h"
 #include "engine/drawing/sight.h"
 #include "engine/time.h"
@@ -51,6 +52,7 @@ namespace {
 // --- what is drawn into
 
 int drawCalls = 0;
+std::vector<const Texture*> newTextures;  // that were drawn into in this frame
 
 struct DrawingSurface {
   const Texture* texture = nullptr;  // none: the window
@@ -61,8 +63,10 @@ void DrawInto(const DrawingSurface& surface) {
   static uint32_t frame = 0;
   if (!frame) glGenFramebuffers(1, &frame);
   glBindFramebuffer(GL_FRAMEBUFFER, surface.texture ? frame : 0);
-  if (surface.texture)
+  if (surface.texture) {
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, surface.texture->Handle(), 0);
+    newTextures.push_back(surface.texture);
+  }
   glViewport(0, 0, int(surface.size.x), int(surface.size.y));
 }
 
@@ -120,7 +124,7 @@ void BindTexture(Effects::Unit unit, const Texture* texture) {
   glBindTexture(GL_TEXTURE_2D, texture ? texture->Handle() : 0);
 }
 
-void DrawTriangles(const DrawList& list, Box view, Vec2 size) {
+void DrawTriangles(const DrawList& list, Box view, Vec2 size, uint32_t from = 0) {
   BindVertices(list);
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -137,8 +141,8 @@ void DrawTriangles(const DrawList& list, Box view, Vec2 size) {
     BindTexture(Effects::PictureUnit, batch.texture);
     if (batch.cut) BindTexture(Effects::CutUnit, batch.cut);
     Clip(batch.clip, view, size);
-    glDrawElements(GL_TRIANGLES, int(batch.indexCount), GL_UNSIGNED_INT,
-                   reinterpret_cast<void*>(batch.firstIndex * sizeof(uint32_t)));
+    const uint32_t first = std::max(batch.firstIndex, from), end = batch.firstIndex + batch.indexCount;
+    glDrawElements(GL_TRIANGLES, int(end - first), GL_UNSIGNED_INT, reinterpret_cast<void*>(first * sizeof(uint32_t)));
     ++drawCalls;
   }
 }
@@ -155,23 +159,59 @@ void DrawCut(Sight& sight, size_t index, DrawList& list, Box view, Vec2 size) {
   DrawTriangles(list, view, size);
 }
 
-void DrawCamera(const Camera& camera) {
-  static Sight sight;
-  static DrawList list;
-  const Texture* target = camera.target.get();
-  const DrawingSurface surface{target, target ? Vec2(target->width, target->height) : Window::Size()};
-  const Box view = camera.ShakenView();
-  sight.Look(camera);
-  for (size_t i = 0; i < sight.CutCount(); ++i) DrawCut(sight, i, list, view, surface.size);
+// The colour of a sky: a plain box around all that is seen, drawn first.
+std::optional<Color> SkyOf(const DrawList& list, Box view) {
+  const bool isBox = list.Indices().size() >= 6 && std::ranges::max(list.Indices().first(6)) == 3;
+  if (!isBox) return std::nullopt;
+  const DrawList::Batch& batch = list.Batches()[0];
+  const auto corners = list.Vertices().first(4);
+  Box box = Nowhere;
+  for (const DrawList::Vertex& corner : corners) box.Include(corner.point);
+  const auto fits = [&](const DrawList::Vertex& corner) {
+    const auto& [point, texturePoint, local, color] = corner;
+    return (point.x == box.min.x || point.x == box.max.x) && (point.y == box.min.y || point.y == box.max.y) &&
+           texturePoint == DrawList::NoTexture && color >= 0xff000000 && color == corners[0].color;
+  };
+  const bool isPlain = !batch.material && !batch.cut && batch.clip == Everywhere && std::ranges::all_of(corners, fits);
+  if (!isPlain || view.Within(box) != view) return std::nullopt;
+  const auto part = [&](int shift) { return float(corners[0].color >> shift & 255) / 255; };
+  return Color{part(0), part(8), part(16)};
+}
 
-  list.Clear(view.min, view.Size().y / surface.size.y);
-  sight.Draw(list);
-  if (&camera == Camera::Main().TryGet()) AddDebugDrawing(list);
-  DrawInto(surface);
-  if (camera.clears) Flood(camera.background);
-  DrawTriangles(list, view, surface.size);
-  if (!target) return;
-  BindTexture(Effects::PictureUnit, target);
+// What a camera sees, ready to be drawn.
+struct Shot {
+  DrawList list;
+  Box view;
+  std::optional<Color> background;
+  uint32_t firstIndex = 0;  // of what is drawn over the background
+
+  void Look(const Camera& camera, Vec2 size) {
+    static Sight sight;
+    view = camera.ShakenView();
+    background = camera.clears ? std::optional(camera.background) : std::nullopt;
+    sight.Look(camera);
+    for (size_t i = 0; i < sight.CutCount(); ++i) DrawCut(sight, i, list, view, size);
+    list.Clear(view.min, view.Size().y / size.y);
+    sight.Draw(list);
+    if (&camera == Camera::Main().TryGet()) AddDebugDrawing(list);
+    // To clear with the sky's colour takes a tenth of the time.
+    const std::optional<Color> sky = camera.clears ? SkyOf(list, view) : std::nullopt;
+    if (sky) background = sky;
+    firstIndex = sky ? 6 : 0;
+  }
+
+  void Draw(Vec2 size) const { DrawTriangles(list, view, size, firstIndex); }
+};
+
+void DrawIntoTexture(const Camera& camera) {
+  static Shot shot;
+  const Texture& target = *camera.target;
+  const Vec2 size(target.width, target.height);
+  shot.Look(camera, size);
+  DrawInto({&target, size});
+  if (shot.background) Flood(*shot.background);
+  shot.Draw(size);
+  BindTexture(Effects::PictureUnit, &target);
   glGenerateMipmap(GL_TEXTURE_2D);
 }
 
@@ -189,6 +229,78 @@ std::span<const Ref<Camera>> Cameras() {
   for (auto next = cameras.begin(); next != cameras.end(); ++next)
     std::rotate(std::upper_bound(cameras.begin(), next, *next, ComesBefore), next, next + 1);
   return cameras;
+}
+
+// --- the window
+
+void DrawAll(std::span<const Shot> shots) {
+  DrawInto({nullptr, Window::Size()});
+  Flood({0, 0, 0, 1});
+  for (const Shot& shot : shots) {
+    if (shot.background) Flood(*shot.background);
+    shot.Draw(Window::Size());
+  }
+}
+
+// A picture that stays from frame to frame, with a depth for each of its pixels.
+void DrawIntoKept(Vec2 size) {
+  static uint32_t frame = 0, color = 0, depth = 0;
+  static Vec2 present{0};
+  if (!frame) {
+    glGenFramebuffers(1, &frame);
+    glGenRenderbuffers(1, &color);
+    glGenRenderbuffers(1, &depth);
+  }
+  glBindFramebuffer(GL_FRAMEBUFFER, frame);
+  glViewport(0, 0, int(size.x), int(size.y));
+  if (std::exchange(present, size) == size) return;
+  const auto attach = [&](uint32_t buffer, uint32_t format, uint32_t place) {
+    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+    glRenderbufferStorage(GL_RENDERBUFFER, format, int(size.x), int(size.y));
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+  };
+  attach(color, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+  attach(depth, GL_DEPTH_COMPONENT16, GL_DEPTH_ATTACHMENT);
+}
+
+void Flood(std::span<const Changes::Area> areas, Color color, uint32_t buffers = GL_COLOR_BUFFER_BIT) {
+  glEnable(GL_SCISSOR_TEST);
+  glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+  for (const auto& [x, y, width, height] : areas) {
+    glScissor(x, y, width, height);
+    glClear(buffers);
+  }
+}
+
+// Without a graphics card. All is drawn anew where something has changed; elsewhere the depth lets nothing through, and
+// the processor is spared most of the work.
+void DrawChanges(std::span<const Shot> shots) {
+  static Changes changes;
+  const Vec2 size = Window::Size();
+  changes.Begin(size);
+  for (const Shot& shot : shots)
+    changes.Add(shot.list, shot.view, shot.background.value_or(Color(0, 0, 0, 0)), newTextures);
+  const std::span<const Changes::Area> areas = changes.Find();
+
+  DrawIntoKept(size);
+  glDisable(GL_SCISSOR_TEST);
+  glDepthMask(true);
+  glClearDepthf(0);
+  glClear(GL_DEPTH_BUFFER_BIT);
+  glClearDepthf(1);
+  Flood(areas, {0, 0, 0, 1}, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+  glDepthMask(false);
+  glEnable(GL_DEPTH_TEST);
+  for (const Shot& shot : shots) {
+    if (shot.background) Flood(areas, *shot.background);
+    shot.Draw(size);
+  }
+  glDisable(GL_DEPTH_TEST);
+
+  glDisable(GL_SCISSOR_TEST);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glBlitFramebuffer(0, 0, int(size.x), int(size.y), 0, 0, int(size.x), int(size.y), GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  DrawInto({nullptr, size});
 }
 
 // --- over the whole frame
@@ -212,12 +324,21 @@ int DrawCalls() { return drawCalls; }
 void SetScreenEffect(std::shared_ptr<Material> material) { screenEffect = std::move(material); }
 
 void DrawFrame() {
+  static std::vector<Shot> shots;  // of the cameras that the window shows; they keep their memory
   drawCalls = 0;
-  DrawInto({nullptr, Window::Size()});
-  Flood({0, 0, 0, 1});
-  for (const Ref<Camera>& camera : Cameras())
-    if (camera->IsActive()) DrawCamera(*camera);
-  DrawInto({nullptr, Window::Size()});
+  newTextures.clear();
+  size_t count = 0;
+  for (const Ref<Camera>& camera : Cameras()) {
+    if (!camera->IsActive()) continue;
+    if (camera->target) {
+      DrawIntoTexture(*camera);
+      continue;
+    }
+    if (count == shots.size()) shots.emplace_back();
+    shots[count++].Look(*camera, Window::Size());
+  }
+  const std::span<const Shot> seen = std::span(shots).first(count);
+  Window::HasGraphicsCard() ? DrawAll(seen) : DrawChanges(seen);
   if (screenEffect) DrawScreenEffect();
 }
 

@@ -6,7 +6,7 @@
 // The other headers here follow a frame on its way. sight.h finds and sorts what a camera sees, and each renderer adds
 // its triangles to the list of draw-list.h. Pictures and letters that are seen for the first time are drawn meanwhile
 // (painters.h) into textures that they share (atlas.h). Then graphics.cpp hands the list to the graphics card, with the
-// shaders of effects.h.
+// shaders of effects.h. On computers without one it draws only what has changed (changes.h).
 #pragma once
 
 #include <cmath>

@@ -43,9 +43,10 @@ void Sight::Collect(SceneObject& object) {
   if (childrenToo)
     for (SceneObject* child : object.Children()) Collect(*child);
 
+  if (open.size() == start) return;
   if (mask) {
     cuts.push_back({mask, Close(start, 0, 0)});
-  } else if (group && open.size() > start) {
+  } else if (group) {
     open.push_back(Close(start, group->order, object.Position().z));
   }
 }

@@ -3,12 +3,14 @@
 #include "commons/Runtime/Utilities/math.h"
 #include "engine/log.h"
 #include "engine/scene/animation.h"
+#include "engine/window.h"
 
 namespace Talvero::Ottrel::Commons::inline Characters {
 
 // In the picture.
-static constexpr int heroesInARow = 4, pixelsOfAHero = 512, widest = 2048;
+static constexpr int heroesInARow = 4;
 static constexpr float partOfItsCell = 0.86f;
+static int PixelsOfAHero() { return Window::HasGraphicsCard() ? 512 : 256; }
 
 void CharacterRenderData::ShowIn(TextureImage& image) const {
   image.texture = Texture;
@@ -69,8 +71,7 @@ void CharacterRenderDataProvider::Build() {
   static std::weak_ptr<Texture> before;  // of the scene that is about to leave
   texture = before.lock();
   if (!texture)
-    before = texture =
-        Texture::Target(std::min(MathUtil::NextPowerOfTwo(pixelsOfAHero * count), widest), pixelsOfAHero * rows);
+    before = texture = Texture::Target(MathUtil::NextPowerOfTwo(columns) * PixelsOfAHero(), rows * PixelsOfAHero());
   studio = &Clone(Assets::NeedTemplate("hero-studio"));
   const Ref<Camera> camera = studio->GetInChildren<Camera>();
   camera->target = texture;
