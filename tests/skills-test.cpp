@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "commons/Runtime/Utilities/Numerics/random.h"
+#include "engine/data/files.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
