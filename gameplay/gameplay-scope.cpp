@@ -155,7 +155,6 @@ static constexpr const char* listenersInOrder[] = {
     "ReportThrows",
     "HideHudOnThrow",
     "EnemyTurnEventListener",
-    "SlowMotionThrowListener",
     "DarazHealOnEventListener",
     "CooldownThrowEventListener",
     "StunEnemiesOnEventListener",

@@ -193,16 +193,16 @@ TEST_F(HealthTest, AbilitiesHealShieldAndRevive) {
   EXPECT_EQ(view.reviveText->text, "2");
 }
 
-TEST_F(HealthTest, TimeSlowsDownBeforeAHit) {
+TEST_F(HealthTest, TimeSlowsDownNearThings) {
   Character& hero = PutHero("carrot", {0, 50});
   The<InFlightCharacterQueue>().Create({.Character = &hero});
   hero.characterRigidbody->SetVelocity({1, 0});
-  The<SlowMotionQueue>().Create({.TargetTimeScale = 0.5f, .MaxTime = 1});
+  The<SlowMotionQueue>().Create({.Rate = 5, .TargetTimeScale = 0.5f, .MaxTime = 1});
   Run(0.2f);
   EXPECT_EQ(Time::Scale(), 1);
-  Put("wood-box", {-2, 50});
+  Put("wood-box", {9, 50});
   Run(0.1f);
-  EXPECT_EQ(Time::Scale(), 1) << "it flies away from it";
+  EXPECT_EQ(Time::Scale(), 1) << "still too far away";
   Put("wood-box", {3, 50});
   Run(0.3f);
   EXPECT_EQ(Time::Scale(), 0.5f);

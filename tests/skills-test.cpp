@@ -274,12 +274,8 @@ TEST_F(SkillScreen, ANewRoomKnowsTheSkillsOfTheRun) {
   run->TotalRoomCount = world->RoomCount();
   run->VisualRoomCount = world->VisualRoomCount();
   run->CurrentRoomIndex = 5;
-  const Skill& party = *root->Get<SkillCollectionProvider>()->Get().Find("surprise-party");
-  float& chance = dynamic_cast<InstaKillEnemies&>(*party.Modifiers.at(0)).Chance;
-  const float usual = std::exchange(chance, 1.0f);
   root->Get<IRunLoader>()->LoadRunAsync({.run = run, .world = world});
   Wait(4);
-  chance = usual;
   ASSERT_EQ(The<GameplayStateHandler>().State(), GameplayState::Active);
   EXPECT_FLOAT_EQ(The<ModifierCache>().GetFloatMultiplierValue<BoostAbilityRange>(), 1.4f);
   const HealthContext& health = run->HealthContext;

@@ -23,7 +23,6 @@ namespace Talvero::Ottrel::Commons::inline Modifiers {
 // --- the launcher and its player
 
 BOOST(BoostHealingFactor)
-SWITCH(SlowMotionOnShoot)
 
 class GainLifeSteal : public IModifier {
  public:
@@ -112,11 +111,10 @@ class ExplodeOnImpactCharacter : public ICharacterModifier {
 
 class InstaKillEnemies : public IModifier {
  public:
-  float Chance = 1;  // in each room
   float Delay = 0.5f;
   int Count = 0;
   Commons::ExplosionParameters ExplosionParameters;
-  DESCRIBE(InstaKillEnemies, (IModifier), Chance, Delay, Count, ExplosionParameters)
+  DESCRIBE(InstaKillEnemies, (IModifier), Delay, Count, ExplosionParameters)
 };
 
 // --- kinds that nothing in the game acts on: a skill that grants only these does nothing

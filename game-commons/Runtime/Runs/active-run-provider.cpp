@@ -43,9 +43,6 @@ std::shared_ptr<ActiveRun> ActiveRunProvider::Begin(int worldIndex, const WorldC
   run->WorldIndex = worldIndex;
   run->TotalRoomCount = world.RoomCount();
   run->VisualRoomCount = world.VisualRoomCount();
-  // The seeds are stored with the run, so that a room that was left comes back as it was.
-  RandomFactory randomFactory;
-  run->SeedStates = CreateSeeds(randomFactory, randomFactory.Create()->Seed());
   HealthContext& health = run->HealthContext;
   health.CurrentHealth = health.MaxHealth = stats->Get<int>(StatIds::MAX_HEALTH);
   health.Shield = stats->Get<int>(StatIds::STARTING_SHIELD);

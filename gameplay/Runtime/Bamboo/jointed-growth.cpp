@@ -15,6 +15,7 @@
 #include "gameplay/Runtime/Physics/captors.h"
 #include "gameplay/Runtime/Physics/physics-material-pool.h"
 #include "gameplay/Runtime/Power/power.h"
+#include "gameplay/Runtime/Rooms/room-random.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -74,6 +75,7 @@ class GrowJointedApplier final : public EffectApplierBase<GrowJointed> {
   Needs<ModifierCache> modifiers;
   Needs<GrowJointedCasters> growing;
   Needs<RoomEnemyContext> enemies;
+  Needs<RoomRngContext> random;
   Needs<IPowerScaleProvider> powerScale;
 };
 
@@ -217,7 +219,7 @@ void GrowJointedApplier::GrowFrom(const Caster& hero, const GrowJointed& effect)
 void GrowJointedApplier::ConvertEnemies(const std::string& hero, const GrowJointed& effect) {
   std::vector<std::pair<int, Ref<Enemy>>> living;
   for (const Ref<Enemy>& enemy : enemies->Enemies)
-    if (enemy && !enemy->IsDead() && enemy->type != EnemyType::Boss) living.emplace_back(Random::Range(0, 100), enemy);
+    if (enemy && !enemy->IsDead() && enemy->type != EnemyType::Boss) living.emplace_back(random->UnseededRng->Next(0, 100), enemy);
   std::ranges::stable_sort(living, [](const auto& a, const auto& b) { return a.first < b.first; });
   living.resize(std::min(living.size(), static_cast<size_t>(parameters->Get(hero, effect.ConvertEnemies))));
   for (const auto& [lot, enemy] : living) {

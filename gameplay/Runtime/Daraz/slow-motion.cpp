@@ -1,10 +1,7 @@
 #include "gameplay/Runtime/Daraz/slow-motion.h"
 
-#include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
-#include "gameplay/Runtime/Modifiers/modifier-cache.h"
-#include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -15,47 +12,40 @@ class DarazSlowMotionSystem final : public GameplaySystemBase {
   void Dispose() override { time.Set(1); }
 
  private:
-  bool IsAboutToHit(float distance) const;
+  bool IsNearSomething(float radius) const;
 
   Needs<SlowMotionQueue> requests;
   Needs<InFlightCharacterQueue> inFlight;
   Time::Factor time;
 };
 
-// A skill that players can pick.
-class SlowMotionThrowListener final : public GameplayEventListenerBase {
- protected:
-  void OnCharacterThrowInternal(const std::string& characterId) override {
-    if (modifiers->TryGetModifier<SlowMotionOnShoot>() && !requests->Any()) requests->Create({});
-  }
-
- private:
-  Needs<ModifierCache> modifiers;
-  Needs<SlowMotionQueue> requests;
-};
-
 void DarazSlowMotionSystem::Update(float deltaTime) {
   if (!requests->Any()) return;
-  SlowMotionContext& request = *requests->First();
-  request.ElapsedTime += Time::UnscaledDelta();
-  if (!inFlight->Any() || request.ElapsedTime >= request.MaxTime) {
-    requests->Remove(request);
+  if (!inFlight->Any()) {
+    requests->Clear();
     return time.Set(1);
   }
-  const float target = IsAboutToHit(request.CheckDistance) ? request.TargetTimeScale : 1;
-  time.Set(MoveTowards(time.Get(), target, request.Rate * Time::UnscaledDelta()));
+  for (SlowMotionContext& request : requests->Values()) {
+    request.ElapsedTime += Time::UnscaledDelta();
+    if (request.ElapsedTime >= request.MaxTime) {
+      requests->SafeRemove(request);
+      time.Set(1);
+    } else {
+      const float target = IsNearSomething(request.CheckRadius) ? request.TargetTimeScale : 1;
+      time.Set(MoveTowards(time.Get(), target, request.Rate * Time::UnscaledDelta()));
+    }
+  }
 }
 
-bool DarazSlowMotionSystem::IsAboutToHit(float distance) const {
-  const Character& hero = *inFlight->First()->Character;
-  std::array<Hit, 1> first;
-  return !Physics::Cast(*hero.circleCollider, Normalized(hero.characterRigidbody->Velocity()), distance,
-                        {LayerConstants::SlowMoColliderMask()}, first)
+bool DarazSlowMotionSystem::IsNearSomething(float radius) const {
+  if (radius == 0) return true;
+  std::array<Ref<Collider>, 1> first;
+  return !Physics::OverlapCircle(Flat(inFlight->First()->Character->object->Position()), radius,
+                                 {.layers = LayerConstants::SlowMoColliderMask()}, first)
               .empty();
 }
 
 ROOM_SYSTEMS(DarazSlowMotionSystem)
-ROOM_SERVICES(SlowMotionThrowListener)
 ROOM_QUEUE(SlowMotionQueue, 2)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,4 +1,4 @@
-// For a moment, time runs slower while a hero is about to hit something.
+// For a moment, time runs slower while a hero is near something.
 #pragma once
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
@@ -6,11 +6,10 @@
 namespace Talvero::Ottrel::Gameplay {
 
 struct SlowMotionContext {
-  float Rate = 10;  // how much the pace of time may change in a second
-  float TargetTimeScale = 0.35f;
-  float MaxTime = 2;        // real seconds
-  float CheckDistance = 4;  // from the hero to what is in its way
-  float ElapsedTime = 0;
+  float Rate = 1;  // how much the pace of time may change in a second
+  float TargetTimeScale = 0.5f;
+  float ElapsedTime = 0, MaxTime = 2;  // real seconds
+  float CheckRadius = 5;               // around the hero; 0: wherever he is
 };
 using SlowMotionQueue = ReferenceContextCollectionBase<SlowMotionContext>;
 

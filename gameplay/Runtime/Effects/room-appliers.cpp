@@ -2,7 +2,6 @@
 
 #include "commons/Runtime/Feedback/feedback.h"
 #include "engine/geometry.h"
-#include "engine/random.h"
 #include "engine/time.h"
 #include "game-commons/Runtime/Effects/room-effects.h"
 #include "game-commons/layer-constants.h"
@@ -28,6 +27,7 @@ class EarthquakeSystem final : public GameplaySystemBase {
   Needs<RoomEnemyContext> enemies;
   Needs<ActiveEarthquakes> earthquakes;
   Needs<IFeedbackController> feedback;
+  Needs<RoomRngContext> random;
 };
 
 class EarthquakeEffectApplier final : public EffectApplierBase<EarthquakeEffect> {
@@ -84,7 +84,7 @@ static void PushAll(const std::vector<Ref<T>>& things, Vec2 force, const std::op
 void EarthquakeSystem::Shake(const ActiveEarthquake& earthquake) const {
   const EarthquakeParameters& wave = earthquake.Parameters;
   const Vec2 force =
-      wave.ToScreenShakeParameters().Sway(wave.Frequency * Time::Now(), {Random::Value(), Random::Value()});
+      wave.ToScreenShakeParameters().Sway(wave.Frequency * Time::Now(), {random->UnseededRng->Next(0.0f, 1.0f), random->UnseededRng->Next(0.0f, 1.0f)});
   PushAll(blocks->Blocks, force * wave.BlockIntensity, earthquake.Bounds);
   PushAll(enemies->Enemies, force * wave.EnemyIntensity, earthquake.Bounds);
 }

@@ -14,7 +14,6 @@
 #include "gameplay/Runtime/Plinko/plinko-slot.h"
 #include "gameplay/Runtime/Rewards/room-rewards.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
-#include "gameplay/Runtime/Rooms/win-sequence.h"
 #include "gameplay/announce.h"
 #include "ui/ui-factory.h"
 
@@ -56,10 +55,8 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
     }
     music->PlayMusic(MusicType::None);
     closeUp->Show(Flat(boss.object->Position()), CloseUp::Boss);
-    treasure = ui->CreateOverlay<BossTreasurePresenter>();
+    ui->CreateOverlay<BossTreasurePresenter>();
   }
-
-  bool ArePrizesUnderway() const { return earned->Any() || (treasure && treasure->IsCollecting()); }
 
   void Tick() override {
     std::erase_if(room->ActiveBosslets, [&](const Ref<SceneObject>& one) {
@@ -89,32 +86,15 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
   }
 
   Needs<BossRoomContext> room;
-  Needs<GameplayRewards> earned;
   Needs<UiFactory> ui;
   Needs<VfxPoolManager> vfxPools;
   Needs<CloseUp> closeUp;
   Needs<IMusicManager> music;
   NeedsRef<InputHandler> input;
-  std::shared_ptr<BossTreasurePresenter> treasure;
-};
-
-// Until the last prize has arrived.
-class WinSequencePrizesStep : public WinSequenceStep {
- public:
-  DESCRIBE(WinSequencePrizesStep, (WinSequenceStep))
-};
-class WinSequencePrizesExecutor final : public WinSequenceExecutor {
- public:
-  bool IsComplete() override { return !bosslets->ArePrizesUnderway(); }
-
- private:
-  Needs<Bosslets> bosslets;
 };
 
 REGISTER(Bosslet)
 REGISTER(BossletSpawnTrigger)
-
-WIN_SEQUENCE_STEP(WinSequencePrizesStep, WinSequencePrizesExecutor)
 
 ROOM_SERVICES(Bosslets)
 

@@ -1,13 +1,13 @@
 #include "gameplay/Runtime/Health/daraz-healing.h"
 
 #include "commons/Runtime/News/news.h"
-#include "engine/random.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Health/daraz-status.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
+#include "gameplay/Runtime/Rooms/room-random.h"
 #include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/Runtime/UI/floating-texts.h"
 #include "gameplay/announce.h"
@@ -44,6 +44,7 @@ class DarazHealOnEventListener final : public virtual Service, public IGameplayE
  private:
   Needs<ModifierCache> modifiers;
   Needs<IDarazHealing> healing;
+  Needs<RoomRngContext> random;
 };
 
 void DarazHealing::Initialize() {
@@ -95,7 +96,7 @@ void DarazHealOnEventListener::OnGameplayEvent(GameplayEvent event, const std::s
     const auto* healer = dynamic_cast<const IHealOnEvent*>(modifier.get());
     if (!chance && healer && healer->Event() == event) chance = healer;
   }
-  if (chance && Random::Value() <= chance->Value) healing->HealRelative(chance->factor);
+  if (chance && random->UnseededRng->Next(0.0f, 1.0f) <= chance->Value) healing->HealRelative(chance->factor);
 }
 
 ROOM_SERVICES(DarazHealing, DarazHealOnEventListener)

@@ -23,7 +23,7 @@ float MovingPlatform::DistanceAfter(float seconds) const {
 void MovingPlatform::Move(float seconds) {
   const float gone = DistanceAfter(seconds);
   rigidbody2d->SetVelocity((start + Normalized(direction) * gone - rigidbody2d->Position()) / Time::FixedDelta);
-  if (rotateTransform) rotateTransform->SetLocalRotation(-gone * maxRotationSpeed / maxSpeed);
+  if (rotateTransform) rotateTransform->SetLocalRotation(gone * maxRotationSpeed / maxSpeed);
 }
 
 void MovingPlatformsSystem::FixedUpdate(float fixedDeltaTime) {

@@ -62,7 +62,6 @@ void InstaKillSystem::Update(float deltaTime) {
 }
 
 void InstaKillEnemiesConsumer::Consume(const InstaKillEnemies& modifier) {
-  if (modifier.Chance < 1 && Random::Range(0.0f, 1.0f) >= modifier.Chance) return;
   std::vector<Ref<Enemy>> living;
   for (const Ref<Enemy>& enemy : enemies->Enemies)
     if (enemy && !enemy->IsDead() && enemy->type != EnemyType::Boss) living.push_back(enemy);

@@ -12,7 +12,6 @@ class BossTreasurePresenter final : public Presenter {
  public:
   void Prepare() override;
   Task<> Show() override;
-  bool IsCollecting() const { return view && counters->IsAnimating(); }
 
  private:
   Task<> Announce();

@@ -45,7 +45,8 @@ Ref<PoolableVfx> ShowJet(VfxPoolManager& vfxPools, std::string_view vfxKey, Scen
 
 static void Drive(const ActionPropulsionContext& drive, float part) {
   Body& body = *drive.Rigidbody;
-  const float sway = Noise(drive.Seed + Vec2(Time::Now() * drive.Frequency)) * drive.MaxRotationAngle;
+  const float noise = Noise(drive.Seed + Vec2(Time::Now() * drive.Frequency));
+  const float sway = (2 * noise - 1) * drive.MaxRotationAngle;
   const Vec2 way = Normalized(Rotated(drive.Direction, body.Rotation() + sway));
   const Ref<SceneObject>& from = drive.PropulsionApplyTransform;
   body.PushAt(way * drive.ForceCurve(part) * drive.Force, from ? Flat(from->Position()) : body.CenterOfMass());

@@ -8,7 +8,6 @@
 #include "engine/scene/animation.h"
 #include "gameplay/Runtime/Characters/character.h"
 #include "gameplay/Runtime/Mechanics/mechanic-configurations.h"
-#include "gameplay/Runtime/Mechanics/moving-platforms.h"
 #include "gameplay/Runtime/Physics/damage.h"
 #include "gameplay/Runtime/Rooms/room-random.h"
 #include "gameplay/Runtime/Towers/room-towers.h"
@@ -194,9 +193,7 @@ class TowerBubbleShieldInitializationSystem final : public GameplaySystemBase {
     const int count = std::max(random.Next(wanted->SpawnRange.Min, wanted->SpawnRange.Max + 1), 1);
     std::vector<TowerContext> eligible;
     for (const TowerContext& tower : towers->Towers)
-      if (IsIn(tower.Tower->TowerType, wanted->AllowedTowerTypes) &&
-          !tower.Slot->object->GetInParents<MovingPlatform>())  // it would ride into its own shield
-        eligible.push_back(tower);
+      if (IsIn(tower.Tower->TowerType, wanted->AllowedTowerTypes)) eligible.push_back(tower);
     Shuffle(eligible, random);
 
     for (auto tower = eligible.begin(); tower != eligible.end() && std::ssize(room->Shields) < count; ++tower)
