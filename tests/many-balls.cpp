@@ -1,9 +1,5 @@
 // Lets very many balls fall through each of the event's boards, and tells where they land and what they bring: what
 // boards are built and balanced with.
-//
-//   tools/build release many-balls && nice build/release/many-balls 200000
-//
-// They come in waves of five, as in the game; "many-balls 2000 50" takes waves of fifty.
 #include <fmt/core.h>
 
 #include "commons/Runtime/Engine/message-bus.h"
@@ -15,6 +11,7 @@
 #include "engine/random.h"
 #include "gameplay/Runtime/Plinko/plinko-scope.h"
 #include "gameplay/Runtime/Plinko/plinko-waves.h"
+#include "tests/command-line.h"
 #include "tests/playing.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -135,14 +132,21 @@ static void Print(FallenBalls& sum, int wave, size_t board) {
 
 }  // namespace Talvero::Ottrel::Gameplay
 
-int main(int argumentCount, char** arguments) {
+constexpr char usage[] = R"(many-balls [BALLS [WAVE]]
+
+many-balls 200000     that many through each board, in waves of five as in the game
+many-balls 2000 50    in waves of fifty
+)";
+
+int main(int count, char** given) {
   using namespace Talvero::Ottrel::Gameplay;
-  const int count = argumentCount > 1 ? std::atoi(arguments[1]) : 10000;
-  const int wave = argumentCount > 2 ? std::atoi(arguments[2]) : 5;
+  const auto arguments = Talvero::ReadArguments(count, given, "([1-9][0-9]{0,8}( [1-9][0-9]{0,3})?)?", usage);
+  const int balls = arguments.size() > 0 ? std::stoi(arguments[0]) : 10000;
+  const int wave = arguments.size() > 1 ? std::stoi(arguments[1]) : 5;
   Engine::Files::SetData({});  // nothing is stored
   const size_t boards = Talvero::Commons::ReadConfig<PlinkoLayoutConfiguration>("dozovuvi-board")->ShapeIds.size();
   for (size_t board = 0; board < boards; ++board) {
-    FallenBalls sum = Drop(count, wave, board);
+    FallenBalls sum = Drop(balls, wave, board);
     Print(sum, wave, board);
   }
   return Engine::Log::ErrorCount() > 0;

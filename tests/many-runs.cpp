@@ -1,14 +1,5 @@
 // Machine players of three strengths play many runs through all worlds: what rooms and enemies are balanced with, and
 // how runs are found that go wrong.
-//
-//   tools/build release many-runs && nice build/release/many-runs 300
-//
-// "many-runs 300 4" plays them with heroes of four levels more than a new player's, in whatever world; with "12,2,7"
-// they have twelve levels more, two stars, and are seven.
-// "many-runs 2000 gifts" tells what skills are worth: chance gives one to each run as it begins, however rare it is.
-// "many-runs 2 Good 17" plays one run in the second world again, with everything that the game logs, and "2 Good 1-40"
-// forty of them. World 0 is the very first run, which teaches. 7 is the challenge of a date, another one for each seed,
-// and 8 to 13 are the stages of Zovez Iduza.
 #include <fmt/core.h>
 #include <malloc.h>
 #include <sys/wait.h>
@@ -31,6 +22,7 @@
 #include "gameplay/Runtime/Skills/skill-draw.h"
 #include "gameplay/gameplay-scope.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
+#include "tests/command-line.h"
 #include "tests/machine-player.h"
 #include "tests/playing.h"
 
@@ -423,6 +415,22 @@ static bool Run(const std::vector<std::string>& arguments) {
 
 }  // namespace Talvero::Ottrel::Gameplay
 
-int main(int argumentCount, char** arguments) {
-  return Talvero::Ottrel::Gameplay::Run({arguments + 1, arguments + argumentCount}) ? 0 : 1;
+constexpr char form[] =
+    "([0-9]{1,6}|([0-9]|1[0-3]) (Careless|Fair|Good) [0-9]{1,9}(-[0-9]{1,9})?)?( gifts| [0-9]+(,[0-9]+){0,2})?";
+constexpr char usage[] = R"(many-runs [RUNS] [HEROES | gifts]
+many-runs WORLD Careless|Fair|Good SEED [HEROES | gifts]
+
+many-runs 300            that many runs through all worlds and events (nine, when none are told)
+many-runs 300 4          the same with heroes of four levels more than a new player's, in whatever world
+many-runs 300 12,2,7     twelve levels more, two stars each, and seven heroes
+many-runs 2000 gifts     what skills are worth: chance gives one to each run as it begins, however rare it is
+many-runs 2 Good 17      one run in the second world again, with everything that the game logs
+many-runs 2 Good 1-40    forty of them
+
+World 0 is the very first run, which teaches. 7 is the challenge of a date, another one for each seed, and 8 to 13 are
+the stages of Zovez Iduza.
+)";
+
+int main(int count, char** arguments) {
+  return Talvero::Ottrel::Gameplay::Run(Talvero::ReadArguments(count, arguments, form, usage)) ? 0 : 1;
 }

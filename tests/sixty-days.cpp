@@ -1,11 +1,5 @@
 // Sixty days of somebody who plays every day, in a second or two: what costs, packs and gifts are tuned with.
 //
-//   tools/build release sixty-days && build/release/sixty-days [player]
-//   build/release/sixty-days income 3
-//
-// The first shows one player of five runs a day, day by day. The second shows what worlds, quests, harvest, club cards
-// and events each bring to a hundred players of three runs a day, and what becomes of it.
-//
 // Packs are opened, levels bought, stars confirmed, quests claimed and carts emptied by the game itself. Runs are won
 // as often as those that many-runs has played: measure again when worlds change.
 #include <fmt/color.h>
@@ -30,6 +24,7 @@
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
 #include "metagame/Runtime/Deals/deals.h"
 #include "tests/collection.h"
+#include "tests/command-line.h"
 #include "tests/hand-clock.h"
 #include "tests/hand-progress.h"
 
@@ -606,14 +601,23 @@ static void PrintIncome(const Documents& content, int runsEachDay) {
 
 }  // namespace Talvero::Ottrel::Commons
 
-int main(int count, char** arguments) {
+constexpr char usage[] = R"(sixty-days [PLAYER]
+sixty-days income [RUNS]
+
+sixty-days 17          one player of five runs a day, day by day; each number is another one
+sixty-days income 3    what worlds, quests, harvest, club cards and events each bring to a hundred players of three runs
+                       a day, and what becomes of it
+)";
+
+int main(int count, char** given) {
   using namespace Talvero::Ottrel::Commons;
+  const auto arguments = Talvero::ReadArguments(count, given, "([0-9]{1,9}|income( [0-9]{1,3})?)?", usage);
   Engine::Application::StartHeadless();
-  const std::string first = count > 1 ? arguments[1] : "";
-  if (!first.empty() && first != "income") Engine::Random::Seed(std::stoul(first));  // each number is another player
-  if (first == "income")
-    PrintIncome({}, count > 2 ? std::stoi(arguments[2]) : 3);
-  else
+  if (!arguments.empty() && arguments[0] == "income") {
+    PrintIncome({}, arguments.size() > 1 ? std::stoi(arguments[1]) : 3);
+  } else {
+    if (!arguments.empty()) Engine::Random::Seed(std::stoul(arguments[0]));
     PrintDays({});
+  }
   Engine::Application::Close();
 }
