@@ -1,9 +1,5 @@
 // A machine player whose game is killed again and again. The next start must go on with the run as it was last stored,
 // and what runs have earned must be there, once.
-//
-//   tools/build release killed-runs && nice build/release/killed-runs 300 2
-//
-// for 300 games of up to two seconds each. On a busy machine they need more, or hardly any run comes to its end.
 #include <fmt/core.h>
 #include <signal.h>
 #include <sys/mman.h>
@@ -19,6 +15,7 @@
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
+#include "tests/command-line.h"
 #include "tests/killed-games.h"
 #include "tests/machine-player.h"
 #include "tests/playing.h"
@@ -56,9 +53,11 @@ struct Notes {
 
 class NoteTaker final : public virtual Service {
  public:
-  explicit NoteTaker(Notes& notes) : notes(notes) {
-    resources.PlayerResourceUpdated.Add(*this, [this](const PlayerResourceUpdate& update) {
-      if (update.ResourceId == "gold") this->notes.goldSoon = update.NewValue;
+  NoteTaker(Notes& notes, std::optional<int> filesWhenPaid) : notes(notes) {
+    resources.PlayerResourceUpdated.Add(*this, [this, filesWhenPaid](const PlayerResourceUpdate& update) {
+      if (update.ResourceId != "gold") return;
+      this->notes.goldSoon = update.NewValue;
+      if (filesWhenPaid) KillAfterFiles(*filesWhenPaid);
     });
   }
   Task<> TakeNotes() {
@@ -73,13 +72,14 @@ class NoteTaker final : public virtual Service {
   PlayerResourceHandler& resources = The<PlayerResourceHandler>();
 };
 
-[[noreturn]] static void Play(Notes& notes, int seed) {
+// A game that is told a number of files is killed when it has written so many after a run was paid.
+[[noreturn]] static void Play(Notes& notes, int seed, std::optional<int> filesWhenPaid) {
   Application::StartHeadless();
   Log::TellErrors([&](std::string_view text) { notes.Tell(text); });
   Random::Seed(seed);
   The<GameplaySettings>().runEnergyCost = 0;              // one run after the other
   The<MainMenu::PlayScreenSettings>().ftueFlows.clear();  // he knows the menu
-  const auto noteTaker = std::make_shared<NoteTaker>(notes);
+  const auto noteTaker = std::make_shared<NoteTaker>(notes, filesWhenPaid);
   noteTaker->TakeNotes();
   notes.start = StandingIn(The<IActiveRunRepository>().Get().get(), notes.gold);
   notes.hasStarted = true;
@@ -101,18 +101,19 @@ static Standing WhatMustBeThere(const Notes& notes) {
   return StandingIn(run.get(), run ? notes.gold : notes.goldSoon);
 }
 
-// Every other game ends while it writes its files.
+// Every other game is killed while it writes files: the first ones, or those that pay for a run.
 static void PlayAndDie(Notes& notes, int game, int longest, std::minstd_rand& chance) {
   notes = {};
+  const bool isPaid = game % 4 == 3;
   const pid_t player = fork();
   if (player == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);  // or it would play on when nobody looks any more
     if (!std::freopen("/dev/null", "w", stderr)) _exit(1);
-    if (game % 2) KillAfterFiles(static_cast<int>(chance() % 40));
-    Play(notes, game + 1);
+    if (game % 4 == 1) KillAfterFiles(static_cast<int>(chance() % 40));
+    Play(notes, game + 1, isPaid ? std::optional(static_cast<int>(chance() % 8)) : std::nullopt);
   }
   int status = 0;
-  int left = static_cast<int>(chance() % (longest * 1000));  // milliseconds
+  int left = isPaid ? 60000 : static_cast<int>(chance() % (longest * 1000));  // milliseconds
   while (waitpid(player, &status, WNOHANG) == 0) {
     if (left-- > 0)
       usleep(1000);
@@ -153,7 +154,14 @@ static bool PlayGames(int count, int longest) {
 
 }  // namespace Talvero::Ottrel::Gameplay
 
-int main(int count, char** arguments) {
-  const int games = count > 1 ? std::atoi(arguments[1]) : 300, seconds = count > 2 ? std::atoi(arguments[2]) : 2;
+constexpr char usage[] = R"(killed-runs [GAMES [SECONDS]]
+
+killed-runs 300 2    so many games; those that aren't killed while a run is paid last up to two seconds
+)";
+
+int main(int count, char** given) {
+  const auto arguments = Talvero::ReadArguments(count, given, "([0-9]{1,6}( [1-9][0-9]{0,3})?)?", usage);
+  const int games = arguments.size() > 0 ? std::stoi(arguments[0]) : 300;
+  const int seconds = arguments.size() > 1 ? std::stoi(arguments[1]) : 2;
   return Talvero::Ottrel::Gameplay::PlayGames(games, seconds) ? 0 : 1;
 }
