@@ -11,9 +11,9 @@ namespace Talvero::Metagame::inline Deals {
 // For a price that can't be paid.
 class InsufficientFundsMitigator final : public virtual Service {
  public:
-  // Offers deals; when there are none, the shop, if it sells that much. True when there was anything to offer.
+  // Opens deals; when there are none, the shop, if it sells that much. Tells at once whether anything has opened.
   bool MitigateInsufficientFunds(std::string resourceId, int amount, std::string source);
-  // The same, and a player who declines the deals is sent to the shop as well. True when he has bought something.
+  // The same, and a player who declines the deals is sent to the shop as well. Tells in the end whether he has bought.
   Task<bool> MitigateInsufficientFundsAsync(std::string resourceId, int amount, std::string source);
 
  private:

@@ -109,10 +109,14 @@ Task<> RewardClaimer::ShowAsync(ClaimRewardContext context, Receipts receipts) {
   EndAsync(claim);
 }
 
-Task<> RewardClaimer::ClaimRewards(ClaimRewardContext context, TransformParams from) {
-  const Given given{Grant(context), pendingReceipts};
+void RewardClaimer::ClaimRewards(ClaimRewardContext context, TransformParams from) {
+  FlyAsync(Grant(context), from, context.ShowWidgetsWhileClaiming);
+}
+
+Task<> RewardClaimer::FlyAsync(Receipts receipts, TransformParams from, bool showsPurses) {
+  const Given given{std::move(receipts), pendingReceipts};
   const auto claim = std::make_shared<const Claim>();
-  if (context.ShowWidgetsWhileClaiming) purses->AddRequest(*claim, PursesOf(given.receipts));
+  if (showsPurses) purses->AddRequest(*claim, PursesOf(given.receipts));
   std::vector<Task<>> flights;
   for (const ResourceReceiptPtr& receipt : given.receipts) flights.push_back(Collect(receipt, from));
   co_await All(flights);

@@ -40,10 +40,10 @@ class RewardClaimer final : public virtual Service {
  public:
   // Fails when a part of it can't be given. Ask before the player pays for it.
   void Check(ClaimRewardContext context) const { Prepare(context); }
-  // Done when everything was shown and has arrived. Fails before anything is given when a part of it can't be.
+  // Shows an overlay with all of it; done when that is over. Fails before anything is given when a part of it can't be.
   Task<> ClaimRewardsAsync(ClaimRewardContext context);
-  // Without an overlay: icons set out from this place, and their purses are there for that long.
-  Task<> ClaimRewards(ClaimRewardContext context, TransformParams from);
+  // The small form, which the caller can't wait for: icons fly to their purses from this place, over what is open.
+  void ClaimRewards(ClaimRewardContext context, TransformParams from);
 
  private:
   using Receipts = std::vector<ResourceReceiptPtr>;
@@ -54,6 +54,7 @@ class RewardClaimer final : public virtual Service {
   std::shared_ptr<IExternalRewardClaimer> ClaimerOf(const IReward& reward) const;  // or it fails
   std::vector<std::string> PursesOf(const Receipts& receipts) const;
   Task<> ShowAsync(ClaimRewardContext context, Receipts receipts);
+  Task<> FlyAsync(Receipts receipts, TransformParams from, bool showsPurses);
   Task<> Collect(ResourceReceiptPtr receipt, TransformParams from);
 
   Needs<PlayerResourceHandler> balances;

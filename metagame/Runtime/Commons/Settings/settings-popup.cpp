@@ -47,7 +47,7 @@ class SettingsPresenter final : public Presenter {
     if (on && !areOn && reminders) reminders->SetValue(false);
   }
 
-  // The large green button keeps everything: it is the one that fingers find by themselves.
+  // The large green button, YesText, is the one that fingers find by themselves. So it says "No" and keeps everything.
   Task<> Delete() {
     const auto question = ui->CreateOverlay<YesNoPresenter>(
         YesNoContext{.Title = "Delete?",
