@@ -6,6 +6,7 @@
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
+#include "gameplay/Runtime/Analytics/skill-codes.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/Runtime/Skills/UI/collected-skills.h"
@@ -212,8 +213,9 @@ TEST_F(SkillScreen, LetsTheRoomGoOnWhenItHasNothingToOffer) {
 
 TEST_F(SkillScreen, APickedSkillFliesToWhatItMakesBetter) {
   constexpr float CloseBy = 50;  // pixels, a frame before it arrives
-  for (const auto& [id, place] :
-       {std::pair("big-heart", "Heart"), {"strong-arms", "AttackPower"}, {"long-throw", "RestPoint"}}) {
+  for (const auto& [id, place] : {std::pair("increase_max_hp_common", "Heart"),
+                                  {"increase_attack_power", "AttackPower"},
+                                  {"throw_farther", "RestPoint"}}) {
     const Skill& skill = *The<SkillCollectionProvider>().Get().Find(id);
     const Task<> flight = The<SkillFlights>().FlyAsync(id, skill.IconAddress.Get(), Find<UiRoot>()->object->Position());
     Vec2 last(0);
@@ -240,22 +242,22 @@ TEST_F(SkillScreen, SomethingCanHappenWhereSkillsArrive) {
   animator.set->states[1].name = "Ring";
   SkillCollectionEffectPlayer& player = bell.Add<SkillCollectionEffectPlayer>();
   player.animator = &animator;
-  player.effectMappings = {{{"feast"}, "Ring", "loud"}, {{"feast", "big-heart"}, "Ring", ""}};
+  player.effectMappings = {{{"heal_fully"}, "Ring", "loud"}, {{"heal_fully", "increase_max_hp_common"}, "Ring", ""}};
   Application::Frame();
-  EXPECT_FALSE(player.TryPlay("soap-bubble"));
-  EXPECT_TRUE(player.TryPlay("feast"));
+  EXPECT_FALSE(player.TryPlay("shield_rare"));
+  EXPECT_TRUE(player.TryPlay("heal_fully"));
   EXPECT_NE(animator.State(), "Ring") << "the first mapping counts, and it is for loud ones";
-  EXPECT_TRUE(player.TryPlay("feast", "loud"));
+  EXPECT_TRUE(player.TryPlay("heal_fully", "loud"));
   EXPECT_EQ(animator.State(), "Ring");
 
   const SkillEmissionEffectPlayerProvider players;
-  EXPECT_THAT(players.FindPlayers("big-heart"), ElementsAre(Ref(&player)));
+  EXPECT_THAT(players.FindPlayers("increase_max_hp_common"), ElementsAre(Ref(&player)));
   bell.SetActive(false);
-  EXPECT_THAT(players.FindPlayers("big-heart"), IsEmpty());
+  EXPECT_THAT(players.FindPlayers("increase_max_hp_common"), IsEmpty());
 }
 
 TEST_F(SkillScreen, ListsWhatWasPickedAndWhatItAddsUpTo) {
-  const Skill& clover = *The<SkillCollectionProvider>().Get().Find("lucky-clover");
+  const Skill& clover = *The<SkillCollectionProvider>().Get().Find("increase_luck");
   for (int i = 0; i < 2; ++i) The<SkillSelector>().OnSkillSelected(clover);
   const auto list = The<UiFactory>().CreateOverlay<CollectedSkillsPresenter>();
   EXPECT_EQ(list->view->Part("Cards").Children().size(), 1u);
@@ -267,7 +269,7 @@ TEST_F(SkillScreen, ListsWhatWasPickedAndWhatItAddsUpTo) {
 TEST_F(SkillScreen, ANewRoomKnowsTheSkillsOfTheRun) {
   const auto root = Scopes::Root();
   const auto run = std::make_shared<ActiveRun>();
-  run->SelectedSkills = {{"wide-reach", 2}, {"surprise-party", 1}, {"good-morning", 1}};
+  run->SelectedSkills = {{"abilities_bigger_range", 2}, {"tomatoes_pop", 1}, {"heal_on_room_start", 1}};
   run->Deck.Cards = {{"carrot"}};
   run->HealthContext = {.CurrentHealth = 20, .MaxHealth = 50};
   const auto world = root->Get<WorldProvider>()->GetWorld(0).Get();
@@ -295,13 +297,14 @@ TEST_F(SkillScreen, ComesWithSomeWonRooms) {
   EXPECT_TRUE(pinata && pinata->IsActive());
 }
 
-TEST(Skills, HavePicturesThatExist) {
+TEST(Skills, HavePicturesAndCodes) {
   auto& all = The<SkillCollectionProvider>();
   EXPECT_GE(all.Get().Skills.size(), 36);
   std::set<std::string> ids;
   for (const Skill& skill : all.Get().Skills) {
     EXPECT_TRUE(ids.insert(skill.Id).second) << skill.Id;
     EXPECT_TRUE(skill.IconAddress.Get()) << skill.Id;
+    EXPECT_EQ(SkillAnalyticsName(skill.Id).size(), 2u) << skill.Id << " has no code in skill-codes.cpp";
   }
 }
 
