@@ -3,6 +3,7 @@
 
 #include "commons/Runtime/Engine/ranges.h"
 #include "game-commons/Runtime/Effects/effect.h"
+#include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -28,6 +29,9 @@ struct EnemyExplosionSettings {
 class EnemySettings : public Settings {
  public:
   std::vector<AssetReference<SceneObject>> Enemies;  // where a world has none of its own
+  const std::vector<AssetReference<SceneObject>>& EnemiesOf(const WorldConfiguration& world) const {
+    return world.enemies.empty() ? Enemies : world.enemies;
+  }
 
   // Their turn, and how they fly at the launcher.
   float EnemyTurnDelay = 5;         // seconds to charge

@@ -123,7 +123,7 @@ void EnemySpawner::Add(Enemy& enemy) {
 // Each world has its own; chance picks one of those of a type.
 const Enemy* EnemySpawner::ChooseTemplate(EnemyType type) const {
   std::vector<const Enemy*> fitting;
-  for (const auto& reference : world->enemies.empty() ? settings->Enemies : world->enemies)
+  for (const auto& reference : settings->EnemiesOf(*world))
     if (const Ref<Enemy> enemy = reference.Get().Get<Enemy>(); enemy && enemy->type == type)
       fitting.push_back(enemy.TryGet());
   return fitting.empty() ? nullptr : fitting[Random::Range(0, static_cast<int>(fitting.size()))];

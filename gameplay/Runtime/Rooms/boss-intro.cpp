@@ -1,7 +1,6 @@
 #include "gameplay/Runtime/Rooms/boss-intro.h"
 
 #include "game-commons/Runtime/Stats/stat-ids.h"
-#include "gameplay/Runtime/Enemies/enemy.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -11,7 +10,7 @@ void BossRoomIntroPresenter::Prepare() {
   attackPower->text = std::to_string(stats->Get<int>(StatIds::ATTACK_POWER));
   bar->SetMaxValue(static_cast<float>(launcher.MaxHealth));
   bar->SetValue(static_cast<float>(launcher.CurrentHealth), true);
-  for (const auto& enemy : world->enemies) {
+  for (const auto& enemy : enemies->EnemiesOf(*world)) {
     if (enemy.Get().Get<Enemy>()->type != EnemyType::Boss) continue;
     boss->sprite = enemy.Get().Child("Body")->Get<SpriteRenderer>()->sprite;
     crown->sprite = enemy.Get().Child("Crown")->Get<SpriteRenderer>()->sprite;

@@ -3,6 +3,7 @@
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Stats/stat-provider.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
+#include "gameplay/Runtime/Enemies/enemy-settings.h"
 #include "ui/presenter.h"
 #include "ui/ramping.h"
 
@@ -20,6 +21,7 @@ class BossRoomIntroPresenter final : public Presenter {
   Element<Image> boss{"Boss"}, crown{"Boss/Crown"};
   Needs<ActiveRun> run;
   Needs<WorldConfiguration> world;
+  Needs<EnemySettings> enemies;
   Needs<IStatProvider> stats;
 };
 

@@ -5,7 +5,11 @@
 
 namespace Talvero::Ottrel::Commons::inline Characters {
 
-static constexpr float secondsAtLeast = 0.8f;  // or an eager finger closes it unseen
+class CharacterPreviewView : public Component {
+ public:
+  float hideDelay = 0;  // seconds that it stays at least, or an eager finger closes it unseen
+  DESCRIBE(CharacterPreviewView, (Component), hideDelay)
+};
 
 struct PreviewedCharacter {
   std::string CharacterId;
@@ -24,7 +28,7 @@ class CharacterPreviewPresenter final : public Presenter {
 
  private:
   Task<> Leave() {
-    co_await RealSeconds(opened + secondsAtLeast - Time::UnscaledNow());
+    co_await RealSeconds(opened + look->hideDelay - Time::UnscaledNow());
     if (view) Hide();  // it was tapped twice
   }
 
@@ -33,6 +37,7 @@ class CharacterPreviewPresenter final : public Presenter {
   Element<Text> title{"Title"}, description{"Description"};
   Element<TextureImage> portrait{"Hero"};
   Element<Button> goOn{"Continue"};
+  Element<CharacterPreviewView> look;
   Needs<CharacterCollection> characters;
   Needs<CharacterRenderDataProvider> portraits;
   Needs<DynamicResourceWidgets> purses;
@@ -48,6 +53,7 @@ Task<> CharacterPreviews::ShowAsync(std::string characterId) {
   open = false;
 }
 
+REGISTER(CharacterPreviewView)
 PRESENTER(CharacterPreviewPresenter, "hero-preview")
 
 }  // namespace Talvero::Ottrel::Commons::inline Characters

@@ -56,9 +56,16 @@ static constexpr std::string_view NotUnlocked = "character_not_unlocked";
 
 class DeckSelectionView : public Component {
  public:
-  float draftEntryDelay = 0;  // seconds before each card
-  DESCRIBE(DeckSelectionView, (Component), draftEntryDelay)
+  float draftEntryDelay = 0;                                       // seconds before each card
+  Color insufficientColor, fullDeckColor;                          // of the number of heroes that were picked
+  std::string selectionFormatter = "<color=#{0}>{1}</color>/{2}";  // that colour, that number, and how many it takes
+  DESCRIBE(DeckSelectionView, (Component), draftEntryDelay, insufficientColor, fullDeckColor, selectionFormatter)
 };
+
+static std::string Digits(Color color) {  // ffc93c
+  const auto part = [](float value) { return static_cast<int>(std::lround(value * 255)); };
+  return fmt::format("{:02X}{:02X}{:02X}", part(color.r), part(color.g), part(color.b));
+}
 
 class DeckSelectionPresenter final : public Presenter {
  public:
@@ -149,8 +156,9 @@ class DeckSelectionPresenter final : public Presenter {
   }
 
   void UpdateTexts() {
+    const Color color = IsFull() ? look->fullDeckColor : look->insufficientColor;
     count->text =
-        fmt::format("<color=#{}>{}</color>/{}", IsFull() ? "6fd62f" : "ffc93c", picked.size(), settings->totalDeckSize);
+        fmt::format(fmt::runtime(look->selectionFormatter), Digits(color), picked.size(), settings->totalDeckSize);
     rerollsLeft->text = fmt::format("Others ({})", rerolls);
     reroll->object->SetActive(rerolls > 0 && drafts->HasOthers(picked, offered));
   }

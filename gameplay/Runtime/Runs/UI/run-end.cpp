@@ -2,7 +2,6 @@
 
 #include "engine/scene/animation.h"
 #include "game-commons/Runtime/Worlds/room-list.h"
-#include "gameplay/Runtime/Enemies/enemy.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -76,7 +75,7 @@ void RunLosePresenter::Prepare() {
 
 // Those who live in this world.
 void RunLosePresenter::ShowWinners() {
-  for (const auto& enemy : world->enemies)
+  for (const auto& enemy : enemies->EnemiesOf(*world))
     if (enemy.Get().Get<Enemy>()->type == EnemyType::Medium)
       leftSlime->sprite = rightSlime->sprite = enemy.Get().Child("Body")->Get<SpriteRenderer>()->sprite;
 }

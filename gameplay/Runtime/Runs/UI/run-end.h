@@ -5,6 +5,7 @@
 #include "game-commons/Runtime/Characters/character-configuration.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "game-commons/Runtime/Runs/run-news.h"
+#include "gameplay/Runtime/Enemies/enemy-settings.h"
 #include "gameplay/Runtime/Rewards/reward-row.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "metagame/Runtime/Ads/ads.h"
@@ -66,6 +67,7 @@ class RunLosePresenter final : public RunCompletedPresenter {
 
   Element<Text> room{"Facts/Room"};
   Element<Image> leftSlime{"LeftSlime"}, rightSlime{"RightSlime"};
+  Needs<EnemySettings> enemies;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay
