@@ -159,7 +159,7 @@ TEST_F(HeroesTest, DraftsAlwaysOfferSomeoneWhoCanBePicked) {
     EXPECT_TRUE(heroes->HasUnlockedCharacter(draft.at(0)));
     EXPECT_EQ(std::set(draft.begin(), draft.end()).size(), draft.size());
     if (i < 5) EXPECT_EQ(std::ranges::count(picked, draft[0]), 0);
-    if (i < 4) EXPECT_EQ(draft.size(), 3);
+    if (i < 4) EXPECT_EQ(draft.size(), 4);
     picked.insert(picked.begin(), draft[0]);
   }
 }
@@ -171,7 +171,7 @@ TEST_F(HeroesTest, OthersAreOthersAsLongAsThereAreAny) {
     const auto draft = drafts->GetNextDraft(picked), others = drafts->GetNextDraft(picked, draft);
     EXPECT_EQ(std::ranges::count(draft, others.at(0)), drafts->HasOthers(picked, draft) ? 0 : 1);
     const auto repeated = std::ranges::count_if(others, [&](auto& id) { return std::ranges::count(draft, id); });
-    EXPECT_LE(repeated, i);  // seven heroes in all
+    EXPECT_LE(repeated, i + 1);  // seven heroes in all, four at once
     picked.insert(picked.begin(), draft[0]);
   }
 }
