@@ -110,6 +110,15 @@ TEST_F(BuiltRoomTest, TheSameSeedMakesTheSameRoom) {
   EXPECT_EQ(Standing(), first);
 }
 
+TEST_F(BuiltRoomTest, WhatRollsOutOfItIsGone) {
+  Enter("1 1");
+  const auto anchor = Ref(&Clone(Assets::NeedTemplate("anchor-on-peg"), Vec3(18, 5, 0), 0));
+  const Ref<SceneObject> falls = anchor->Child("Anchor");
+  Destroy(*falls->Get<HingeJoint>());
+  for (int i = 0; i < 300 && falls; ++i) Application::Frame();
+  EXPECT_FALSE(falls);
+}
+
 TEST_F(BuiltRoomTest, AJetpackMayTakeThePlaceOfATower) {
   for (const int world : {2, 4, 5}) {
     int seed = 1;

@@ -308,8 +308,8 @@ TEST(Skills, HavePicturesAndCodes) {
   }
 }
 
-// Two ways to author a skill that does nothing: it changes for all heroes what is only ever asked for one of them, or
-// it grants a modifier that no code names.
+// Ways to author a skill that does nothing: it changes for all heroes what is only ever asked for one of them, it grants
+// a modifier that no code names, or it can be picked again and nothing adds up.
 TEST(Skills, DoSomething) {
   using namespace StatIds;
   const std::set<std::string_view> ofHeroes{SPLIT_SHOT_COUNT, MULTI_SHOT_COUNT, CHARACTER_MASS, CHARACTER_BOUNCINESS,
@@ -319,6 +319,13 @@ TEST(Skills, DoSomething) {
     if (file.is_regular_file()) gameplay += *Files::Read(file.path());
 
   for (const Skill& skill : The<SkillCollectionProvider>().Get().Skills) {
+    const bool addsUp = std::ranges::any_of(skill.Modifiers, [](const auto& modifier) {
+      const auto* heals = dynamic_cast<const IHealOnEvent*>(modifier.get());
+      return dynamic_cast<const IStackableModifier*>(modifier.get()) && !(heals && heals->Value >= 1);
+    });
+    EXPECT_TRUE(skill.Metadata.DrawCount == 1 || addsUp || !skill.StatModifiers.Modifiers.empty() ||
+                !skill.CharacterOperations.Operations.empty() || !skill.Abilities.empty())
+        << skill.Id << " does nothing when it is picked again";
     for (const auto& change : skill.StatModifiers.Modifiers)
       EXPECT_EQ(!change->OwnerId.empty(), ofHeroes.contains(change->StatId)) << skill.Id << ": " << change->StatId;
     for (const auto& modifier : skill.Modifiers) {

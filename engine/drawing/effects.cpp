@@ -41,9 +41,11 @@ vec4 Look() { return tint * Picture().a; }
 vec4 Look() { return vec4(Shown().rgb, 0); }
 )"},
 
-    // Cracks that grow and branch out as something takes damage.
+    // Cracks that grow and branch out as something takes damage, and drops of slime that run into each other.
     {MaterialEffect::Damage, R"(
 uniform float _DamageValue;
+uniform float _BloodTransition;
+uniform vec4 _BloodColor;
 vec2 Scattered(vec2 cell) {
   return fract(sin(vec2(dot(cell, vec2(127.1, 311.7)), dot(cell, vec2(269.5, 183.3)))) * 43758.5453);
 }
@@ -65,13 +67,34 @@ vec2 NearestBorder(vec2 at) {
     }
   return vec2(border, number);
 }
-vec4 Look() {
-  vec4 shown = Shown();
+vec3 Cracked(vec3 shown) {
   vec2 border = NearestBorder(local * 3.2 + 7.0);
   float width = 0.08 * clamp((_DamageValue - border.y * 0.9) * 3.0, 0.0, 1.0);
   float smoothing = fwidth(local.x) * 3.2;
-  float crack = _DamageValue > 0.0 ? 1.0 - smoothstep(width - smoothing, width + smoothing, border.x) : 0.0;
-  return vec4(shown.rgb * (1.0 - 0.75 * crack * step(0.001, width)), shown.a);
+  float crack = 1.0 - smoothstep(width - smoothing, width + smoothing, border.x);
+  return shown * (1.0 - 0.75 * crack * step(0.001, width));
+}
+// How much slime there is: 1 at the edge of a drop. Dark lines show through.
+float Slime(vec2 at) {
+  vec2 cell = floor(at);
+  float all = 0.0;
+  for (int y = -1; y <= 1; ++y)
+    for (int x = -1; x <= 1; ++x) {
+      vec2 other = cell + vec2(x, y), way = other + Scattered(other) - at;
+      float size = (0.4 + 0.6 * _BloodTransition) * (0.05 + 0.5 * Scattered(other + 31.0).x);
+      all += size * size / max(dot(way, way), 1e-4);
+    }
+  return all;
+}
+vec4 Look() {
+  vec4 shown = Shown();
+  if (_DamageValue > 0.0) shown.rgb = Cracked(shown.rgb);
+  if (_BloodTransition > 0.0) {
+    float slime = Slime(local * 3.0), smoothing = fwidth(slime);
+    float covered = smoothstep(1.0 - smoothing, 1.0 + smoothing, slime) * smoothstep(0.2, 0.35, Grey(shown.rgb));
+    shown.rgb = mix(shown.rgb, _BloodColor.rgb * shown.a, covered);
+  }
+  return shown;
 }
 )"},
 

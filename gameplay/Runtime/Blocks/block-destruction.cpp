@@ -101,7 +101,7 @@ void DestructionDispatcher::OnDestroyed(const ObjectDestroyedContext& destructio
     TakeAway(*block, destruction.OutOfBounds);
   } else if (const Ref<Enemy> enemy = destruction.Subject->Get<Enemy>()) {
     for (const auto& listener : enemyDeathListeners)
-      listener->OnEnemyDeath(enemy->type, destruction.OutOfBounds, enemy->object->Position());
+      listener->OnEnemyDeath(enemy->type, destruction.OutOfBounds, enemy->object->Position(), enemy->Slime());
   }
 }
 

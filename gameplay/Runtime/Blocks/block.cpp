@@ -40,7 +40,8 @@ void Block::Shatter(bool inheritVelocity) {
                                                  .LinearVelocity = moves ? body->Velocity() : Vec2(0),
                                                  .AngularVelocity = moves ? body->AngularVelocity() : 0,
                                                  .ExplosiveForce = fragmentExplosiveForce,
-                                                 .Splatter = splatterAmount});
+                                                 .Splatter = splatterAmount,
+                                                 .SplatterColor = splatterColor});
 }
 
 float GetArea(const Block& block) {

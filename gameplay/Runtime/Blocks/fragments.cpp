@@ -170,7 +170,7 @@ void FragmentBlockSystem::Place(Fragment& fragment, const FragmentBlockContext& 
   fragment.object->SetPosition(block.Position);
   fragment.object->SetRotation(block.Rotation);
   fragment.object->SetLocalScale(Vec3(block.Scale, 1));
-  fragment.SetSplatter(block.Splatter);
+  fragment.SetSplatter(block.Splatter, block.SplatterColor);
 
   const auto* physics = EntryFor(blockSettings->physicsSettings, block.BlockMaterial);
   const auto* looks = EntryFor(blockSettings->visualSettings, block.BlockMaterial);

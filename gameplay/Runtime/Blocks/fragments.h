@@ -17,6 +17,7 @@ struct FragmentBlockContext {
   float AngularVelocity = 0;  // degrees a second
   float ExplosiveForce = 0;
   float Splatter = 0;
+  Color SplatterColor;
 };
 
 // A piece of a block. The pool gives it its shape.

@@ -109,13 +109,13 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
 // Stains the blocks near it, and their pieces.
 class EnemySplatterListener final : public virtual Service, public IEnemyDeathListener {
  public:
-  void OnEnemyDeath(EnemyType type, bool outOfBounds, Vec3 position) override {
+  void OnEnemyDeath(EnemyType type, bool outOfBounds, Vec3 position, Color slime) override {
     const EnemySplatterRange* range = FindBy(&EnemySplatterRange::Type, type, settings->SplatterRanges);
     if (outOfBounds || !range || range->Radius <= 0) return;
     std::array<Ref<Collider>, 50> buffer;
     for (const Ref<Collider>& near : Physics::OverlapCircle(
              Flat(position), range->Radius, {.layers = LayerConstants::BlocksAndFragmentsMask()}, buffer))
-      if (const Ref<Breakable> thing = near->object->Get<Breakable>()) thing->AddSplatter();
+      if (const Ref<Breakable> thing = near->object->Get<Breakable>()) thing->AddSplatter(slime);
   }
 
  private:

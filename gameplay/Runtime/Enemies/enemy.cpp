@@ -138,6 +138,10 @@ void Enemy::LeaveSplat() const {
   splat.Children()[Random::ForShow().Range(0, 3)]->SetActive(true);
 }
 
+Color Enemy::Slime() const {
+  return terrainSplatEffect ? terrainSplatEffect.Get().Children()[0]->Get<SpriteRenderer>()->color : Color();
+}
+
 REGISTER(Enemy)
 
 ROOM_CONTEXTS(RoomEnemyContext)

@@ -49,6 +49,7 @@ class Enemy : public Damageable, public IStringPoolableObject {
   void PlayAttack();
   void DisablePhysics();  // whoever does so moves it from now on
   void LeaveSplat() const;
+  Color Slime() const;  // what it leaves behind has this colour
 
   void OnCreated() override;
   void OnTriggerEnter(Collider& other) override;
@@ -100,7 +101,7 @@ struct EnemyAbilitiesContext {
 
 // Hears of each death. It is seen and heard when the enemy bursts, which may be later: some have a fuse.
 struct IEnemyDeathListener {
-  virtual void OnEnemyDeath(EnemyType type, bool outOfBounds, Vec3 position) = 0;
+  virtual void OnEnemyDeath(EnemyType type, bool outOfBounds, Vec3 position, Color slime) = 0;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

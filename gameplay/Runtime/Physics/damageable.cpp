@@ -106,15 +106,18 @@ void Breakable::ResetDamage() {
 
 void Breakable::OnDie(bool outOfBounds) { Destroy(*object); }
 
-void Breakable::AddSplatter() {
-  SetSplatter(splatterAmount +
-              Random::ForShow().Range(0.95f, 1.05f) * (MaxSplatter - BaseSplatterAmount) / splatterSteps);
+void Breakable::AddSplatter(Color slime) {
+  const float step = (MaxSplatter - BaseSplatterAmount) / static_cast<float>(splatterSteps);
+  SetSplatter(splatterAmount + Random::ForShow().Range(0.95f, 1.05f) * step, slime);
 }
 
-void Breakable::SetSplatter(float amount) {
+void Breakable::SetSplatter(float amount, Color slime) {
   splatterAmount = std::clamp(amount, BaseSplatterAmount, MaxSplatter);
-  const float shown = splatterAmount > BaseSplatterAmount ? splatterAmount * splatterColor.a : 0;
-  if (meshRenderer) meshRenderer->color = Lerp(Color(), splatterColor.WithAlpha(1), shown);
+  splatterColor = slime;
+  if (!meshRenderer) return;
+  Material& look = meshRenderer->OwnMaterial();
+  look.SetFloat("_BloodTransition", (splatterAmount - BaseSplatterAmount) / (MaxSplatter - BaseSplatterAmount));
+  look.SetColor("_BloodColor", slime);
 }
 
 REGISTER(BoundedBody)

@@ -82,23 +82,23 @@ class LastingContacts : public Component {
 class Breakable : public Damageable {
  public:
   static constexpr float MaxSplatter = 0.7f, BaseSplatterAmount = 0.39f;
-  Color splatterColor{1, 1, 1, 0};  // none: it stays clean
-  int splatterSteps = 2;            // from the first drops to the most there can be
+  int splatterSteps = 2;  // from the first drops to the most there can be
 
   bool IsStatic() const { return isStatic; }
-  void AddSplatter();
-  void SetSplatter(float amount);
+  void AddSplatter(Color slime);
+  void SetSplatter(float amount, Color slime);
   void ResetDamage() override;
 
   void OnCreated() override;
   void OnTriggerEnter(Collider& other) override;
-  DESCRIBE(Breakable, (Damageable), splatterColor, splatterSteps)
+  DESCRIBE(Breakable, (Damageable), splatterSteps)
 
  protected:
   void OnDamageTaken() override;
   void OnDie(bool outOfBounds) override;
   bool HurtsWhileTouching() const override { return isStatic; }
   float splatterAmount = BaseSplatterAmount;
+  Color splatterColor;
 
  private:
   bool isStatic = false;
