@@ -23,7 +23,7 @@ class HealthStage : public Component {
     if (!FindAll<Pickup>().empty()) untilPickup = pickupPause;
     if ((untilPickup -= Time::Delta()) <= 0) The<IPickupSpawner>().SpawnPickup(*random);
     if (The<ActiveRun>().HealthContext.CurrentHealth > 0) untilRevival = 2;
-    if ((untilRevival -= Time::Delta()) <= 0) {  // nobody loses here
+    if ((untilRevival -= Time::Delta()) <= 0) {  // this scene can't be lost
       The<IDarazHealing>().HealRelative(1);
       The<DarazContext>().Daraz->animator->Play("Revive");
     }

@@ -60,7 +60,7 @@ class RangeSystem final : public GameplaySystemBase {
   }
 
   void Update(float deltaTime) override {
-    completion->LossDelay = 1;  // nobody loses here
+    completion->LossDelay = 1;  // the range can't be lost
     if (Input::WasPressed("R")) Build();
     if (!building.empty()) return GoOnBuilding(deltaTime);
     if (enemies->AnyLeft()) return;
@@ -108,7 +108,7 @@ class RangeSystem final : public GameplaySystemBase {
       PutUp(wave.towers[i].Get(), *stage->places[i]);
   }
 
-  // Whatever heroes left behind, and they themselves: nothing of it may knock over the new towers.
+  // Takes away all heroes, and what they have left behind, so that nothing knocks over the new towers.
   void CleanUp() {
     for (const Ref<Fragment>& fragment : FindAll<Fragment>()) fragment->InstaKill();
     for (const Ref<Projectile>& seed : FindAll<Projectile>()) seed->OnOutOfBounds();
@@ -170,7 +170,7 @@ class RangeSystem final : public GameplaySystemBase {
   Needs<VfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
 
-  Ref<SceneObject> original;  // ground that nobody has dug in
+  Ref<SceneObject> original;  // the ground without holes
   GameplayTasks building;
   size_t next = 0;
   float cleared = 0;  // seconds without a slime

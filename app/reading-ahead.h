@@ -1,4 +1,4 @@
-// Reads what the player may open next before anybody asks for it.
+// Reads in advance what the player may open next.
 #pragma once
 
 #include "commons/talvero.h"
@@ -8,7 +8,8 @@
 
 namespace Talvero::Ottrel {
 
-// A template takes a millisecond or more to read, and some screens consist of several. In a calm frame nobody notices.
+// A template takes a millisecond or more to read, and some screens consist of several. In a calm frame that isn't
+// noticed.
 class ReadingAhead final : public virtual Service, public ITickable {
  public:
   ReadingAhead();

@@ -74,7 +74,7 @@ class GameSettings : public Settings {
 };
 REGISTER(GameSettings)
 
-// A crash is reported also while all the rest is being made, and what keeps that from being made is, too.
+// Crash reports come first, so that they also tell what goes wrong while all the rest is made.
 static void InstallCrashReports(Builder& builder) {
   static std::shared_ptr<Platform::CrashReports> crashReports;
   crashReports = std::make_shared<Platform::CrashReports>();
@@ -138,7 +138,7 @@ static void InstallTimers(Builder& builder) {
   builder.Register<ScheduleProvider>();
 }
 
-// What the player owns comes before the quests: nobody counts his first balances as a gain.
+// What the player owns comes before the quests, or they would count his first balances as a gain.
 static void InstallGame(Builder& builder) {
   RootWorldBindings::Configure(builder);
   builder.Register<ProgressionManager>();

@@ -7,9 +7,9 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// Stands in a room's scene. When nobody loads the scene for a run, it begins one that is neither stored nor lost. The
-// variable ROOM says where: "2 5" is the fifth room of the second world, "2 5 77" the same for seed 77, and
-// "1 8 1 1" the last room of a boss.
+// Stands in a room's scene. When the scene wasn't loaded for a run, it begins one that is neither stored nor lost. The
+// variable ROOM says where: "2 5" is the fifth room of the second world, "2 5 77" the same for seed 77, and "1 8 1 1"
+// the last room of a boss.
 class TestRun : public Component {
  public:
   void OnStart() override {

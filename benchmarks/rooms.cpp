@@ -96,7 +96,7 @@ double MicrosecondsOf(void (*turn)()) {
 }
 
 // What the bare library needs so that bodies rub, bounce and ride on belts as in the game: without it they would move
-// differently, and cost up to a tenth more or less. Nobody hears of their contacts.
+// differently, and cost up to a tenth more or less. No listener hears of their contacts.
 class SurfacesOnly final : public b2ContactListener {
  public:
   SurfacesOnly() { PhysicsWorld::World().SetContactListener(this); }

@@ -219,7 +219,7 @@ int Run(int argumentCount, const char* const* arguments, std::string_view firstS
     return headless && Log::ErrorCount() > 0 ? 1 : 0;
   } catch (const std::exception& problem) {
     fmt::print(stderr, "{}\n", problem.what());
-    if (!headless) Window::TellProblem(problem.what());  // whoever plays may see no terminal
+    if (!headless) Window::TellProblem(problem.what());  // the player may have no terminal
     return 2;
   }
 }

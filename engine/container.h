@@ -8,8 +8,8 @@
 //
 //   void RunBindings::Configure(Builder& builder) { builder.Register<RunLoader>(); }
 //
-// That is all: the scope finds the interfaces by itself, and makes the loader when someone needs it first. What a
-// service needs are members, filled before its constructor's body runs:
+// That is all: the scope finds the interfaces by itself, and makes the loader when it is first needed. What a service
+// needs are members, filled before its constructor's body runs:
 //
 //   Needs<I>       a service, settings or a record: the last one registered, in the nearest scope
 //   NeedsAll<I>    all of them: those of the outer scopes first, each in the order of registration
@@ -44,7 +44,7 @@ class Service : public std::enable_shared_from_this<Service>, public Owner {
 
  private:
   friend struct ScopeContents;
-  bool hasScope = false;  // a scope disposes it, or whoever made it does
+  bool hasScope = false;  // a scope disposes it; otherwise the code that made it does
 };
 
 // --- what a scope calls on its services, in the order of registration
@@ -201,11 +201,11 @@ struct Registration {
   }
   Registration& AsSelf();  // found by its own class alone
 
-  // Made only when someone needs it. If it has hooks, that must happen by the time the scope is built: a service that
-  // nobody needs would never hear anything, so one that is asked for later fails.
+  // Made only when it is needed. If it has hooks, that must happen by the time the scope is built: one that isn't
+  // needed would never hear anything, so one that is asked for later fails.
   Registration& WhenNeeded();
 
-  Registration& InNoOrder();  // nobody may ask for all of a kind when there are several like this
+  Registration& InNoOrder();  // NeedsAll fails for a kind of which there are several like this
 
   Registration& DrivenElsewhere();  // what it is belongs to another scope, which also initializes and ticks it
 
@@ -239,7 +239,7 @@ class Builder {
   // What exists already. The scope doesn't dispose it.
   Registration& RegisterInstance(Instance instance);
 
-  // A function from Scope& to a shared pointer or a Ref, called when someone needs the result first.
+  // A function from Scope& to a shared pointer or a Ref, called when the result is first needed.
   template <class Make>
   Registration& RegisterFactory(Make make) {
     using Made = std::remove_reference_t<decltype(*make(std::declval<Scope&>()))>;

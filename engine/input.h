@@ -34,7 +34,7 @@ bool IsHeld(std::string_view key);
 bool WasPressed(std::string_view key);  // since the last frame
 const std::string& Typed();             // text since the last frame
 
-// --- for whoever brings input: the window, a recording, a test. It counts in the next frame.
+// --- for what brings input: the window, a recording, a test. It counts in the next frame.
 
 void Point(PointerChange change, Vec2 pixels, int id = 0);
 void TurnWheel(float turns);

@@ -60,7 +60,7 @@ class Owned : public Link {
   ~Owned() = default;
 };
 
-// Who can own: services and components.
+// The base of all that can own something: services and components.
 class Owner {
  public:
   Owner() = default;
@@ -86,15 +86,15 @@ class TaskState : public Owned {
  public:
   enum Status : uint8_t { Running, Done, Failed, Dropped };
 
-  ~TaskState();  // logs an error that nobody has seen
+  ~TaskState();  // logs an error that no caller has got
   void End() override;
-  void Drop();      // whoever waits for it is dropped as well
-  void Complete();  // whoever waits for it goes on, inside this call
+  void Drop();      // flows that wait for it are dropped as well
+  void Complete();  // flows that wait for it go on, inside this call
   void Await(Flow& flow);
   void CheckResult();  // fails when there is none
 
   Status status = Running;
-  bool seen = false;  // someone has got the error
+  bool seen = false;  // a caller has got the error
   std::exception_ptr error;
   std::source_location place;
   Flow* flow = nullptr;  // none when it is completed by hand

@@ -49,8 +49,8 @@ int64_t Frame();        // frames since the start
 
 float Scale();  // how fast game time goes, and physics with it
 
-// Whoever slows, stops or speeds up game time keeps one of these: its wish ends with it. The smallest factor counts, so
-// that a pause always wins; speeding up counts only when nobody slows.
+// Code that slows, stops or speeds up game time keeps one of these, and the change ends with it. The smallest factor
+// counts, so that a pause always wins; speeding up counts only when nothing slows it.
 class Factor {
  public:
   explicit Factor(float factor = 1);

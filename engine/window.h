@@ -1,5 +1,5 @@
 // The window the game is seen in. A headless run has none: it can still draw pictures, and nothing it does reaches the
-// desktop of whoever works there.
+// desktop of the developer who works there.
 #pragma once
 
 #include <string>

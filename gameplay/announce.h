@@ -49,7 +49,8 @@ bool AddContexts() {
   return true;
 }
 
-// A queue is made when somebody in the scene needs it. It belongs to the run: the next room gets it as it is.
+// A queue is made when a system or service of the scene needs it. It belongs to the run: the next room gets it as it
+// is.
 template <class TQueue, int size>
 bool AddQueue() {
   return Queues()

@@ -178,12 +178,12 @@ static constexpr const char* listenersInOrder[] = {
     "InstaKillEnemiesConsumer",
     "InstaKillBalloonsConsumer",
 
-    // who changes stats: their modifiers are applied in this order
+    // of a request for stat modifiers, which apply in this order
     "RoomStatProvider",
     "WorldStatModifierProvider",
     "SkillStatModifierProvider",
 
-    // who gives back what flies, in the order of asking
+    // of a body that leaves: the first pool that knows it takes it back
     "GadgetPool",
     "CharacterPool",
     "ProjectilePool",
@@ -232,7 +232,7 @@ void GameplayBindings::Systems(Builder& builder, const SystemList& inOrder) {
   for (const char* name : inOrder.names) BindNamed(builder, Announced::Systems(), name);
 }
 
-// Each kind of effect has one, so nobody minds their order.
+// Each kind of effect has one applier of its own, so their order doesn't matter.
 static bool IsEffectApplier(const Registration& service) {
   return std::ranges::any_of(service.foundBy, [](auto* type) { return *type == typeid(IEffectApplier); });
 }

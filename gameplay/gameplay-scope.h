@@ -39,7 +39,7 @@ struct ContextQueueBinder {
   static void Bind(Builder& builder, const Queues& before = {});
 };
 
-// Whoever loads the scene adds the run with its queues, the world and what the root scope has.
+// RunLoader adds the run with its queues and the world when it loads the scene.
 class GameplayLifetimeScope : public SceneScope {
  public:
   std::vector<std::shared_ptr<Settings>> settings;

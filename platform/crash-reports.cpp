@@ -8,7 +8,7 @@
 
 namespace Talvero::Platform {
 
-// Ready to be written: who has crashed can't put anything together any more.
+// Put together in advance: a program that has crashed can only write it.
 static std::string report;
 
 static void WriteReport(int signal) {

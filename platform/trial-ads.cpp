@@ -15,7 +15,7 @@ constexpr float WatchingTime = 5;
 // --- what the player sees
 
 struct TrialFilm {
-  bool pays;  // whoever watches it to its end
+  bool pays;  // a reward, when it is watched to its end
 };
 
 class TrialAdvert final : public Presenter, public ITickable {

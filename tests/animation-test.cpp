@@ -113,7 +113,7 @@ TEST_F(AnimatorTest, StatesChangeHowAnObjectWasAuthored) {
   Frames(2);
   EXPECT_EQ(object.LocalScale(), Vec3(1.5f, -0.75f, 1));
   EXPECT_EQ(object.LocalPosition(), Vec3(12, 5, 0));
-  object.SetLocalPosition(Vec2(20, 7));  // somebody else moves it
+  object.SetLocalPosition(Vec2(20, 7));  // other code moves it
   Frames(3);
   EXPECT_EQ(object.LocalScale(), Vec3(3, -1.5f, 1));
   EXPECT_EQ(object.LocalPosition(), Vec3(24, 7, 0));
@@ -169,7 +169,7 @@ TEST_F(AnimatorTest, WhoWaitsAlwaysGoesOn) {
   cut = animator.PlayAndWait("Nod");
   animator.SetEnabled(false);
   EXPECT_TRUE(cut.IsDone());
-  EXPECT_EQ(framesOf("Nod"), 0);  // nobody plays it now,
+  EXPECT_EQ(framesOf("Nod"), 0);  // no object plays it now,
   animator.SetEnabled(true);
   EXPECT_EQ(animator.State(), "Nod");  // but it begins with it
 

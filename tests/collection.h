@@ -18,7 +18,8 @@ namespace Talvero::Ottrel::Commons {
 
 class Collection {
  public:
-  // Whoever played before tells what was stored then. What is installed in addition takes the place of what is usual.
+  // `before` puts what is stored already into the records. What `install` registers takes the place of the usual
+  // services.
   explicit Collection(
       const std::function<void(Scope& root)>& before = [](Scope&) {},
       const std::function<void(Builder& builder)>& install = [](Builder&) {}) {

@@ -38,7 +38,7 @@ TEST(Content, HasDocumentsOfTheirClass) {
   }
 }
 
-// Whoever is recorded there goes through all of it.
+// The recorded player of the gallery must see all of its pages.
 TEST(Content, HasAPlayerForEveryPageOfTheGallery) {
   const std::string played = *Files::Read(Files::Content().parent_path() / "tests/recordings/gallery.jsonl");
   size_t pages = 0;

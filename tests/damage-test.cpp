@@ -1,4 +1,4 @@
-// Whatever becomes of a stored file, the game starts, and the player keeps what can be kept.
+// However a stored file is damaged, the game starts, and the player keeps what can be kept.
 #include <regex>
 
 #include "game-commons/Runtime/Characters/player-characters.h"

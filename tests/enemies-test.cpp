@@ -211,7 +211,7 @@ TEST_F(EnemiesTest, ABossShowsHowHurtHeIs) {
 TEST_F(EnemiesTest, ARoofHurtsWhoLiesUnderIt) {
   Put("hills-boss-enemy", 14);  // so that the room goes on
   const Ref<Enemy> enemy = &Put("hills-medium-enemy", 3);
-  Run(0.7f);  // what it touches at first hurts nobody
+  Run(0.7f);  // for so long nothing it touches hurts it
   Block& roof = Clone(Assets::Component<Block>("wood-beam"), Vec3(3, 5.5f, 0), 0);
   roof.Initialize();
   Run(1);

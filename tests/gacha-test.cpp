@@ -165,7 +165,7 @@ TEST(TalentCards, TellWhatTheyDoInWholeNumbersOrPercent) {
   EXPECT_EQ(card.Description(1), "-2 throws");
 }
 
-// A card must have a value for every level, and whatever can be drawn an amount and steps.
+// A card must have a value for every level, and all that can be drawn an amount and steps.
 TEST(GachaContent, IsComplete) {
   const auto cards = Talvero::Commons::ReadConfig<TalentCards>("TalentCards");
   const auto talents = Talvero::Commons::ReadConfig<TalentCardDefaults>("TalentCardDefaults");

@@ -111,7 +111,7 @@ TEST_F(HarvestTest, AddsUpWhatFormulasBring) {
   const auto surprise = std::make_shared<WorldProgressGachaRewardFormula>();
   surprise->GachaId = "lucky_bag";
   surprise->WorldProgressMultiplier = 0.2f;
-  feature->IntervalSettings.RewardFormulas = {gold, std::make_shared<IRewardFormula>()};  // nobody knows the second one
+  feature->IntervalSettings.RewardFormulas = {gold, std::make_shared<IRewardFormula>()};  // the second has no kind
   feature->IntervalSettings.GachaRewardFormulas = {surprise};
   feature->QuickHarvestSettings.IntervalRewardMultiplier = 1.5f;
   EXPECT_TRUE(harvest->GetQuickHarvestRewards().ResourceRewards.empty());

@@ -55,7 +55,7 @@ TEST_F(DeckTest, SomebodyAlwaysFliesNext) {
   EXPECT_EQ(flown, "cbacbac");
 
   run->Deck.Cards = {{"a", 3}, {"b", 2}, {"c", 2}};
-  deck->SelectNextAvailable();  // nobody is ready: one of those who would be soonest, the latest of them
+  deck->SelectNextAvailable();  // no hero has rested: of those with the shortest rest left, the one thrown last
   EXPECT_EQ(deck->SelectedCard()->CharacterId, "c");
   loading->Clear();
   deck->Select(run->Deck.Cards[0]);
@@ -230,7 +230,7 @@ TEST_F(BannerTest, SaysHowWellItWasDone) {
 
 // --- a new player's first run
 
-// Recorded fingers, until rooms differ from player to player; then somebody with eyes takes over.
+// Recorded fingers play as long as the rooms are the same for everybody. Then a machine player goes on.
 struct FirstRun : OwnData {
   FirstRun() {
     Application::StartHeadless();

@@ -100,7 +100,7 @@ std::optional<Vec2> ButtonCalled(std::string_view name) {
   return std::nullopt;
 }
 
-// Who wants to play doesn't look things up, or turn back.
+// Buttons that lead away from the way to the next throw: the machine player leaves them alone.
 bool LeadsAside(const Button& button) {
   const std::string& name = button.object->name;
   return name == "Back" || name == "Info" || name == "Collected";
@@ -141,7 +141,7 @@ void MachinePlayer::LookOn() {
   for (float left = SecondsBetweenTaps; left > 0 && !wait.since.empty(); left -= Time::FixedDelta) Frame();
 }
 
-// Once in a run somebody is at the door.
+// Once in a run he pauses the game for a second.
 bool MachinePlayer::TakeABreak() {
   constexpr size_t RoomsBefore = 2;
   const auto pause = ButtonCalled("Pause");

@@ -44,7 +44,7 @@ struct PlayedRun {
 
 class MachinePlayer {
  public:
-  // Whoever measures or draws what the player sees turns the game by itself.
+  // `turn` plays a frame. Programs that measure or draw each frame bring their own.
   MachinePlayer(Strength strength, uint32_t seed, void (*turn)(double seconds) = Application::Frame)
       : strength(strength), chance(seed), turn(turn) {}
 

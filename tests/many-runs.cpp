@@ -68,7 +68,7 @@ static const Files::Path& Folder() {
 
 static void ComeTo(int world) {
   auto& features = The<Metagame::Commons::FeatureAccessTracker>();
-  if (world > 0) {  // nobody is led any more
+  if (world > 0) {  // the menu has no more lessons
     const Json flags = Json::ParseAuthored(Assets::Text("tutorial-flags")->text, "tutorial-flags");
     for (const auto& learnt : flags.As<std::vector<std::string>>()) features.RecordSeenFtue(learnt);
   }
@@ -101,7 +101,8 @@ static void BeginEvent(int world) {
   }
 }
 
-// --- gifts: skills that nobody chose. Chosen ones say more about those who choose, and legendary ones hardly come.
+// --- gifts: skills that weren't chosen. Chosen ones tell more about the players who choose them, and legendary ones
+// hardly come.
 
 static std::string gift;
 static std::mt19937 giver;

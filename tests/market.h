@@ -1,4 +1,4 @@
-// A game that only buys and sells, on an empty screen. Whoever opens it is the device's store and brings the adverts.
+// A game that only buys and sells, on an empty screen. The test gives it the device's store and the adverts.
 #pragma once
 
 #include "commons/talvero.h"

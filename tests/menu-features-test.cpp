@@ -22,7 +22,7 @@ using Commons::GameFeatureState;
 struct MenuFeaturesTest : InTheMenu {
   static Metagame::Commons::FeatureAccessTracker& Marks() { return The<Metagame::Commons::FeatureAccessTracker>(); }
 
-  // Where the hand points; none when nobody is led.
+  // Where the hand points; none when the hand isn't there.
   static Ref<Rect> Spotlight() {
     const SceneObject& led = *Find<UI::UiRoot>()->FtueRoot;
     return led.Children().empty() ? nullptr : led.Child("Spotlight")->Get<Rect>();
@@ -132,7 +132,7 @@ TEST_F(MenuFeaturesTest, ConditionsKnowThePlayer) {
   check(world, "World is Not 1", false);
 }
 
-// In each menu the hand leads to one new thing. Nothing is new twice, and whoever leaves comes back to the same.
+// In each menu the hand leads to one new thing. Nothing is new twice, and a player who leaves comes back to the same.
 TEST_F(MenuFeaturesTest, EachRunOpensOneThing) {
   OpenMenu();
   EXPECT_FALSE(Spotlight()) << "who has never played isn't led";

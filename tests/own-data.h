@@ -8,7 +8,7 @@ namespace Engine {
 
 struct OwnData {
   OwnData() {
-    Application::Close();  // whoever played before stores what is left elsewhere
+    Application::Close();  // the test before stores the rest in its own folder
     Files::SetData(folder);
   }
   ~OwnData() {

@@ -1024,7 +1024,7 @@ TEST_F(PhysicsTest, AnyShapeIsBorne) {
   }
 }
 
-// Does whatever comes to its mind whenever it is heard something, and minds that nothing is heard twice.
+// Does something by chance in each of its hooks, and checks that none is called twice for the same.
 class Rascal : public Component {
  public:
   static inline std::mt19937 random;

@@ -23,7 +23,7 @@ inline void Frames(int count) {
   for (int i = 0; i < count; ++i) Application::Frame();
 }
 
-// Whatever changes on a canvas must tell it, or stands in a wrong place: all is arranged anew, and should stay.
+// Checks that all changes on a canvas were told to it: when everything is arranged anew, it must stay in its place.
 inline void CheckLayout() {
   struct Place {
     Ref<Rect> rect;

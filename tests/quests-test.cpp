@@ -111,7 +111,7 @@ TEST_F(TimedQuestsTest, TasksCountUpToTheirTargetInEverySet) {
   EXPECT_THAT(Tasks(), ElementsAre("Beat 12: 5/12 InProgress", "Open a pack {0}: 0/1 InProgress"));
   EXPECT_FALSE(Quests().AreQuestsActionable());
   Do(QuestType::KillTomatoes, 10);
-  Do(QuestType::TakeDamage, 10);  // nobody asks for that
+  Do(QuestType::TakeDamage, 10);  // no quest counts that
   EXPECT_THAT(Tasks(), ElementsAre("Beat 12: 12/12 Claimable", "Open a pack {0}: 0/1 InProgress"));
   EXPECT_THAT(Tasks("weekly"), ElementsAre(": 15/100 InProgress"));
   EXPECT_TRUE(Quests().AreQuestsActionable("daily"));

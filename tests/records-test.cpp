@@ -164,7 +164,7 @@ std::string Mutated(std::string text, std::minstd_rand& random) {
   return text;
 }
 
-// Whatever a file holds, it is read or refused; and what was read can be stored.
+// Any text in a file is read or refused; and what was read can be stored.
 TEST_F(RecordsTest, NoTextBreaksTheReader) {
   Chest chest;
   chest.Id = "old chest";

@@ -66,7 +66,7 @@ TEST_F(RootScopeTest, StartsAgainWithTheSamePlayer) {
   EXPECT_EQ(game.store->GetPlayerResource("gold")->Amount, gold);
 }
 
-// The makers hear why the game can't start, though whoever tells them belongs to the scope that is missing then.
+// The makers hear why the game can't start, though crash reports are services of the scope that is missing then.
 TEST(RootScopeDeathTest, ReportsOutliveIt) {
   const auto crash = [] {
     Scopes::Root()->Dispose();

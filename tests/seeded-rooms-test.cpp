@@ -19,7 +19,7 @@ namespace {
 
 using Story = std::vector<Vec3>;  // the middle of everything solid, and how long one could play, frame by frame
 
-// Somebody who never taps to see less of anything: he waits for all that is shown before the room goes on.
+// A player who never taps to hurry anything: he waits for all that is shown before the room goes on.
 class Onlooker {
  public:
   Story Watch(const std::string& scene, uint64_t show) {
@@ -46,8 +46,8 @@ class Onlooker {
     return room && room->GetScope() && The<GameplayStateHandler>().State() == GameplayState::Active;
   }
 
-  // A coconut is thrown, the earth quakes, and whoever is left bursts. The score has a long way to go, and goes it
-  // slowly.
+  // A coconut is thrown, the earth quakes, and the enemies that are left burst. The score has a long way to go, and
+  // goes it slowly.
   static void Act(int frame) {
     if (frame == 1) The<DarazLoadingQueue>().Create({.CharacterId = "coconut"});
     if (frame == 30) The<IDarazShootController>().Shoot({0.9f, 0.35f});

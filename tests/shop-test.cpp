@@ -203,7 +203,7 @@ TEST_F(ShopTest, MayBeLeftWhileTheGoodsStillFly) {
   EXPECT_EQ(Has("gold"), 150);
 }
 
-// The store's dialog comes up in the next scene, and nobody waits there.
+// The store's dialog comes up in the next scene, where no shop waits for the purchase.
 TEST_F(ShopTest, GivesWhatIsPaidForAfterItsSceneIsGone) {
   Tile("Handful of gems")->clicked.Raise();
   Scenes::Load("Main");

@@ -37,7 +37,7 @@ using Talvero::Commons::ResourceReward;
 constexpr int days = 60, bosslets = 5, worldCount = 6;
 
 // The part of runs that are won in each world, by the player's health: measured with "many-runs 2 Fair 1-40 4", and so
-// on. Who plays every day isn't always at his best: this lies midway between a careless player and a fair one.
+// on. A player who plays every day isn't always at his best: this lies midway between a careless player and a fair one.
 static const Curve wonRuns[worldCount] = {
     {{{100, 0.42f}, {115, 0.6f}, {130, 0.77f}, {165, 0.93f}, {225, 0.98f}}},
     {{{70, 0}, {100, 0.05f}, {130, 0.1f}, {165, 0.32f}, {205, 0.58f}, {275, 0.82f}, {331, 0.88f}, {450, 0.97f}}},
@@ -118,7 +118,7 @@ class SimulatedPlayer : Collection {
     if (day % 7 == 1) stage = 0;
     TakeGifts();
     for (int i = 0; i < runsEachDay; ++i) {
-      // Six runs are in a full store of energy. Who wants more comes twice a day.
+      // Six runs are in a full store of energy. For more runs he comes twice a day.
       if (i % 6 == 0) Because("time", [&] { Give("energy", std::max(0, 30 - Amount("energy"))); });
       PlayARun();
       ++runs;

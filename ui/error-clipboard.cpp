@@ -11,7 +11,8 @@
 
 namespace Talvero::UI {
 
-// Who called, the latest first: "build/dev/drenwick(+0x1f2a40)", which addr2line turns into a line of the source.
+// The calls that led here, the latest first: "build/dev/drenwick(+0x1f2a40)", which addr2line turns into a line of the
+// source.
 static std::vector<std::string> StackTrace() {
   constexpr int Listening = 7;  // calls in a development build that only bring the error here
   void* calls[32];

@@ -92,7 +92,7 @@ void HighlightUiPresenter::Pass(void (Component::*hook)(const Pointer&), const P
 
 void HighlightUiPresenter::Click(const Pointer& pointer) const {
   if (button && !IsOnButton(pointer)) return host->Play("Bounce");  // "here!"
-  const Ref<Button> pressed = button;                               // whoever waits may point at the next one now
+  const Ref<Button> pressed = button;  // the flow that waits may point at the next target now
   done.Complete();
   if (pressed) Send(*pressed->object, &Component::OnPointerClick, pointer);
 }

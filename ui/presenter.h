@@ -10,14 +10,14 @@
 //    private:
 //     Element<Text> title{"Title"};  // in its template, by the name of the object
 //     Element<Button> wave{"Wave"};
-//     Needs<GreetedHero> hero;  // whatever CreateOverlay was given
+//     Needs<GreetedHero> hero;  // a value that CreateOverlay was given
 //     Needs<IFeedbackController> feedbacks;
 //   };
 //   PRESENTER(GreetingPresenter, "greeting")
 //
-// Whoever has a `Needs<UiFactory> ui` opens it: ui->CreateOverlay<GreetingPresenter>(hero). Each presenter is a service
-// in a scope of its own, which ends with its view. It may tick, too (ITickable). Views within its template that name
-// a presenter get theirs before it prepares, and it finds them as `Needs<CardPresenter>`, or `NeedsAll` of them.
+// To open it: ui->CreateOverlay<GreetingPresenter>(hero), with a `Needs<UiFactory> ui`. Each presenter is a service in
+// a scope of its own, which ends with its view. It may tick, too (ITickable). Views within its template that name a
+// presenter get theirs before it prepares, and it finds them as `Needs<CardPresenter>`, or `NeedsAll` of them.
 #pragma once
 
 #include <boost/config/helper_macros.hpp>
@@ -41,7 +41,7 @@ class Presenter : public virtual Service {
  public:
   virtual void Prepare() {}                                // once, before it is shown: fills the view, listens to it
   virtual std::string ReportedName() const { return ""; }  // in place of the one that PRESENTER gives
-  virtual bool ShowOnInitialize() const { return true; }   // otherwise it is switched off until someone calls Show
+  virtual bool ShowOnInitialize() const { return true; }   // otherwise it is switched off until Show is called
   virtual Task<> Show() { return view->Show(); }
   virtual Task<> Hide() { return view->Hide(); }
   Task<> WaitForCloseAsync() const { return view->WaitForCloseAsync(); }

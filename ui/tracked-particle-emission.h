@@ -1,4 +1,4 @@
-// Particles that are on their way to something, for whoever waits until all of them have arrived, but not for ever.
+// Counts particles on their way to something, so that code can wait for the last one, or for a timeout.
 #pragma once
 
 #include <functional>

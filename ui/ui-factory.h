@@ -3,8 +3,9 @@
 //   const auto dialog = ui->CreateOverlay<YesNoPresenter>(YesNoContext{.Title = "Leave the run?"});
 //   if (co_await dialog->WaitForDecision()) ...
 //
-// Whatever is given along can be needed by the presenter, and by those within its template. If one of them fails,
-// nothing stays on the screen and the error goes to the caller. Analytics hear of those that PRESENTER names for them.
+// The values that are given along can be needed by the presenter, and by those within its template. If one of them
+// fails, nothing stays on the screen and the error goes to the caller. Analytics hear of those that PRESENTER names for
+// them.
 #pragma once
 
 #include "commons/Runtime/News/news.h"
@@ -35,7 +36,7 @@ class UiFactory : public virtual Service {
                                                      {Instance(std::move(values))...}));
   }
 
-  // Fills a view that is there already with the presenter that it names; none when it names nobody.
+  // Fills a view that is there already with the presenter that it names; none when it names no presenter.
   std::shared_ptr<Presenter> Fill(View& view, const std::vector<Instance>& values = {});
 
   Event<Ref<View>, bool> OnViewLifecycle;  // a view has got its presenter, or is about to lose it
@@ -61,7 +62,7 @@ class UiFactory : public virtual Service {
   const NeedsRef<UiRoot> root;
   const NeedsAll<IRotatingOverlayLogger> histories;
   const NeedsAll<Commons::ICrashReportKeySetter> crashReports;
-  const NeedsAll<Commons::News> news;  // none where nobody listens
+  const NeedsAll<Commons::News> news;  // none in scenes without analytics
 };
 
 // What the scope of every scene with a canvas registers. All views in the scene that name a presenter get theirs, and

@@ -59,7 +59,7 @@ Task<> View::Hide() {
 Task<> View::Leave() {
   SetInteractable(false);
   co_await Play("PopupExit");
-  if (wanted) co_return;  // somebody has shown it again meanwhile
+  if (wanted) co_return;  // Show was called again meanwhile
   if (const auto presenter = filledBy.lock()) Log::Guarded("OnClosed", [&] { presenter->OnClosed(); });
   closed.Complete();
   if (wanted) co_return;

@@ -13,7 +13,7 @@ struct PresenterClass;
 
 class View : public Component {
  public:
-  const PresenterClass* presenter = nullptr;  // who fills it, if it stands in a scene or in another view
+  const PresenterClass* presenter = nullptr;  // what fills it, if it stands in a scene or in another view
   std::vector<Ref<Button>> closeButtons;
   bool staysWhenHidden = false;       // switched off and ready to be shown again; others are destroyed
   float defaultAnimationTimeout = 5;  // seconds after which an animation that stalls counts as over
@@ -23,7 +23,7 @@ class View : public Component {
   Task<> Hide();                            // done when it has left, right before it is gone
   Task<> Play(std::string animationState);  // done when that is over; at once when there is no such animation
 
-  Task<> WaitForCloseAsync() const { return closed; }  // it has left, whoever wanted that
+  Task<> WaitForCloseAsync() const { return closed; }  // done when it has left, by its buttons or by Hide
   Event<> destroyed;
 
   SceneObject& Part(std::string_view path) const;  // "Buttons/Yes"; each name may be at any depth below the one before

@@ -8,7 +8,7 @@ namespace Talvero::UI {
 template <class TDecision>
 class DecisionPresenter : public Presenter {
  public:
-  // Done when the popup has left. Who waits for one that is destroyed without a decision is dropped.
+  // Done when the popup has left. A flow that waits for a popup which is destroyed without a decision is dropped.
   Task<TDecision> WaitForDecision() const { return answer; }
   Task<TDecision> WaitForChoice() const { return choice; }  // while it leaves, for what takes its place at once
 
@@ -28,7 +28,7 @@ class DecisionPresenter : public Presenter {
 struct YesNoContext {
   std::string Title, Text;        // empty: as the template has them
   std::string YesText, NoText;    // on the large green button and on the other one; empty: no such button
-  std::string ReportedName = {};  // as a popup; empty: nobody hears of it
+  std::string ReportedName = {};  // to analytics, as a popup; empty: it isn't reported
 };
 
 class YesNoPresenter : public DecisionPresenter<bool> {

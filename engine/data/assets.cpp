@@ -184,7 +184,7 @@ class Reading {
     }
   }
 
-  // After a mistake: whoever asks next gets the same error instead of something half read.
+  // After a mistake the next call gets the same error instead of something half read.
   void Forget() {
     for (Entry* entry : begun) entry->Forget();
   }

@@ -4,7 +4,7 @@
 // A JSON file is one of three things (content/README.md shows them for authors):
 //   - objects with components, to be cloned or shown as a scene: it has "components", "children" or "template";
 //   - a record of the class that its "$type" names: settings, materials, animations;
-//   - anything else is a text for whoever asks for it.
+//   - anything else is a text, for Assets::Text.
 //
 // Pictures, sounds and the like are read by whoever knows them: engine/drawing/pictures.cpp says
 //   static const bool spritesAreLoaded = Assets::AddLoader<Sprite>({".svg", ".png"}, LoadSprite);

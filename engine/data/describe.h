@@ -29,7 +29,7 @@ class Component;
 class Json;
 
 enum class Kind : uint8_t {
-  Unknown,  // a class that nobody registered
+  Unknown,  // a class that wasn't registered
   Bool,
   Whole,  // whole numbers of all sizes
   Float,

@@ -137,7 +137,7 @@ void WriteSoon(const Path& file, std::string text) {
   if (!isDeleted) due[file] = std::move(text);
 }
 
-// For the day on which the file is damaged or lost. Until then nobody needs it, so it is written without much care.
+// For the day on which the file is damaged or lost. Until then it isn't needed, so it is written without much care.
 static Path CopyOf(Path file) { return file += ".copy"; }
 static void WriteWithCopy(const Path& file, std::string_view text) {
   Write(file, text);

@@ -30,7 +30,8 @@ void Write(const Path& file, std::string_view text);  // makes the folders it li
 // Writes each file once a frame, before that is shown. However the game ends, all files of a frame are there or none.
 // What can't be written is tried again in every frame.
 void WriteSoon(const Path& file, std::string text);
-bool WriteDue();  // for the main loop, and before anybody outside is told what happened: whether all of it is stored
+bool WriteDue();  // for the main loop, and before a service outside the game is told what happened: whether all of it
+                  // is stored
 
 // Ends the game when the file is there and can't be read: starting anew would lose what it holds.
 std::optional<std::string> ReadStored(const Path& file);

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// A JSON value. It remembers where it was read, so that whoever finds it wrong can say where.
+// A JSON value. It remembers where it was read, so that an error can tell the place.
 class Json {
  public:
   struct Member;

@@ -53,7 +53,7 @@ class Object {
 // What has a file of its own: pictures, materials, settings. Everyone who uses it shares it, clones too.
 class Asset : public Object {};
 
-// The description of a class; fails for one that nobody registered.
+// The description of a class; fails for one that wasn't registered.
 const Type& TypeOf(const std::type_info& type);
 inline const Type& TypeOf(const Object& object) { return TypeOf(typeid(object)); }
 template <class T>

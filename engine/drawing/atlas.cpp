@@ -17,7 +17,7 @@ static constexpr int Gap = 2;   // clear pixels around it: what was there before
 static constexpr size_t FirstPages = 10;
 static constexpr size_t Plenty = 85'000'000;  // bytes that all textures may take before some are given back
 
-// What nobody has looked at for so many frames makes room for others: the second one counts when there is none.
+// A picture that wasn't drawn for so many frames makes room for others: the second one counts when there is none.
 static constexpr int64_t Rest = 30, ShortRest = 2;
 
 static std::shared_ptr<Texture> NewTexture(int width, int height, bool isPattern = false) {

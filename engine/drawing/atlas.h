@@ -7,7 +7,7 @@
 
 namespace Engine::Atlas {
 
-// The place of a picture. What nobody has looked at for a while makes room for others.
+// The place of a picture. A picture that wasn't drawn for a while makes room for others.
 struct Spot {
   Picture picture;
   std::weak_ptr<int64_t> lastSeen = {};  // the frame; none: something else is there
@@ -33,7 +33,7 @@ void Fill(const Spot& spot, std::span<const Raster> framedSizes);
 // Whether it is still there; keeps others from taking its place soon.
 bool Touch(const Spot& spot);
 
-// To be called before a texture takes so many bytes: frees others that nobody looks at when memory gets scarce.
+// To be called before a texture takes so many bytes: frees others that aren't drawn when memory gets scarce.
 void MakeRoom(size_t bytes);
 
 }  // namespace Engine::Atlas

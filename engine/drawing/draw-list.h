@@ -42,7 +42,7 @@ class DrawList {
   Placement place;                     // from the space of what is added to the world; {} adds in the world
   Color color;                         // multiplies everything: the renderer's colour with its opacity
   const Material* material = nullptr;  // none: plain
-  Box clip = Everywhere;               // in the world; nothing shows outside. Whoever changes it puts it back
+  Box clip = Everywhere;               // in the world; nothing shows outside. Code that changes it puts it back
   float restScale = 0;                 // of the canvas that is drawn, whose screens grow up to it; 0: in the room
   const Texture* cut = nullptr;        // as large as the view: nothing is seen below what it shows
 
@@ -77,7 +77,7 @@ class DrawList {
   float Pixel() const;             // the size of a pixel, in the space of what is added; endless in a flat one
   Vec2 OnPixel(Vec2 point) const;  // moved to the nearest corner of a pixel, unless the space is turned
 
-  // --- for whoever turns it into a picture
+  // --- for the renderer, which turns it into a picture
 
   struct Vertex {
     Vec2 point;         // in the world

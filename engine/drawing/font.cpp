@@ -19,7 +19,7 @@ static void Check(FT_Error error, std::string_view what) {
   if (error) throw std::runtime_error(fmt::format("The font can't be used: {} failed with {}.", what, error));
 }
 
-// Each thread has its own: the library lets nobody else read a font meanwhile.
+// Each thread has its own: the library lets only one thread read a font at a time.
 class Fonts {
  public:
   ~Fonts() { FT_Done_FreeType(library); }

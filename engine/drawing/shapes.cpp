@@ -145,8 +145,8 @@ const Mesh::Filling& Mesh::Filled() const {
 std::span<const Vec2> Mesh::Points() const { return Filled().points; }
 std::span<const uint32_t> Mesh::Triangles() const { return Filled().triangles; }
 
-// More points where an outline bends, so that nobody can count its corners. It still runs through all that it has, and
-// what is level stays so, because things stand there. What turns sharply is meant to be a corner.
+// More points where an outline bends, so that no corners are seen. It still runs through all that it has, and what is
+// level stays so, because things stand there. What turns sharply is meant to be a corner.
 static Path Rounded(const Path& path) {
   constexpr float Corner = 65 * ToRadians, Step = 6 * ToRadians;
   const size_t count = path.size();

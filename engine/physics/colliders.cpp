@@ -165,7 +165,7 @@ void PhysicsWorld::Follow(Collider& collider) {
   collider.seen = collider.object->World();
   if (!collider.body && !(stands && collider.ground)) FollowGround(collider);
   if (!collider.body && !collider.ground) return;
-  // Seen from the body, a collider only moves when somebody scales it or moves it about on the body.
+  // Seen from the body, a collider only moves when it is scaled, or moved about on the body.
   const b2Transform& home = Home(collider).GetTransform();
   const Placement& world = collider.object->World();
   const Placement place{FromBox2d(b2MulT(home.q, ToBox2d(world.x))), FromBox2d(b2MulT(home.q, ToBox2d(world.y))),

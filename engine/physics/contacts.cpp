@@ -9,7 +9,7 @@ REGISTER(AreaEffector)
 REGISTER(SurfaceEffector)
 REGISTER(OneWayPlatform)
 
-// Who touches whom: found during a step, told after it, so that hooks may do what they like.
+// Which colliders touch: found during a step, told after it, so that hooks may do what they like.
 class Contacts final : public b2ContactFilter, public b2ContactListener {
  public:
   static inline std::vector<uint64_t> ignored;  // pairs that are to pass each other, in order

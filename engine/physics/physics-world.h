@@ -1,4 +1,4 @@
-// What the sources of physics share: the simulated world, and how it follows the scene. Nobody else includes this.
+// What the sources of physics share: the simulated world, and how it follows the scene. No other source includes this.
 //
 // The scene leads: bodies and colliders stand where their objects were put. Only the step itself moves objects.
 #pragma once
@@ -65,7 +65,7 @@ class PhysicsWorld {
   // nothing did, so every step and every question starts with it.
   static void Settle();
   static inline bool outdated = true;   // by a change that the scene doesn't tell of: another shape, mass or joint
-  static inline bool ungrouped = true;  // somebody was switched on: who belongs to whom must be found out anew
+  static inline bool ungrouped = true;  // something came: colliders must find their bodies anew
   static inline bool hasMoved = true;   // something has, or has changed, since triggers were last told who is inside
 
   // All that are active, in the order in which they became so. A destroyed one stays until the end of the frame.
@@ -77,8 +77,8 @@ class PhysicsWorld {
 
   static void Step();
 
-  // Who hits something slower than that doesn't bounce. Where things fall fast it is more: what gravity adds within a
-  // step or two is no impact.
+  // A body that hits something more slowly than this doesn't bounce. Where things fall fast it is more: what gravity
+  // adds within a step or two is no impact.
   static float ImpactUnder(Vec2 gravity) { return glm::length(gravity) / 9.81f; }
   static inline float slowestImpact = ImpactUnder({0, -9.81f});  // metres a second
 
@@ -86,7 +86,7 @@ class PhysicsWorld {
   static b2Body& Made(Body& body);  // its counterpart in the library
   static void Unmake(Body& body);
   static void Enable(b2Body& body, bool on);  // in the world, with its shapes
-  static void Follow(Body& body);  // to where its object was put
+  static void Follow(Body& body);             // to where its object was put
   static void Retype(Body& body);
   static void WakeTouching(b2Body& body);  // it and what touches it, before it is moved or changed
   static void Weigh(Body& body);

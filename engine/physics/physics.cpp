@@ -26,7 +26,7 @@ b2World& PhysicsWorld::World() {
 }
 
 b2Body& PhysicsWorld::Add(const b2BodyDef& definition) {
-  // An empty world is made anew: so a room plays the same, to the last bit, whatever was played before.
+  // An empty world is made anew: so a room plays the same, to the last bit, after any other.
   if (World().GetBodyCount() == 0) world.reset();
   return *World().CreateBody(&definition);
 }

@@ -287,7 +287,7 @@ struct Animator::Value : AnimatedNumber {
   void Show(float value) {
     if (!target.object || !property) return;  // there is nothing to animate, as was told
     const float present = property->read(target);
-    if (present != shown) rest = present;  // whoever changed it meant how it is without animation
+    if (present != shown) rest = present;  // other code has changed it, and means the value without animation
     animated = value;
     const float next = property->how == Property::Added        ? rest + value
                        : property->how == Property::Multiplied ? rest * value
@@ -395,7 +395,7 @@ void Animator::Begin(const AnimationState& next, float from) {
   const int mine = ++begun;
   const auto asked = set;
   End();
-  if (begun != mine || !on || set != asked) return;  // whoever heard of the end wants something else
+  if (begun != mine || !on || set != asked) return;  // a listener to the end has begun another state
   if (bound != set) Bind();
 
   Stage::Wake(*this);

@@ -81,7 +81,7 @@ class AnimationSet : public Asset {
 
 class Animator : public Component {
  public:
-  std::shared_ptr<AnimationSet> set;  // none: nothing plays, and whoever waits goes on at once
+  std::shared_ptr<AnimationSet> set;  // none: nothing plays, and flows that wait for a state go on at once
   bool unscaled = false;              // goes on while game time stands still; always so on a canvas
   DESCRIBE(Animator, (Component), set, unscaled)
 

@@ -24,7 +24,7 @@ constexpr LayerMask AllLayers{~0u};
 
 namespace Layers {
 
-int Find(std::string_view name);  // fails for a name nobody authored
+int Find(std::string_view name);  // fails for a name that isn't in layers.json
 const std::string& Name(int layer);
 LayerMask Mask(std::initializer_list<std::string_view> names);
 std::vector<std::string> Names(LayerMask mask);

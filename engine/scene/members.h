@@ -28,7 +28,7 @@ class Members {
  private:
   friend class SceneObject;
   friend class Stage;
-  void Detach() {  // from the views that somebody may still loop over
+  void Detach() {  // from the views that are still being looped over
     if (viewed) outdated.push_back(std::exchange(items, std::vector<T*>(items)));
     viewed = false;
   }

@@ -1,4 +1,4 @@
-// Checked handles. Scene objects and components come and go; whoever remembers one keeps a Ref, never a pointer.
+// Checked handles. Scene objects and components come and go; code that remembers one keeps a Ref, never a pointer.
 //
 // Destroying takes effect at the end of the frame. Until then a Ref to the destroyed thing tests as none, but what it
 // points to can still be read, so that a message of the same frame can name it. Afterwards reading it is an error.
@@ -14,11 +14,11 @@
 namespace Engine {
 
 struct Id {
-  uint32_t slot = 0, generation = 0;  // slot 0 is nobody's
+  uint32_t slot = 0, generation = 0;  // slot 0 stays empty
   bool operator==(const Id&) const = default;
 };
 
-// Who has which number now. Asked thousands of times in each frame.
+// Which object or component each slot holds now. It is asked thousands of times in each frame.
 struct Slot {
   uint32_t generation = 0;
   bool alive = false;

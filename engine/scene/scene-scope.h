@@ -1,4 +1,4 @@
-// The scope of a scene, or of whatever else stands in one and ends with it.
+// The scope of a scene, or of an object in it, with which it ends.
 //
 //   class RoomScope : public SceneScope {
 //    public:
@@ -10,7 +10,7 @@
 //     DESCRIBE(RoomScope, (SceneScope), playArea)
 //   };
 //
-// Whoever loads the scene then calls Find<RoomScope>()->Build(root).
+// Once the scene is loaded, Find<RoomScope>()->Build(root) builds it.
 #pragma once
 
 #include "engine/container.h"

@@ -56,11 +56,11 @@ class Component : public Tracked, public Owner {
 
   // Fingers and the mouse, for elements of the user interface.
   virtual void OnPointerDown(const Pointer& pointer) {}
-  virtual void OnPointerUp(const Pointer& pointer) {}     // to whoever got the down
+  virtual void OnPointerUp(const Pointer& pointer) {}     // to the element that got the down
   virtual void OnPointerClick(const Pointer& pointer) {}  // down and up on the same element
   virtual void OnPointerEnter(const Pointer& pointer) {}
   virtual void OnPointerExit(const Pointer& pointer) {}
-  virtual void OnPointerDrag(const Pointer& pointer) {}  // to whoever got the down
+  virtual void OnPointerDrag(const Pointer& pointer) {}  // to the element that got the down
 
   virtual void OnAnimationEvent(std::string_view name) {}  // a clip of an animator on its object reached a mark
 

@@ -82,7 +82,7 @@ class Stage {
       if (std::exchange(nothingToDo, false)) list[i].rests = true;
     }
   }
-  static void Rest() { nothingToDo = true; }  // called by an Update that needn't come again until someone wakes it
+  static void Rest() { nothingToDo = true; }  // called by an Update that needn't come again until Wake is called
   static void Wake(const Component& component);
   static void RemoveDestroyed();
   static void Replace(const SceneObject& scene);  // all that isn't kept goes, a copy of this comes

@@ -20,7 +20,7 @@ struct Playing {
   Voice voice = 0;   // 0: it has ended
   Voice inStep = 0;  // with this one
   std::shared_ptr<Sound> sound;
-  const Vec2* samples = nullptr;  // none: they are still being rendered, or nobody hears them
+  const Vec2* samples = nullptr;  // none: they are still being rendered, or there is no sound device
   double at = 0, length = 0, step = 1;
   AudioTrack track = AudioTrack::Effects;
   bool loops = false, stopping = false;

@@ -64,8 +64,8 @@ class Sound : public Asset {
   std::shared_ptr<Sound> drum;   // of a tune: one more, which joins in when it gets tight. A loop that fits into it
   DESCRIBE(Sound, (), layers, parts, tempo, swing, accent, room, volume, drum)
 
-  // Left and right. A tune takes longer to render than a frame may last: whoever can wait asks IsReady first, which has
-  // it rendered beside the game.
+  // Left and right. A tune takes longer to render than a frame may last: code that can wait asks IsReady first, which
+  // has it rendered beside the game.
   const std::vector<Vec2>& Samples() const;
   bool IsReady() const;
   void Forget() const;  // a tune takes 25 MB; it is rendered again when it is needed

@@ -1,5 +1,5 @@
-// Who gets which pointer. What a finger presses owns it until it goes up, wherever it goes; only a scroll view may take
-// it over, as soon as it moves along that view.
+// Which element gets which pointer. What a finger presses owns it until it goes up, wherever it goes; only a scroll
+// view may take it over, as soon as it moves along that view.
 #include "engine/data/describe.h"
 #include "engine/ui/ui.h"
 
@@ -26,7 +26,8 @@ static bool Hears(const SceneObject& object, Hook hook) {
   return false;
 }
 
-// Who answers for what was hit: the nearest above it that listens. A press within a scroll view goes no further up.
+// The element that gets a press: of what was hit and all above it in the tree, the nearest that listens. A press within
+// a scroll view goes no further up.
 static SceneObject* Listener(SceneObject* hit) {
   for (; hit && !hit->Get<ScrollView>(); hit = hit->Parent())
     if (Hears(*hit, HookPointer)) return hit;

@@ -57,7 +57,7 @@ class Rect : public Component {
   Ref<Canvas> canvas;      // that arranged it last
   bool isChanged = false;  // since then
 
-  // What layout last made of it. When its object stands elsewhere since, somebody moved the object.
+  // What layout last made of it. When its object stands elsewhere since, other code has moved the object.
   Vec2 placedAt{0, 0};
   std::optional<Vec2> placedBy;  // the position that led there
   Vec2 parentSize{0, 0};
@@ -328,7 +328,8 @@ namespace Ui {
 void LayoutNow();  // for code that needs new sizes and places at once, and for the main loop before drawing
 void Rearrange(const SceneObject& object);  // what the place or size of its rectangle may follow from has changed
 
-// Gives the frame's pointer changes to the elements under them; for the main loop. Whoever gets one may hand it on:
+// Gives the frame's pointer changes to the elements under them; for the main loop. An element that gets one may hand it
+// on:
 //   Send(*button->object, &Component::OnPointerDown, pointer);
 void DispatchPointers();
 SceneObject* Under(Vec2 pixels);  // the topmost element that takes pointers there

@@ -26,7 +26,7 @@ class RunStarter final : public virtual Service {
                            });
   }
 
-  // Whatever `load` loads. When that fails, `giveBack` is called and the menu comes back.
+  // Starts anything else that `load` loads. When that fails, `giveBack` is called and the menu comes back.
   Task<bool> BeginOtherAsync(std::function<Task<>()> load, Action giveBack) {
     if (!IsBeginning()) beginning = Begin(std::move(load), std::move(giveBack));
     return beginning;

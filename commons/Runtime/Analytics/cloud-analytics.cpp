@@ -6,7 +6,7 @@ namespace Talvero::Commons::inline Analytics {
 
 constexpr size_t MaxCache = 20;
 
-// Whatever the service throws costs the event, and nothing else.
+// When the service throws, only that event is lost.
 void CloudAnalyticsController::SendEvent(std::string_view eventId, EventParameters parameters) {
   if (!started && cache.size() < MaxCache) {
     cache.push_back({std::string(eventId), std::move(parameters)});

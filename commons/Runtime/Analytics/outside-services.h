@@ -6,7 +6,7 @@
 
 namespace Talvero::Commons::inline Analytics {
 
-// Collects events, so that whoever tunes the game sees what players do.
+// Collects events, so that the makers see what players do.
 struct ICloudAnalytics {
   virtual void SetUserId(std::string_view id) = 0;
   virtual void SetCollectionEnabled(bool enabled) = 0;

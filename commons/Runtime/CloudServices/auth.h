@@ -17,13 +17,13 @@ struct CloudUser {
 // The platform's own part.
 struct ICloudAuth {
   virtual std::optional<CloudUser> CurrentUser() const = 0;
-  virtual Event<>& StateChanged() = 0;                        // somebody has signed in or out
+  virtual Event<>& StateChanged() = 0;                        // the player has signed in or out
   virtual Task<CloudUser> SignInAnonymouslyAsync() = 0;       // fails with the reason
   virtual Task<std::string> GetIdTokenAsync(bool fresh) = 0;  // of the current user
   virtual void SignOut() = 0;
 };
 
-// Who proves to the server who the player is. The token is empty while nobody is signed in.
+// Proves to the server who the player is. The token is empty while he isn't signed in.
 struct IAuthTokenProvider {
   virtual Task<std::string> GetTokenAsync() = 0;
 };

@@ -12,7 +12,7 @@
 namespace Talvero::Commons::Ecs {
 
 using EntityId = uint32_t;
-constexpr EntityId DeactivatedEntityId = UINT32_MAX;  // nobody
+constexpr EntityId DeactivatedEntityId = UINT32_MAX;  // no entity
 
 struct IComponentStore {
   virtual ~IComponentStore() = default;
@@ -20,7 +20,8 @@ struct IComponentStore {
   virtual void RemoveIfContains(EntityId id) = 0;
 };
 
-// The components of one type. Nobody has every component, but it is an empty one, and using it is worth a warning.
+// The components of one type. The deactivated entity seems to have every component: an empty one, with a warning when
+// it is used.
 template <class T>
 class ComponentStore final : public IComponentStore {
  public:

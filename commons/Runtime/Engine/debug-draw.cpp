@@ -81,7 +81,7 @@ void DebugDraw::WatchForKey() {
   watcher.Add<DrawingKey>();
 }
 
-// --- on objects that somebody wants to watch
+// --- components that draw on the objects they are added to
 
 class ColliderDrawer : public Component {
  public:

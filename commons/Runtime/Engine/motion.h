@@ -45,7 +45,7 @@ class SetPreferredYRotation : public YRotationConstraints {
   DESCRIBE(SetPreferredYRotation, (YRotationConstraints))
 };
 
-// A way of moving that somebody has drawn; engine/scene/animation.h has those that everybody knows.
+// A way of moving that was drawn as a curve; engine/scene/animation.h has those that everybody knows.
 struct AnimationCurveEase {
   Curve curve;
   float Evaluate(float t) const { return curve(t); }

@@ -51,7 +51,7 @@ class AudioSettings : public Settings {
   DESCRIBE(AudioSettings, (), sfxTrackVolume, musicTrackVolume, musicTracks)
 };
 
-// A key's feedback as it plays now. Whoever changes it, changes it for later plays too.
+// A key's feedback as it plays now. A change to it also holds when it is played again.
 struct PlayableFeedback {
   FeedbackConfiguration feedback;
   Audio::Voice voice = 0;

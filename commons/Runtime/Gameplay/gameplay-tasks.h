@@ -1,5 +1,5 @@
-// Work spread over frames before a room can be played: towers appear, a prize wheel spins. Whoever runs a task calls
-// Process once a frame until it is done; time comes in through Process alone.
+// Work spread over frames before a room can be played: towers appear, a prize wheel spins. The caller runs a task by
+// calling Process once a frame until it is done; time comes in through Process alone.
 #pragma once
 
 #include <functional>

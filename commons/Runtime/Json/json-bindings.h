@@ -18,7 +18,7 @@ void RegisterPublicRepository(Builder& builder) {
   builder.Register<TRepository>().With(Files::Public());
 }
 
-// The document named after its record. It is read when someone asks for the record first.
+// The document named after its record. It is read when the record is needed for the first time.
 template <class TConfig>
 void RegisterJsonConfig(Builder& builder) {
   builder.RegisterFactory([](Scope&) { return ReadConfig<TConfig>(SimpleNameOf<TConfig>()); });

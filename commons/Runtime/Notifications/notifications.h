@@ -1,5 +1,6 @@
-// Reminders that reach the player while the game is closed. Whoever has something worth a reminder registers an
-// IFeatureNotificationScheduler; it is asked when the player leaves, and all reminders are taken back when he returns.
+// Reminders that reach the player while the game is closed. A feature with something worth a reminder registers an
+// IFeatureNotificationScheduler, which is asked when the player leaves, and all reminders are taken back when he
+// returns.
 #pragma once
 
 #include "commons/Runtime/Engine/application-focus.h"
@@ -30,7 +31,7 @@ struct LocalNotification {
 };
 
 struct INotificationPlatform {
-  virtual bool IsAllowed() const = 0;               // asks nobody
+  virtual bool IsAllowed() const = 0;               // doesn't ask the player
   virtual Task<bool> RequestPermissionAsync() = 0;  // may ask the player
   virtual void Schedule(const LocalNotification& notification) = 0;
   virtual void CancelAll() = 0;  // also those that an earlier game has left
@@ -46,8 +47,8 @@ class NotificationsController final : public virtual Service {
  public:
   bool Allowed() const { return allowed; }                    // by the device, as far as is known
   bool Enabled() const { return allowed && IsSwitchedOn(); }  // and by the player's own switch
-  bool CanAsk() const;                                        // nobody has asked yet
-  bool EstablishPermission();                                 // asks nobody, as all of the above
+  bool CanAsk() const;                                        // the player wasn't asked yet
+  bool EstablishPermission();                                 // doesn't ask the player, nor do all of the above
   Task<bool> RequestPermissionAsync();                        // asks on the first start, and never again
   Task<bool> SetNotificationsEnabledAsync(bool enabled);      // the player's switch; whether he will get any now
 

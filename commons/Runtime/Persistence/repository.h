@@ -1,5 +1,5 @@
-// Where stored records are found and changed. Every change is on disk before its frame is shown; whoever
-// tells somebody outside of it earlier calls Files::WriteDue() first.
+// Where stored records are found and changed. Every change is on disk before its frame is shown; code that tells a
+// service outside the game of a change in the same frame calls Files::WriteDue() first.
 #pragma once
 
 #include <memory>
@@ -41,7 +41,7 @@ template <class TId, class TItem>
 struct IUniqueRepository : virtual IReadOnlyUniqueRepository<TId, TItem> {
   virtual void CreateOrUpdate(std::shared_ptr<TItem> item) = 0;  // fails while a record with another id is held
   virtual void Delete() = 0;
-  // A copy of the record as it was stored last, whatever became of it since; nullptr when none is.
+  // A copy of the record as it was stored last, without later changes; nullptr when none is.
   virtual std::shared_ptr<TItem> GetStored() const = 0;
 };
 

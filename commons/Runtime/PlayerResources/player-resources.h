@@ -92,8 +92,8 @@ class PlayerResourceHandler final : public virtual Service, public IInitializabl
   std::shared_ptr<const PlayerResource> GetPlayerResource(std::string_view resourceId) const;
   int GetAdjustedResourceAmount(std::string_view resourceId) const;
 
-  // No receipt: there is no such resource, it is infinite at the moment, or it is one that isn't stored. Whoever spends
-  // asks first whether there is enough.
+  // No receipt: there is no such resource, it is infinite at the moment, or it is one that isn't stored. A caller that
+  // spends asks first whether there is enough.
   std::shared_ptr<const TransactionReceipt> Update(std::string_view resourceId, int delta, const Options& options);
   std::shared_ptr<const TransactionReceipt> Update(std::string_view resourceId, int delta) {
     return Update(resourceId, delta, Options{});

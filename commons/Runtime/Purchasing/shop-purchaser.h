@@ -1,4 +1,4 @@
-// Pays for what the shop sells, whatever the price is. Whoever calls it gives the player the goods.
+// Pays for what the shop sells, with any kind of price. The caller gives the player the goods.
 #pragma once
 
 #include "commons/Runtime/Purchasing/InApp/in-app-controller.h"

@@ -1,5 +1,5 @@
-// Fetches the remote configuration once after each start, and hands them to the providers. Nobody waits for it: until
-// then, and without a network, the offline records count.
+// Fetches the remote configuration once after each start, and hands them to the providers. The game doesn't wait for
+// it: until then, and without a network, the offline records count.
 #pragma once
 
 #include <map>

@@ -1,5 +1,5 @@
-// What the game hands out. Rewards are data: settings and documents hold them, and whoever claims them for the player
-// turns them into balances.
+// What the game hands out. Rewards are data: settings and documents hold them, and the code that claims them for the
+// player turns them into balances.
 #pragma once
 
 #include "commons/names.h"

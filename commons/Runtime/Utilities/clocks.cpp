@@ -18,7 +18,8 @@ constexpr double CatchingUp = 0.9;
 
 static DateTime Noted(std::string_view which) { return FromUnixSeconds(int64_t(60) * Preferences::GetInt(which)); }
 
-// How long the game was closed is as good a guess as the device's clock; a day is enough for whoever plays with it.
+// How long the game was closed is only known from the device's clock, which may have been changed: a day at the most is
+// believed.
 SteadyClock::SteadyClock(std::shared_ptr<IDateTimeProvider> device) : device(std::move(device)) {
   const DateTime time = this->device->UtcNow();
   const TimeSpan closed = std::clamp<TimeSpan>(time - Noted(DeviceTime), TimeSpan(0), std::chrono::days(1));

@@ -18,9 +18,9 @@ class SystemDateTimeProvider final : public virtual Service, public IDateTimePro
   DateTime UtcNow() const override { return Time::UtcNow(); }
 };
 
-// The game's clock: the device's, but time never goes back. When somebody sets the device's clock back, time goes on
-// from where it was until the device has caught up. So what comes by the hour or the day never comes twice, and nobody
-// has to wait because a clock was ahead.
+// The game's clock: the device's, but time never goes back. When the device's clock is set back, time goes on from
+// where it was until the device has caught up. So what comes by the hour or the day never comes twice, and nobody has
+// to wait because a clock was ahead.
 class SteadyClock final : public virtual Service, public IDateTimeProvider {
  public:
   explicit SteadyClock(std::shared_ptr<IDateTimeProvider> device);

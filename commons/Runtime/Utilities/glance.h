@@ -1,5 +1,5 @@
-// How long something is shown that the player only looks at. Who has seen enough taps, but a tap in the first moment
-// doesn't count: it was meant for what was there before.
+// How long something is shown that the player only looks at. A player who has seen enough taps. A tap in the first
+// moment doesn't count: it was meant for what was there before.
 //
 //   co_await Until([glance = Glance(0.7f)]() mutable { return glance.IsOver(); });
 //   co_await Watched(wheel->Turn());
@@ -26,7 +26,7 @@ class Glance {
   double begin = Engine::Time::UnscaledNow(), end;  // seconds since the start
 };
 
-// Until it has ended or the player has seen enough; then whoever waits brings it to its end.
+// Until `shown` has ended or the player has seen enough. It isn't stopped then: the caller brings it to its end.
 inline Engine::Pause Watched(Engine::Task<> shown, float longest = 10) {
   return Engine::Until([shown, glance = Glance(longest)]() mutable { return shown.IsDone() || glance.IsOver(); });
 }

@@ -8,7 +8,7 @@
 
 namespace Talvero::Commons::inline Utilities {
 
-// The task's result, or an empty one when it failed. Nobody is told of the error.
+// The task's result, or an empty one when it failed. The error is dropped.
 template <class T>
 Task<T> IgnoreErrors(Task<T> task) {
   try {

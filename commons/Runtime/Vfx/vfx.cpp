@@ -30,7 +30,7 @@ VfxPool::VfxPool(const Owner& owner, const VfxPoolSettings& settings, const Pool
                   SceneObject& object = *vfx->object;
                   object.SetActive(false);
                   object.SetParent(holder.TryGet());
-                  // Whoever showed it may have turned and stretched it.
+                  // It may have been turned and stretched while it was shown.
                   object.SetLocalEulerAngles(vfxTemplate.object->LocalEulerAngles());
                   object.SetLocalScale(vfxTemplate.object->LocalScale());
                 },

@@ -33,7 +33,8 @@ class VfxPoolSettings : public Settings {
   DESCRIBE(VfxPoolSettings, (), PoolWarmupCount, PoolMaxCount)
 };
 
-// What it hands out is none as soon as it is over, though the same effect may be shown again for somebody else.
+// A Ref that it hands out tests as none as soon as the effect is over, also when the same object is shown again
+// elsewhere.
 class VfxPool {
  public:
   VfxPool(const Owner& owner, const VfxPoolSettings& settings, const PoolableVfx& vfxTemplate);

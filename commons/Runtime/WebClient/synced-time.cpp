@@ -10,7 +10,7 @@ Task<> SyncedTimeInitializer::TrySyncAsync() {
   const auto server = settings->Get();
   const auto seconds =
       co_await client->GetWithTimeoutAsync<double>(server->TimeUrl(), server->initialCallTimeoutSeconds);
-  if (clock->Synced()) co_return;  // somebody else was faster
+  if (clock->Synced()) co_return;  // another call was faster
   if (seconds.IsError()) co_return Log::Warning("Timer not synced");
   if (!(std::abs(seconds.Value()) >= 1))
     co_return Log::Error(

@@ -1,5 +1,5 @@
-// Speaks with the game's own server: JSON over https, with the token of the player who is signed in. Whatever goes
-// wrong comes back as a result with a message. Nothing of the game asks the server for anything yet.
+// Speaks with the game's own server: JSON over https, with the token of the player who is signed in. An error comes
+// back as a result with a message. Nothing of the game asks the server for anything yet.
 #pragma once
 
 #include <stdexcept>

@@ -39,7 +39,7 @@ class Ability : public Settings {
   DESCRIBE(Ability, (), displayName, abilityEffects)
 };
 
-// An ability as somebody could read of it.
+// An ability's name, picture and description, for players.
 class CastedAbility : public Settings {
  public:
   std::string Id, Name, Description;

@@ -37,8 +37,8 @@ struct GameplayAnalyticsContext {
   std::string LevelCollectionName;  // "Main", or how analytics know the event
   DateTime StartTime{}, RoomStartTime{};
   int Attempts = 0;                              // at this level
-  float AccumulatedFps = 0, SnapShottedFps = 0;  // frames a second, for whoever measures them
-  std::string LoseType;                          // what the run was lost to, for whoever tells it
+  float AccumulatedFps = 0, SnapShottedFps = 0;  // frames a second; nothing measures them yet
+  std::string LoseType;                          // what the run was lost to; nothing tells it yet
 
   Counts PickupSpawns;  // over all runs
 

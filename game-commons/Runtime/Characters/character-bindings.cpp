@@ -22,7 +22,7 @@ static bool BeganBeforeShards(const FeatureAccessTracker& features) {
   const auto* firstPlay = features.TryGetFirstAccess(FirstPlay);
   try {
     return firstPlay && Engine::TextForm<Version>::Read(firstPlay->ApplicationVersion) < firstWithShards;
-  } catch (const std::invalid_argument&) {  // its file was damaged: nobody can tell any more
+  } catch (const std::invalid_argument&) {  // its file was damaged, so its version isn't known
     return false;
   }
 }

@@ -32,7 +32,7 @@ class CharacterController final : public virtual Service, public IInitializable 
   // Each gives the hero's new stats, or nullptr when nothing could be done.
   const CharacterStats* PurchaseCharacterLevel(const std::string& characterId);
   const CharacterStats* PurchaseCharacterStar(const std::string& characterId);
-  const CharacterStats* UnlockCharacter(const std::string& characterId);  // whatever shards there are
+  const CharacterStats* UnlockCharacter(const std::string& characterId);  // with any number of shards
 
   Event<const PlayerCharacter&, const CharacterStats&> CharacterUpgraded;
 
@@ -44,7 +44,7 @@ class CharacterController final : public virtual Service, public IInitializable 
   };
   void UnlockWithShards(const CharacterConfiguration& hero);
   StarGain Ascend(const std::shared_ptr<PlayerCharacter>& hero, int stars);
-  void SendStats(int attack, int health);  // whoever keeps the player's stats works them out anew
+  void SendStats(int attack, int health);  // the player's stats are worked out anew
 
   Needs<CharacterCollection> catalogue;
   Needs<PlayerCharacterRepository> characters;

@@ -83,7 +83,7 @@ void CharacterRenderDataProvider::Build() {
     const Vec2 cell(i % heroesInARow, i / heroesInARow);
     SceneObject& model = Clone(heroes[i]->uiCharacterTemplate.Get(), studio.TryGet());
     Fit(model, cell + Vec2(0.5f) - grid / 2.0f);
-    model.SetActive(false);  // until someone wants to see it
+    model.SetActive(false);  // until GetRenderData asks for this hero
     portraits[heroes[i]->id] = {&model, {cell / grid, (cell + Vec2(1)) / grid}};
   }
 }

@@ -20,7 +20,7 @@ SceneObject& StandAt(SceneObject& place, const CharacterConfiguration& hero, flo
 
 class CharacterRenderDataProvider final : public virtual Service {
  public:
-  CharacterRenderData GetRenderData(std::string_view characterId);  // empty for someone unknown
+  CharacterRenderData GetRenderData(std::string_view characterId);  // empty for an unknown hero
   void Play(std::string_view characterId, std::string_view trigger);
 
  private:
@@ -28,7 +28,7 @@ class CharacterRenderDataProvider final : public virtual Service {
     Ref<SceneObject> model;
     Box area;
   };
-  void Build();  // when someone wants to see a hero first
+  void Build();  // when the first hero is asked for
 
   Needs<CharacterCollection> characters;
   Ref<SceneObject> studio;

@@ -17,7 +17,8 @@ bool DeckValidator::IsValid(const Deck& deck) const {
                              [this](const Card& card) { return characters->TryGetCharacter(card.CharacterId); });
 }
 
-// By lots from 0 to 99. Heroes who draw the same keep their order, and whoever was just seen comes after all others.
+// Sorts heroes by a random number from 0 to 99 each. Those with the same number keep their order; those in `seen` come
+// after all others.
 static void DrawLots(std::vector<std::string>& ids, const std::vector<std::string>& seen) {
   std::vector<std::pair<int, std::string>> lots;
   for (std::string& id : ids) {

@@ -13,7 +13,7 @@ struct IEventStarter {
   virtual bool CanStartEvent(const ActiveEventContext& event) const = 0;  // it is of this one's kind
   // Whether there is something to play: ask before the player pays.
   virtual bool HasSomethingToPlay(const ActiveEventContext& event) const = 0;
-  // Done when its run or scene is loaded. Fails when that can't be: whoever took something for the entry gives it back.
+  // Done when its run or scene is loaded. Fails when that can't be; the caller then gives the price back.
   virtual Task<> StartEventAsync(ActiveEventContext event, CostConsumeResult paid) = 0;
 };
 template <class TConfiguration>

@@ -47,7 +47,7 @@ class DailyGameplayEventRewardProvider final : public EventRewardProviderBase<Da
   Needs<RewardFormulas> formulas;
 };
 
-// By the device's date, in UTC: whoever plays on a date meets the same rooms and heroes.
+// By the device's date, in UTC: all who play on a date meet the same rooms and heroes.
 namespace DailySeeds {
 uint32_t OfWorld(std::string_view eventId, DateTime now);
 uint32_t OfDeck(std::string_view eventId, DateTime now);

@@ -46,7 +46,7 @@ struct FtueAnalyticsDispatchContext {
 
 struct RoomFtueConfiguration {
   std::vector<HeroName> ForcedCharacterIds;
-  TutorialFlag popupIgnoreFlag;            // whoever has seen this, needs no popup
+  TutorialFlag popupIgnoreFlag;            // players with this flag see no popup
   AssetReference<SceneObject> introPopup;  // as the room begins
   std::vector<FtueAnalyticsDispatchContext> dispatches;
   DESCRIBE(RoomFtueConfiguration, (), ForcedCharacterIds, popupIgnoreFlag, introPopup, dispatches)

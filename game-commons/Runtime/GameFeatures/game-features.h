@@ -30,7 +30,7 @@ struct IGameFeatureButton {
   virtual void SetState(GameFeatureState state, int unlocksAtWorld) = 0;
 };
 
-// Hears of its features each time somebody finds them unlocked.
+// Hears of its features each time GetState finds them unlocked.
 struct IGameFeatureHandler {
   virtual bool CanHandleFeature(std::string_view featureId) const = 0;
   virtual void OnFeatureActivated(std::string_view featureId) = 0;
@@ -48,7 +48,7 @@ class GameFeatureController final : public virtual Service {
     GameFeatureState state;
     int unlocksAtWorld;
   };
-  State GetState(std::string_view featureId) const;  // one that nobody locks is unlocked
+  State GetState(std::string_view featureId) const;  // without an entry in the settings it is unlocked
 
  private:
   NeedsAll<IGameFeatureHandler> handlers;

@@ -42,7 +42,7 @@ struct IdleHarvestRewards {
   std::vector<GachaReward> GachaRewards;
 };
 
-// It grants nothing: whoever claims gives the player what he is told.
+// It gives the player nothing itself: the caller does.
 class IdleHarvestController final : public virtual Service,
                                     public IGameFeatureHandler,
                                     public IGameFeatureHandlerOf<IdleHarvestFeatureConfiguration> {

@@ -4,7 +4,7 @@
 //    public:
 //     Parameter<float, "set_speed_linear_speed"> LinearSpeed;
 //
-// is authored like any other number. Whoever carries the effect out asks for what it is for the hero at hand:
+// is authored like any other number. The applier of the effect asks for its value for one hero:
 //
 //   parameters->Get(hero, effect.LinearSpeed)
 #pragma once
@@ -29,7 +29,7 @@ using FloatParameter = ConfigurableParameter<float>;
 using IntParameter = ConfigurableParameter<int>;
 using TemplateParameter = ConfigurableParameter<AssetReference<SceneObject>>;
 
-// The keys that somebody asks for. An operation that aims at another one would change nothing.
+// The keys of all parameters in the code. An operation on any other key would change nothing.
 struct ParameterKeys {
   static constexpr std::string_view One = "parameter";
   static std::set<std::string_view>& All();

@@ -20,7 +20,7 @@ struct IPoolableObjectOf : virtual IPoolableObject {
 };
 using IStringPoolableObject = IPoolableObjectOf<std::string>;
 
-// Any pool, to those who only want to get rid of something.
+// Any pool, for code that only wants to give something back.
 struct IGamePool {
   virtual bool CanHandle(const Component& object) const = 0;
   virtual bool TryDiscard(Component& object) = 0;  // false when it isn't for this pool
@@ -99,7 +99,7 @@ class PoolableTemplatePool : public BaseSceneObjectPool<T> {
  public:
   static constexpr int Prewarm = 10;  // of each template
 
-  // Also of a template that nobody named before.
+  // Also of a template that wasn't prepared.
   Ref<T> GetCopy(T& loaded) {
     templates.try_emplace(loaded.Id(), &loaded);
     return this->Get(loaded.Id());

@@ -50,7 +50,7 @@ class AchievementController final : public QuestControllerBase<AchievementProgre
   void Initialize() override;
   std::vector<AchievementContext> GetAchievements() const;
   AchievementContext GetAchievement(QuestType type) const;
-  // Of the next step. Nothing when it isn't reached; whoever gets one gives it to the player.
+  // Of the next step. Nothing when it isn't reached. The caller gives it to the player.
   std::optional<ResourceReward> ClaimAchievementReward(QuestType type);
   bool IsAnyAchievementClaimable() const;
 

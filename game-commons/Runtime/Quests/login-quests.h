@@ -46,7 +46,7 @@ class LoginQuestsController final : public virtual Service, public IInitializabl
   void Initialize() override;
   bool TryReset(std::string_view id);                                    // whether it has started over
   std::vector<LoginQuestRewardContext> GetContext(std::string_view id);  // of all days
-  // Of all days that are ready; fails when none is. Whoever calls it gives them to the player.
+  // Of all days that are ready; fails when none is. The caller gives them to the player.
   std::vector<LoginQuestReward> ClaimRewards(std::string_view id);
 
   bool AreRewardsClaimable() const;

@@ -87,7 +87,7 @@ class TimedQuestsController final : public QuestControllerBase<TimedQuestsProgre
   TimedQuestProgressContext ClaimQuestProgress(std::string_view id, QuestType type);
 
   TimedQuestsRewardTiersContext GetRewardContext(std::string_view id) const;
-  std::vector<TimedQuestRewardTier> ClaimRewards(std::string_view id);  // whoever calls it gives them to the player
+  std::vector<TimedQuestRewardTier> ClaimRewards(std::string_view id);  // the caller gives them to the player
 
   bool AreQuestsActionable() const;  // whether anything can be claimed
   bool AreQuestsActionable(std::string_view id) const;

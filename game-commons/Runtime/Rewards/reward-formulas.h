@@ -1,5 +1,5 @@
-// Rewards that grow with the worlds that the player has come to. Documents hold formulas; whoever pays asks what one is
-// worth today:
+// Rewards that grow with the worlds that the player has come to. Documents hold formulas; before it is paid, one asks
+// for today's amount:
 //
 //   formulas->AmountOf(formula)
 #pragma once
@@ -53,7 +53,7 @@ struct IGachaRewardFormulaEvaluator {
 
 class RewardFormulas final : public virtual Service {
  public:
-  int AmountOf(const IRewardFormula& formula) const;  // 0 when nobody knows
+  int AmountOf(const IRewardFormula& formula) const;  // 0 for a kind that no provider knows
   float PullsOf(const IGachaRewardFormula& formula) const;
 
  private:

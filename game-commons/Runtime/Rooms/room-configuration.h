@@ -20,7 +20,8 @@ struct RoomBuildingConfiguration {
            ExplosiveBlockRange, FireworkBlockRange, TowerDifficultyRange, TerrainDifficultyRange)
 };
 
-// Whatever the player does, the room's score or the enemies' damage comes from the range.
+// Where a range is given, the room's score or the enemies' damage is drawn from it, and doesn't depend on what the
+// player does.
 struct RoomScoreConfiguration {
   bool ForceScore = false;
   IntRange Value;

@@ -45,7 +45,7 @@ struct ILoadingScreenController {
 
 struct IPlayRunHandler {
   // Calls `depart` once the heroes are chosen: now the run may cost something, and the screen is covered. Fails when
-  // the room can't be loaded: whoever took energy for the run gives it back.
+  // the room can't be loaded: the caller then gives back the energy that it took.
   virtual Task<> PlayRunAsync(std::function<Task<>()> depart) = 0;
 };
 

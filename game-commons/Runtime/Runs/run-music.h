@@ -1,4 +1,4 @@
-// What is heard in a room of a run. Whoever lets the player into one calls it: what plays already, goes on.
+// What is heard in a room of a run. Called before each room; a tune that plays already goes on.
 #pragma once
 
 #include "commons/Runtime/Feedback/feedback.h"

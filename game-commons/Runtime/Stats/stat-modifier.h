@@ -28,8 +28,8 @@ enum class StatModifierOperation {
 };
 BOOST_DESCRIBE_ENUM(StatModifierOperation, Additive, AddPercent, Set)
 
-// One change of a stat. It is complete when it is handed out and isn't changed or copied from then on: whoever wants to
-// know a stat without some modifiers names the very objects.
+// One change of a stat. It is complete when it is handed out and isn't changed or copied from then on: to ask for a
+// stat without some modifiers, one names these very objects.
 class StatModifier : public Object {
  public:
   StatName StatId;

@@ -12,7 +12,8 @@
 
 namespace Talvero::Ottrel::Commons::inline Stats {
 
-// Where modifiers come from. Who changes them while a scene runs sends them on its bus.
+// Where modifiers come from. A provider whose modifiers change while a scene runs sends them on the scene's
+// StatModifierBus.
 struct IStatModifierProvider {
   virtual StatModifierList Get() const = 0;
 };

@@ -1,5 +1,5 @@
-// The menu has widgets that show what some of the player's stats are worth. Whoever changes such a stat during a show
-// of his own says when its number may run to what it is now. Elsewhere nobody listens.
+// The menu has widgets that show what some of the player's stats are worth. A screen that changes such a stat calls
+// Refresh when the number may run to the new value. In scenes without these widgets that does nothing.
 #pragma once
 
 #include "commons/talvero.h"

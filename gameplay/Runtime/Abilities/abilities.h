@@ -1,5 +1,6 @@
-// How abilities run. Whoever wants one asks for it in the AbilityActivationQueue; it then goes through its phases in
-// the physics steps, and each of its effects is carried out by the applier for its kind (gameplay/Runtime/Effects).
+// How abilities run. An ability that is added to the AbilityActivationQueue begins in the next frame, and then goes
+// through its phases in the physics steps, and each of its effects is carried out by the applier for its kind
+// (gameplay/Runtime/Effects).
 #pragma once
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"

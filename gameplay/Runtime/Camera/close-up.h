@@ -1,4 +1,4 @@
-// A moment that nobody should miss: the camera comes a little nearer, and when it happens, time goes slowly.
+// For moments that the player should see: the camera comes a little nearer, and when it happens, time goes slowly.
 //
 //   closeUp->Follow(enemy);      his fuse burns
 //   closeUp->Show(place, 0.35f); now he bursts

@@ -76,7 +76,8 @@ bool CharacterCollisionMessageCollector::Counts(const CollisionContext& collisio
   });
 }
 
-// As loud as it was hit. Who tumbles through a tower touches ten things at once: a hit covers softer ones after it.
+// The harder the hit, the louder. A hero that tumbles through a tower hits ten things at once: right after a hard hit,
+// softer ones aren't heard.
 void CharacterCollisionMessageCollector::Thud(float speed) {
   constexpr float Covered = 0.25f, Softest = 0.15f, Hardest = 25;
   const float strength =

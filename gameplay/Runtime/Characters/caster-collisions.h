@@ -1,5 +1,5 @@
-// What heroes and gadgets touch, gathered in the physics steps for the next frame. Whoever acts on a contact takes it
-// out.
+// What heroes and gadgets touch, gathered in the physics steps for the next frame. The system that acts on a contact
+// takes it out.
 #pragma once
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"

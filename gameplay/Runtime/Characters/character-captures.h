@@ -10,7 +10,7 @@ struct ICharacterVisualsPool : virtual IGamePoolOf<CharacterVisuals> {};  // by 
 // A pale copy of a hero, as large as it is now.
 struct CharacterCapture {
   std::string CharacterId;
-  Ref<SceneObject> Capture;  // holds the figure; whoever got it puts it somewhere
+  Ref<SceneObject> Capture;  // holds the figure; the caller gives it its place
   Ref<CharacterVisuals> Visuals;
 };
 struct ICharacterCapturePool {

@@ -21,7 +21,7 @@ struct CollisionContext {
   int Key = 0;
 };
 
-// Who carries an ability and can fire it.
+// A hero or a gadget: a body with an ability that it can fire.
 class Caster : public Component, public IStringPoolableObject {
  public:
   std::string id;  // of its pool: for heroes, the hero's

@@ -8,7 +8,7 @@ namespace Talvero::Ottrel::Gameplay {
 struct CooldownRevealContext {
   Commons::Card Card;
 };
-using CooldownReveals = ReferenceContextCollectionBase<CooldownRevealContext>;  // nobody shows them yet
+using CooldownReveals = ReferenceContextCollectionBase<CooldownRevealContext>;  // no system shows them yet
 
 void CooldownThrowEventListener::OnCharacterThrowInternal(const std::string& characterId) {
   const CharacterConfiguration* thrown = characters->TryGetCharacter(characterId);

@@ -1,4 +1,4 @@
-// Who flies through the air whistles, and lower the faster it falls.
+// Heroes whistle as they fly, and the faster they fall, the lower.
 #include "engine/data/describe.h"
 #include "engine/sound/audio.h"
 #include "gameplay/Runtime/Characters/character.h"

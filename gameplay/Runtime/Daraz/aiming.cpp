@@ -38,8 +38,8 @@ class AimChecker final : public virtual Service {
   Needs<RoomStats> stats;
 };
 
-// The player presses anywhere, drags back and lets go; the throw goes the other way. Who pulls before the next hero is
-// there has aimed as soon as it comes.
+// The player presses anywhere, drags back and lets go; the throw goes the other way. When the pull begins before the
+// next hero is there, it aims him as soon as he comes.
 class AimController final : public virtual Service {
  public:
   void HandleAimPointerDown(const Pointer& pointer);
@@ -69,7 +69,7 @@ class AimController final : public virtual Service {
 
   std::optional<Vec2> aimStartPosition;  // in the view, 0..1
   int activeAimPointerId = 0;
-  std::optional<Pointer> earlyPull;  // nobody is there to be thrown yet
+  std::optional<Pointer> earlyPull;  // begun while no hero is on the launcher
 };
 
 class InputRoutingSystem final : public GameplaySystemBase {

@@ -13,7 +13,7 @@ using DarazLoadingQueue = ReferenceContextCollectionBase<DarazLoadingContext>;
 
 struct IDarazCharacterLoader {
   virtual void LoadCharacter(Character& character, bool loadForFiring) = 0;
-  virtual Ref<Character> UnloadCharacter() = 0;  // whoever asks, takes care of it
+  virtual Ref<Character> UnloadCharacter() = 0;  // which the caller then takes care of
   virtual void Place(bool aiming) = 0;           // the loaded hero, where it belongs now
 };
 

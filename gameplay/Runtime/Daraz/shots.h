@@ -7,7 +7,8 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// Who asked: what a player throws may come with further shots, and those with fewer or none.
+// Where a shot comes from. A player's throw can bring further shots with it, a multishot only split shots, and a split
+// shot none.
 enum class DarazShootFlags { None = 0, ThrownByPlayer = 1, ThrownByMultishot = 2, ThrownBySplitShot = 4 };
 
 struct DarazShootContext {

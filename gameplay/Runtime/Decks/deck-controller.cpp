@@ -10,8 +10,8 @@ void DeckController::Select(const Card& card) {
   loading->Create({.CharacterId = card.CharacterId});
 }
 
-// When nobody is ready, whoever would be soonest needn't wait: without a hero there would be no throw, and without
-// throws nobody rests.
+// When no hero has rested, the one with the shortest rest left is taken at once. Rest is counted in throws, so without
+// a hero to throw it would never end.
 void DeckController::SelectNextAvailable() {
   Card* next = nullptr;
   for (Card& card : run->Deck.Cards) {

@@ -1,4 +1,4 @@
-// Who flies next: one of the heroes that have rested.
+// Which hero is thrown next: one of those that have rested.
 #pragma once
 
 #include "gameplay/Runtime/Characters/cooldowns.h"

@@ -36,7 +36,7 @@ class SpawnProjectilesApplier final : public SpawnPoolableObjectsApplier<SpawnPr
   Needs<IPowerScaleProvider> powerScale;
 };
 
-// Copies of anything, which nobody moves or takes back.
+// Copies of any template. They stay where they are made, and belong to no pool.
 class SpawnObjectApplier final : public EffectApplierBase<SpawnObjectEffect> {
  protected:
   void ApplyInternal(const SpawnObjectEffect& effect, AbilityExecutionContext& ability,

@@ -7,7 +7,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// On enemies: how large they count.
+// On enemies: how large abilities take them to be.
 class TargetSize : public Component {
  public:
   float size = 1;

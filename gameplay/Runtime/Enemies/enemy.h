@@ -47,7 +47,7 @@ class Enemy : public Damageable, public IStringPoolableObject {
   void SetChargingState(EnemyFiringState state);
   void SetChargeFactor(float factor);  // how far it has charged, 0 to 1
   void PlayAttack();
-  void DisablePhysics();  // whoever does so moves it from now on
+  void DisablePhysics();  // from now on the caller moves it
   void LeaveSplat() const;
   Color Slime() const;  // what it leaves behind has this colour
 
@@ -75,10 +75,11 @@ class Enemy : public Damageable, public IStringPoolableObject {
   float lastPain = -1;  // when it cried out
 };
 
-// For who wants to use them again. Rooms make each of theirs anew.
+// For scenes that use their enemies again. Rooms make each one anew.
 using EnemyPool = PoolableTemplatePool<Enemy>;
 
-// Those who are left in the room. Whoever puts an enemy into it adds it here; once it has died, it is taken out.
+// The enemies that are left in the room. Code that puts an enemy into the room adds it here; once it has died, it is
+// taken out.
 struct RoomEnemyContext {
   std::vector<Ref<Enemy>> Enemies;
   int TurnCount = 0;         // turns in which some attacked

@@ -16,7 +16,7 @@ void Gaze::Update() {
   if (!Same(now, wanted)) object->SetLocalPosition(MoveTowards(now, wanted, Time::Delta() * 0.5f));
 }
 
-// Enemies watch who is aimed at them and who is flying, and are afraid of those who come close.
+// Enemies watch the hero that is aimed and those that fly, and are afraid when one comes close.
 class EnemyAttention final : public GameplaySystemBase {
  public:
   void UnscaledUpdate(float deltaTime) override { Update(deltaTime); }

@@ -1,4 +1,4 @@
-// Runs that belong to an event: their rooms, and what whoever starts one injects into all of them.
+// Runs that belong to an event: their rooms, and the event's own data, which each of those rooms gets.
 #pragma once
 
 #include "game-commons/Runtime/Events/event-play.h"

@@ -15,8 +15,8 @@ struct ActiveScreenShake {
 };
 using ActiveScreenShakes = ReferenceContextCollectionBase<ActiveScreenShake>;
 
-// What an explosion does to all bodies around it but one, for whoever needs only that. A body feels it once for each of
-// its colliders in reach.
+// One part of an explosion by itself: it hurts or pushes all bodies around a place but one. A body feels it once for
+// each of its colliders in reach.
 template <class TRadialEffect>
 struct IRadialEffectExecutor {
   virtual void ExecuteAtPosition(Vec2 source, const TRadialEffect& effect, const Ref<Body>& ignored) = 0;

@@ -24,7 +24,7 @@ class TutorialZone : public Component {
   Ref<SceneObject> rightAim, wrongAim;  // one of them is seen while the player aims
 
   Vec2 Aim() const { return Rotated(Vec2(expectedPower, 0), expectedAngle); }
-  void ShowStatus(std::optional<bool> isCorrect);  // of the player's aim; none: nobody aims at it
+  void ShowStatus(std::optional<bool> isCorrect);  // of the player's aim; none: the player isn't aiming
   void OnStart() override;
   void OnTriggerEnter(Collider& other) override;
   DESCRIBE(TutorialZone, (Component), throwIndex, expectedAngle, expectedPower, forceAim, targetIndicator, rightAim,

@@ -65,7 +65,7 @@ bool DarazHealing::AdoptMaxHealth() {
   const int before = std::exchange(health.MaxHealth, MaxHealthNow()), now = health.MaxHealth;
   if (before == now) return false;
   news->Tell(MaxHealthChanged{now});
-  const int least = std::min(health.CurrentHealth, 1);  // who lives, lives on
+  const int least = std::min(health.CurrentHealth, 1);  // a launcher that lives isn't killed by a smaller maximum
   health.CurrentHealth =
       before > 0 ? std::max(static_cast<int>(int64_t(health.CurrentHealth) * now / before), least) : now;
   return true;

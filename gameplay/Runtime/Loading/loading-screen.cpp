@@ -60,7 +60,7 @@ Task<> LoadingOverlay::Walk(std::shared_ptr<WorldConfiguration> world, int toRoo
   const Task<> hopping = hop(0, 1, darazMoveDuration);
   co_await Watched(hopping);
   hopping.Stop();
-  hop(1, 1.5f, darazMoveDuration / 2);  // nobody waits for this
+  hop(1, 1.5f, darazMoveDuration / 2);  // it needn't be over when the screen leaves
   co_await entering;
 }
 

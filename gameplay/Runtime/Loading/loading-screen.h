@@ -18,7 +18,8 @@ class LoadingOverlay : public Component {
   float darazMoveDelay = 0.2f, darazMoveDuration = 1;  // seconds until it is seen, and from one room to the next
 
   Task<> Toggle(bool enter);
-  // Enters with the way through a world. If it doesn't hop all the way, nobody waits for the launcher.
+  // Enters with the way through a world. With `hops` the launcher hops there first; otherwise only the end of its hop
+  // is seen.
   Task<> Walk(std::shared_ptr<WorldConfiguration> world, int toRoom, bool hops);
   DESCRIBE(LoadingOverlay, (Component), overlayImage, picture, transitionSeconds, darazMoveDelay, darazMoveDuration)
 

@@ -58,7 +58,7 @@ BalloonGravity::Floating* BalloonGravity::Find(const Ref<Body>& body) {
 }
 
 void BalloonGravity::OnPopped() {
-  object->Get<Collider>()->SetEnabled(false);  // once is enough, whatever else it does
+  object->Get<Collider>()->SetEnabled(false);  // it pops only once
   std::array<Ref<Collider>, 64> buffer;
   for (const Ref<Collider>& near : Physics::OverlapCircle(Flat(object->Position()), effectRadius, {}, buffer)) {
     const Ref<Body> body = near->GetBody();

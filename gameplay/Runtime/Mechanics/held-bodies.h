@@ -7,8 +7,8 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// Cuts a body free and stops it, with its trail and particles. It keeps its speed, so nobody takes it for one that lies
-// about.
+// Cuts a body free and stops it, with its trail and particles. Its speed is kept, so that it doesn't count as lying
+// still.
 void Capture(Body& body);
 void LetPlay(Body& body);  // again
 void Release(Body& body, Vec2 place, Vec2 velocity);

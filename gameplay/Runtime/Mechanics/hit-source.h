@@ -1,4 +1,4 @@
-// Who hits the small things of a room.
+// What has hit a small thing of the room: a hero, a projectile or a block.
 #pragma once
 
 #include "commons/talvero.h"

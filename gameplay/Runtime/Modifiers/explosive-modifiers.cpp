@@ -10,7 +10,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// A ring runs outwards from whatever blows up.
+// With the modifier GainExplosionShockwave each explosion sends out a ring that pushes.
 class ExplosionShockwaveListener final : public virtual Service, public IExplosionListener {
  public:
   void OnExplosion(const ExplosionParameters& parameters, Vec3 position) override;

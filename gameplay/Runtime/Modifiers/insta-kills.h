@@ -5,7 +5,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// While it is set, those whose time has come live on.
+// While it is set, nothing is killed; what is due then dies afterwards.
 class InstaKillSystem;
 class InstaKillSystemBlocker final : public GameplaySystemBlocker<InstaKillSystem> {};
 

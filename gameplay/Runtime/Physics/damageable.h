@@ -36,7 +36,7 @@ class Damageable : public BoundedBody {
   float maxVelocity = 13;
   bool invulnerable = false;   // to what it touches
   Ref<Renderer> meshRenderer;  // shows the damage
-  bool Initialized = false;    // whoever places it in the room says so
+  bool Initialized = false;    // set when it has its place in the room
 
   void TakeDamage(float damage);
   void InstaKill();
@@ -70,7 +70,8 @@ class Damageable : public BoundedBody {
   float damageGracePeriodTimer = 0;
 };
 
-// Beside those that are hurt while something touches them. Most aren't, and being told costs time.
+// On a Damageable that is hurt for as long as something touches it. Most are only hurt by the first touch, and go
+// without: being told of each step costs time.
 class LastingContacts : public Component {
  public:
   void OnContactStay(const Contact& contact) override;
@@ -104,7 +105,7 @@ class Breakable : public Damageable {
   bool isStatic = false;
 };
 
-// Bumping into it hurts nobody.
+// What bumps into an object with this isn't hurt.
 class DamageAbsorber : public Component {
  public:
   DESCRIBE(DamageAbsorber, (Component))

@@ -1,5 +1,5 @@
-// A room has one pickup at most. Whoever touches it sends it flying to the launcher, which gets what is in it. One that
-// nobody collected comes back in the next room.
+// A room has one pickup at most. The first thing that touches it sends it flying to the launcher, which gets what is in
+// it. A pickup that wasn't collected comes back in the next room.
 #pragma once
 
 #include "commons/Runtime/Utilities/Numerics/random.h"
@@ -7,7 +7,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// Collected by whatever touches it first.
+// Collected by the first thing that touches it.
 class Pickup : public Component {
  public:
   std::string prePlacedPickupId;  // of one that stands in the room from the start

@@ -1,5 +1,5 @@
-// A bumper with a prize in it: it cracks with every hit and bursts at the last one. It only tells of that; who has put
-// it on the board pays.
+// A bumper with a prize in it: it cracks with every hit and bursts at the last one. It only sends messages; the code
+// that has put it on the board pays the prize.
 #pragma once
 
 #include "engine/ui/ui.h"

@@ -9,7 +9,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// Whoever loads the scene adds the balls, the event, its layout and how far the player is.
+// PlinkoRunLoader adds the balls, the event, its layout and the player's progress when it loads the scene.
 class PlinkoGameplayLifetimeScope : public SceneScope {
  public:
   std::vector<std::shared_ptr<Settings>> settings;

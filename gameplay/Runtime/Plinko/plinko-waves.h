@@ -15,7 +15,7 @@ class PlinkoBallLoader final : public virtual Service {
  public:
   int Balance() const;           // the player's balls
   void LoadBallsForNextWave();   // as many as he has, but no more than a wave
-  Task<bool> OfferBallsAsync();  // in the shop. Who buys nothing is done playing: false
+  Task<bool> OfferBallsAsync();  // in the shop; false when the player buys none, which ends the visit
 
  private:
   Needs<PlinkoLoadedBallsContext> loaded;

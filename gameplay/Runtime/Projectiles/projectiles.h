@@ -14,7 +14,7 @@ class Projectile : public BoundedBody, public IStringPoolableObject {
 
   std::string Id() const override { return id; }
   void OnReset() override;
-  void OnOutOfBounds() override { rigidbody2d->SetSimulated(false); }  // whoever runs it then takes it back
+  void OnOutOfBounds() override { rigidbody2d->SetSimulated(false); }  // its system then takes it back
   void OnContactBegin(const Contact& contact) override;
   DESCRIBE(Projectile, (BoundedBody), id, rigidbody2d)
 };

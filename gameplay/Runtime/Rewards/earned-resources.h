@@ -1,5 +1,5 @@
-// What is earned while somebody plays. It is only counted then, and becomes the player's later: when the run ends, or
-// the wave of balls.
+// What the player earns during a run or a wave of balls. It is only counted then, and becomes the player's later: when
+// the run ends, or the wave of balls.
 #pragma once
 
 #include "commons/Runtime/Rewards/rewards.h"

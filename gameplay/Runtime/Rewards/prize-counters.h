@@ -1,5 +1,5 @@
 // What is won on a board springs up there and flies to its counter on the screen: one for each resource, from the first
-// time on. They only show it; whoever calls has counted it before.
+// time on. They only show the prize: the caller has counted it before.
 #pragma once
 
 #include <deque>

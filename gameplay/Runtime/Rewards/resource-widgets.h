@@ -35,7 +35,7 @@ class AccumulatedWidgetsPresenter final : public Presenter {
  public:
   void Prepare() override;
   void Open(const std::string& resourceId);  // something is on its way there
-  bool IsAnimating() const;                  // whoever pays something out waits until it has been seen
+  bool IsAnimating() const;                  // payments wait until this is over
 
  private:
   Element<SlidingDrawerContainerView> drawers;

@@ -41,7 +41,8 @@ class ReviveDeals final : public virtual Service {
     const auto result = co_await deals->Purchase(price.InstanceId, PurchaseSource::GameplayLoss, before);
     if (result != DealPurchaseResult::Purchased) co_return result;
     Give(*run, *price.Cost);
-    // Otherwise the run is stored when the room is won. Whoever leaves before begins the room anew, with this life.
+    // The run itself is stored only when the room is won. If the game ends before that, the room begins anew, so the
+    // stored run must have the new life as well.
     if (const auto stored = run->IsRecordable() ? runs->GetStored() : nullptr) {
       Give(*stored, *price.Cost);
       runs->CreateOrUpdate(stored);

@@ -1,5 +1,5 @@
-// From a run's place in its world to what its next room is made of. Whoever loads the room's scene hands all of it to
-// the scene's scope.
+// From a run's place in its world to what its next room is made of. RunLoader hands all of it to the scope of the
+// room's scene.
 #pragma once
 
 #include "game-commons/Runtime/Runs/active-run.h"

@@ -37,7 +37,7 @@ static void Show(const Body& body) {
     DebugDraw::DrawDirectedLine(center, center + body.Velocity() * SecondsAhead, 0.2f, Yellow);
 }
 
-// Stands on a belt from the first time on: where it takes who lies there.
+// Put on a belt the first time that it is drawn. Shows where the belt takes the bodies that lie on it.
 class SlideRotationOrienter final : public Component {
  public:
   void OnContactStay(const Contact& contact) override {

@@ -1,5 +1,5 @@
 // What happens between the win of a room and the next one: authored stages for each type of room, and in each some
-// steps that are played one after the other. A step is a record, and whoever plays it a class that is made for it:
+// steps that are played one after the other. A step is a record; its executor, a class of its own, plays it:
 //
 //   class WinSequenceDelayExecutor final : public WinSequenceExecutor {
 //     void Update(float deltaTime) override { elapsed += deltaTime; }

@@ -217,7 +217,7 @@ class TowerBubbleShieldInitializationSystem final : public GameplaySystemBase {
   Needs<RoomShieldContext> room;
 };
 
-// A hit on a shield counts as one for the hero who hits it, and hurts whatever else does. Broken shields go.
+// For a hero, hitting a shield counts as hitting something. Anything else that hits one is hurt. Broken shields go.
 class TowerShieldEventConsumer final : public GameplaySystemBase {
  public:
   void Initialize() override {

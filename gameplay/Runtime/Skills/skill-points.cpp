@@ -11,7 +11,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// For who wants to hear that a tier is full. Nothing tells it so far: the bar itself asks for the skill.
+// Added when a tier is full. Nothing adds one so far: the bar itself asks for the skill.
 struct XpBarFilledContext {};
 using XpBarFills = ReferenceContextCollectionBase<XpBarFilledContext>;
 

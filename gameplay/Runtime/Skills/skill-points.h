@@ -1,5 +1,5 @@
 // Skill points are claims on one skill each, from the pool that they are for. The run keeps them until they are spent;
-// whoever grants one during a room also asks for it to be spent at once.
+// code that grants one during a room also adds a request to spend it at once.
 #pragma once
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"

@@ -1,4 +1,4 @@
-// The few moments of a room that many want to hear of. Whoever does is registered as an IGameplayEventListener.
+// The few moments of a room that many services act on. Each of them is an IGameplayEventListener.
 #pragma once
 
 #include "engine/container.h"

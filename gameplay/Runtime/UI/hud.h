@@ -5,7 +5,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// Whoever wants the HUD gone or back says so here.
+// To hide the HUD or bring it back, set these.
 struct HudVisibilityContext {
   bool RequestedVisibility = true;
   bool IsCovered = false;  // it fades while something is explained, and at the end of a room

@@ -14,7 +14,7 @@ class RoomAnnouncementPresenter final : public Presenter {
  public:
   void ShowAnnouncement(RoomAnnouncementType type, std::string_view text);
   void HideAnnouncement(RoomAnnouncementType type);
-  void MakeRoom();  // whatever is shown leaves at once: the player aims, or chooses
+  void MakeRoom();  // a banner that is still seen leaves at once: the player aims, or chooses
   bool IsAnnouncing() const { return shown && shown->IsActive(); }
 
  private:

@@ -1,4 +1,5 @@
-// Whoever gets into the sea, the jam, the dark or the wind is heard, as loud as he comes, and seen where it splashes.
+// A body that gets into the sea, the jam, the dark or the wind makes a sound, the louder the heavier and faster it is,
+// and a splash where it went in.
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/data/describe.h"
@@ -9,12 +10,12 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// In a trigger, or in a shape that is drawn.
+// On a trigger, or on a drawn shape, which gets one as large as itself.
 class EntryFeedback : public Component {
  public:
   FeedbackName feedback;
   EffectName effect;             // at its upper edge; none: nothing is seen
-  LayerMask layers = AllLayers;  // who counts
+  LayerMask layers = AllLayers;  // of the bodies that count
   void OnCreated() override;
   void OnTriggerEnter(Collider& other) override;
   DESCRIBE(EntryFeedback, (Component), feedback, effect, layers)

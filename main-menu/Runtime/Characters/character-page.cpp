@@ -71,7 +71,7 @@ void CharacterStatusPresenter::LevelUp() {
   SendStrength(now->TotalAttack - before.TotalAttack, *newAttack, now->TotalHealth - before.TotalHealth, *newHealth);
 }
 
-// The hero steps into the middle, the star falls into its place, and everybody may look at it for a moment.
+// The hero steps into the middle, the star falls into its place, and stays in sight for a moment.
 Task<> CharacterStatusPresenter::StarUp() {
   if (isCelebrating) co_return;
   const CharacterStats before = heroes->GetStats(context->CharacterId);

@@ -9,7 +9,7 @@ namespace Talvero::Ottrel::MainMenu {
 
 class CharacterUpgradeScreenRequester final : public virtual Service {
  public:
-  // Opens at this hero's page; done when it is closed. Whoever has others open below it tells how they make way for the
+  // Opens at this hero's page; done when it is closed. `goHome` closes the screens below it, for its way back to the
   // menu.
   Task<> ShowUpgradeScreenAsync(std::string characterId, std::function<void()> goHome = nullptr);
 

@@ -62,7 +62,7 @@ int ClubCardsStatusProvider::GetGemsToClaim() const {
   return gems;
 }
 
-// Whatever could go wrong does before the claim is noted.
+// All that could fail comes before the claim is noted.
 void DailyGemsController::Claim(const std::string& cardId, Vec3 from) {
   if (status->GetClaimStatus(cardId) != DailyGemsClaimStatus::Claimable) return;
   const ClaimRewardContext gift{.ResourceRewards = {{resources->gemsResourceId, settings->Get(cardId).dailyGems}},

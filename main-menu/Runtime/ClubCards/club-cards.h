@@ -19,7 +19,7 @@ struct ClubCardConfig {
   int dailyGems = 0;
   std::vector<std::string> effectDescriptions;                                // what it brings, line by line
   AssetReference<SceneObject> shopItemAddress;                                // how it looks in the club
-  std::vector<std::shared_ptr<TimedStatModifierReward>> statModifierRewards;  // for whoever buys it
+  std::vector<std::shared_ptr<TimedStatModifierReward>> statModifierRewards;  // that the buyer gets
   DESCRIBE(ClubCardConfig, (), id, dailyGems, effectDescriptions, shopItemAddress, statModifierRewards)
 };
 

@@ -19,7 +19,7 @@ class ClubCardsShopItemPresenter final : public Presenter, public ITimerListener
     timer->RegisterListener(*this, std::chrono::seconds(1));
     if (item.Cost) {
       CreateCostDisplay(*ui, *priceParent, {card->id, item.Cost}, CostDisplaySize::Large);
-      priceParent->Child("Limit")->SetActive(false);  // whoever has it can't buy it anyway
+      priceParent->Child("Limit")->SetActive(false);  // a player who has the card can't buy it again anyway
     }
     Refresh();
   }

@@ -60,14 +60,14 @@ class RefillEnergyPresenter final : public DecisionPresenter<bool> {
     ui->Create<CostButtonPresenter>(&*priceParent, CostInstance{deal.Id, price})
         ->OnButtonClicked.Add(*this, [this](const CostInstance&) { Buy(); });
     purses->AddRequest(*this, {resources->energyResourceId, price->ResourceId});
-    rest->SetActive(!HasEnough());  // nobody waits who can play
+    rest->SetActive(!HasEnough());  // a player with enough energy needn't wait for more
     close->clicked.Add(*this, [this] {
       if (!busy) Decide(false);
     });
   }
 
  private:
-  // One purchase at a time. Whatever goes wrong, the player can leave.
+  // One purchase at a time. The popup can be closed even after one that failed.
   Task<> Buy() {
     if (std::exchange(busy, true)) co_return;
     try {

@@ -1,4 +1,4 @@
-// A run costs energy. Who has too little is offered more.
+// A run costs energy. A player with too little is offered more.
 #pragma once
 
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"

@@ -39,7 +39,7 @@ Task<> EventEntry::Play(ActiveEventContext event, CostPtr price, CostConsumeResu
     failure = std::current_exception();
   }
   unplayed->Delete();
-  if (failure) std::rethrow_exception(failure);  // whoever took the price gives it back
+  if (failure) std::rethrow_exception(failure);  // PaidStarter then gives the price back
 }
 
 void EventEntry::GiveBackUnplayed() {

@@ -1,4 +1,4 @@
-// The way to the page of an event. Whoever has the pages opens them.
+// The way to the page of an event, for code that doesn't know the pages.
 #pragma once
 
 #include "game-commons/Runtime/Events/events.h"

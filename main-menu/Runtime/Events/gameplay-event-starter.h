@@ -21,7 +21,7 @@ struct GameplayEventRunPlan {
   std::vector<std::shared_ptr<IInjectedRunObject>> runObjects = {};
 };
 
-// Starts a run that isn't stored: whoever leaves it has played.
+// Starts a run that isn't stored: a player who leaves it can't go on with it.
 template <class TConfiguration>
 class GameplayEventStarter : public Events::EventStarterBase<TConfiguration> {
  public:

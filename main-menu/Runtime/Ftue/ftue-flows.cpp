@@ -60,7 +60,7 @@ class FtueFlowRunner final : public virtual Service, public IInitializable {
       if (report.reason == FtueDispatchReason::ForceOpenClick) return reports->SendStep(report.description);
   }
 
-  // A flow begins on the menu itself. Who was faster, and is choosing heroes for a run already, isn't held up.
+  // A flow begins on the menu itself. A player who was faster, and is choosing heroes for a run already, isn't held up.
   Task<> StepAside(Task<> tapped) {
     for (bool isFree = true; !tapped.IsDone() && highlight->view; co_await NextFrame()) {
       if (isFree == root->OverlayRoot->Children().empty()) continue;
@@ -69,7 +69,7 @@ class FtueFlowRunner final : public virtual Service, public IInitializable {
     }
   }
 
-  // A button may open nothing after all. Nobody waits for that longer than it takes to open a screen.
+  // A button may open nothing after all. So the flow waits no longer than it takes to open a screen.
   Task<> LeaveAlone() {
     constexpr double longestWay = 1;
     const double tapped = Time::UnscaledNow();

@@ -1,6 +1,6 @@
 // A way of the menu to something that opens later: not there at first, then quiet behind a lock that tells which world
-// to beat, then open. The templates "menu-button", "menu-gift" and "event-ticket" have one; whoever puts such a button
-// into the menu names its feature there, and `play-screen-settings` tells when that opens.
+// to beat, then open. The templates "menu-button", "menu-gift" and "event-ticket" have one; where such a button stands
+// in the menu, its feature is named, and `play-screen-settings` tells when that opens.
 #pragma once
 
 #include "engine/event.h"

@@ -95,7 +95,7 @@ void IdleHarvestPresenter::ShowLoads(int count) {
   empty->SetActive(count == 0);
 }
 
-// The cart is only emptied for somebody who gets what was in it.
+// The cart is only emptied when the player can get what was in it.
 Task<> IdleHarvestPresenter::Claim() {
   if (harvest->GetAccumulatedCount() == 0) co_return;
   claimer->Check(GiftOf(harvest->GetAccumulatedRewards(), "idle_harvest"));
@@ -122,7 +122,7 @@ void QuickHarvestPresenter::Prepare() {
   purses->AddRequest(*this, currencies);
 }
 
-// One for each way to pay. What is used up can't be pressed, and nobody pays before he has a cart.
+// A button for each way to pay. One that is used up can't be pressed, nor can any before the player has a cart.
 void QuickHarvestPresenter::ShowCosts() {
   DestroyChildren(*costs);
   buttons.clear();
@@ -137,7 +137,7 @@ void QuickHarvestPresenter::ShowCosts() {
   }
 }
 
-// One payment at a time, and another chance whatever goes wrong.
+// One payment at a time. After one that failed the player can try again.
 Task<> QuickHarvestPresenter::Harvest(CostInstance price) {
   for (const auto& button : buttons) button->SetInteractable(false);
   try {

@@ -9,7 +9,7 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-// Someone who can grow now, or else any of the player's heroes.
+// A hero that can grow now, or else any of the player's.
 class PlayScreenHeroHighlightPresenter final : public Presenter {
  public:
   void Prepare() override {

@@ -7,8 +7,8 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-// Knows all of them, wherever they stand in the scene. Whatever was done on a screen may concern any of them, so all
-// look again once one has closed.
+// Knows all of these buttons in the scene. What the player does on one screen may change the pip of any of them, so all
+// look again when a screen has closed.
 class PipButtonsHandler final : public virtual Service, public IInitializable, public ITickable {
  public:
   void Initialize() override {
@@ -48,7 +48,7 @@ class PipButton : public Presenter {
   }
 
  private:
-  bool ShowsPip() const { return (!feature || feature->IsOpen()) && IsPipActive(); }  // nobody is called to a lock
+  bool ShowsPip() const { return (!feature || feature->IsOpen()) && IsPipActive(); }  // no mark on what is still locked
 
   Element<SceneObject> pip{"Pip"};
   const Ref<GameFeatureButton> feature = view->object->Get<GameFeatureButton>();

@@ -43,7 +43,8 @@ class PlayScreenPresenter final : public Presenter {
   }
 
  private:
-  // A lost run ends in silence. Who plays on at once hears the next world's tune, not the first notes of the menu's.
+  // After a lost run the menu is silent for a moment. So a player who plays on at once doesn't hear the first notes of
+  // the menu's tune before those of the run.
   Task<> BeginMusic() {
     constexpr float Silence = 2.5f;  // seconds
     if (context->Source != MainMenuLoadingContext::Splash && !context->Win) {

@@ -9,7 +9,7 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-constexpr const char* Trophies = "trophies";  // they fly like resources, but nobody owns them
+constexpr const char* Trophies = "trophies";  // they fly like resources, but aren't any
 
 // --- a task
 
@@ -98,7 +98,7 @@ class TimedQuestContainerPresenter final : public QuestContainerPresenterBase, p
     open->interactable = isAnyReady;
   }
 
-  // They burst open before the player sees what was in them. By then it is his, whatever happens.
+  // They burst open before the player sees what was in them. By then it is stored as his.
   Task<> OpenChests() {
     constexpr float opening = 0.5f;  // seconds
     ClaimRewardContext rewards{

@@ -27,7 +27,8 @@ using FeatureAccessConstants::FirstPlay;
 
 // --- the steps
 
-// Later steps ask where the player lives, and that is known by then. Nobody is kept waiting by a network that is slow.
+// Later steps ask where the player lives, which the adverts know. When the network is slow, the start goes on without
+// them.
 class WaitForAdsToInitialize final : public virtual Service, public IPreloadStep {
  public:
   std::string Description() const override { return "Waiting for Ads SDK to initialize."; }
@@ -213,7 +214,8 @@ class StartupTimeoutCheck final : public Component {
     for (const Ref<SceneScope>& scope : FindAll<SceneScope>())
       if (scope->GetScope()) present.push_back(scope->object->name);
     const std::string names = fmt::format("{}", fmt::join(present, ","));
-    if (Scopes::All().empty())  // those who tell the makers are missing, too; but what is thrown reaches them
+    if (Scopes::All().empty())  // without a scope there is no news and no IExceptionLogger, but the crash reports hear
+                                // what is thrown
       co_return Log::Guarded("the start of the game", [] { throw std::runtime_error("Startup Timed Out"); });
     const std::shared_ptr<Scope> root = Scopes::Root();
     root->Get<ICrashReportKeySetter>()->SetKey("scopes_present", names);

@@ -38,8 +38,8 @@ class AdConfig : public RemoteConfigBase {
   std::vector<AdPlacementRewards> adPlacementRewards;
   std::vector<AdPlacementViewCap> dailyAdViewCaps;                     // from midnight to midnight, UTC
   std::vector<AdPlacementViewCap> levelAdViewCaps;                     // of ad buttons, until their scene ends
-  ProductName PurchaseDisableAdsProductId;                             // whoever bought that sees no adverts,
-  std::vector<ResourceName> DisableAdsResourceIds;                     // nor does who ever had one of these
+  ProductName PurchaseDisableAdsProductId;                             // players who bought this see no adverts,
+  std::vector<ResourceName> DisableAdsResourceIds;                     // nor do those who ever had one of these
   const ResourceReward* RewardOf(std::string_view placementId) const;  // nullptr when there is none
   DESCRIBE(AdConfig, (RemoteConfigBase), adPlacementRewards, dailyAdViewCaps, levelAdViewCaps,
            PurchaseDisableAdsProductId, DisableAdsResourceIds)

@@ -146,7 +146,7 @@ void AdMediationClient::OnNotice(const AdNotice& notice, const PlacementConfigur
 
 void AdMediationClient::Answer(const std::string& placementId, bool hasWatched) {
   if (placementId != watched) return;
-  watched.clear();  // whoever waits may ask for the next one at once
+  watched.clear();  // first: the flow that waits may ask for the next advert at once
   answer.Complete(hasWatched);
 }
 

@@ -39,7 +39,7 @@ class AdMediationClient final : public virtual Service,
   void HideBanners() override;
 
   void ShowDebugger() { service->ShowDebugger(); }
-  void ClearState() { views->DeleteAll(); }  // nobody has watched anything today
+  void ClearState() { views->DeleteAll(); }  // as if no advert had been watched today
 
  private:
   Task<> InitializeAsync();
@@ -63,7 +63,7 @@ class AdMediationClient final : public virtual Service,
   bool initialized = false;
   bool isGdprRegion = true;             // until it is known
   std::map<std::string, int> failures;  // to load, in a row, by placement
-  std::string watched;                  // the placement that somebody waits for; empty: nobody does
+  std::string watched;                  // the placement whose ShowRewardedAd still waits; empty: none does
   Source<bool> answer;
   Event<const std::string&> completed;
 };

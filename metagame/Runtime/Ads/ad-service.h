@@ -1,5 +1,5 @@
-// Whoever brings adverts to this platform. An advert is loaded first, which may fail, and can then be shown once; a
-// banner stays.
+// The service that brings adverts on this platform. An advert is loaded first, which may fail, and can then be shown
+// once; a banner stays.
 #pragma once
 
 #include "commons/talvero.h"

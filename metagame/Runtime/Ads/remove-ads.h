@@ -13,7 +13,7 @@ struct ISuppressDisableAds {
   virtual bool ShouldSuppressButton() const = 0;
 };
 
-// Settles that purchase, also when nobody waits for it. From then on there are no adverts.
+// Settles that purchase, also when the player has left the shop. From then on there are no adverts.
 class DisableAdsPurchaseProcessor final : public virtual Service,
                                           public ILateTickable,
                                           public IPurchaseCompletedListener {

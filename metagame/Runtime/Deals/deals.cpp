@@ -44,7 +44,7 @@ void PurchaseDealHistoryProvider::RegisterPurchase(std::string_view dealId) {
 
 // --- buying
 
-// Whatever goes wrong, whoever asked goes on.
+// An error is logged and comes back as Failed, so that the caller's screen goes on.
 Task<DealPurchaseResult> DealPurchasingService::Purchase(std::string dealId, std::string purchaseSource,
                                                          int purchaseCount) {
   const Deal& deal = deals->Get(dealId);

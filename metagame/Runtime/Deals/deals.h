@@ -71,7 +71,7 @@ enum class DealPurchaseResult { Purchased, InsufficientFunds, Failed, Cancelled 
 
 class DealPurchasingService final : public virtual Service {
  public:
-  // Pays the price for someone who has bought it so often, and gives what was paid for.
+  // Takes the price that the deal has after so many purchases, and gives what was paid for.
   Task<DealPurchaseResult> Purchase(std::string dealId, std::string purchaseSource, int purchaseCount);
 
   std::vector<CostInstance> GetDealCosts(const std::vector<std::string>& dealIds, int purchaseCount) const;

@@ -56,8 +56,8 @@ void PurchaseConsumer::Tell(const ShopItemConfig& item, const ConsumePurchaseCon
     if (reward.ResourceId == resources->noAdsResourceId) syncedKeys->AddKey(reward.ResourceId);
 }
 
-// A shop that waits for its purchase gives it in the same frame. So nobody waits for what is still listed at the end of
-// a frame: it is given here.
+// A shop that is open gives a purchase in the frame in which it is paid. What is still listed at the end of a frame has
+// no shop that waits for it, and is given here.
 void UnclaimedPurchases::LateTick() {
   if (processed->list.empty() || consumer->IsShowing()) return;
   for (const ProcessedIap& purchase : processed->list) {

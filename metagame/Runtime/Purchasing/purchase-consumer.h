@@ -1,6 +1,6 @@
 // Gives the player what he bought in a shop, and shows it.
 //
-//   consumer->Check({item.Id});  // nobody pays for what he can't get
+//   consumer->Check({item.Id});  // fails before the player pays for what he can't get
 //   const PurchaseResult purchase = co_await purchaser->Purchase(item.Id);
 //   if (purchase.Success()) co_await consumer->ConsumeAsync({purchase.ShopItemId, purchase.TransactionId});
 //

@@ -17,9 +17,8 @@ class Checkout final : public virtual Service {
  public:
   bool IsBusy() const { return busy; }  // one purchase at a time
 
-  // Whether the player has got it. Done when he has seen it, or knows why he got nothing: whoever asked goes on,
-  // whatever goes wrong. He may leave the shop while his goods still fly: `onPaid` hears earlier that he has bought
-  // something.
+  // Whether the player has got it. Done when he has seen it, or knows why he got nothing; it never fails. He may leave
+  // the shop while his goods still fly: `onPaid` hears earlier that he has bought something.
   Task<bool> BuyAsync(
       ConsumePurchaseContext wanted, std::function<void()> onPaid = [] {});
 

@@ -136,7 +136,7 @@ class InAppShopPresenter final : public Presenter {
   Needs<DailyTimerService> days;
   Needs<UiFactory> ui;
   Source<bool> answer{*this};
-  bool sold = false;  // something that nobody was told of yet
+  bool sold = false;  // a purchase that WaitForPurchaseAsync hasn't told yet
 };
 PRESENTER(InAppShopPresenter, "shop", ScreenPresented{"shop"})
 

@@ -26,7 +26,7 @@ class CurrencyCost : public Cost {
  public:
   ResourceName ResourceId;
   int Amount = 0;
-  bool CanEnterWithAnyAmount = false;  // whoever has less pays all of it
+  bool CanEnterWithAnyAmount = false;  // a player who has less pays all that he has
   DESCRIBE(CurrencyCost, (Cost), ResourceId, Amount, CanEnterWithAnyAmount)
 };
 

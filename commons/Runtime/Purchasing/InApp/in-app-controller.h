@@ -1,12 +1,12 @@
 // Purchases for real money, which the store of the player's device sells:
 //
 //   1. StartPurchase opens the store's dialog, and gives back what came of it.
-//   2. Whoever asked gives the player the goods and calls Settle, both at once. Only now the purchase counts against
-//      its limits. All of that is stored as one, and then the store hears of it. A game that is killed earlier finds
-//      the purchase again at its next start.
+//   2. The caller gives the player the goods and calls Settle, both in the same frame. Only now the purchase counts
+//      against its limits. All of that is stored as one, and then the store hears of it. A game that is killed earlier
+//      finds the purchase again at its next start.
 //
-// What was paid for and not given yet stands in ProcessedIaps. Nobody waits for what was paid for in an earlier
-// session: UnclaimedPurchases gives it.
+// What was paid for and not given yet stands in ProcessedIaps. What was paid for in an earlier session is
+// given by UnclaimedPurchases.
 //
 // An order for several products is dealt with product by product, and confirmed after the last one. While the shop
 // doesn't know one of them, the store keeps the order, and tells of it again at each start.
@@ -40,10 +40,10 @@ struct ProcessedIaps final : virtual Service {
 
 // News of purchases.
 struct StorePurchaseReport {
-  std::string EntryPoint;  // where the player was: "Unknown" when nobody knows
+  std::string EntryPoint;  // where the player was, or "Unknown"
   bool IsFirstPurchase = false;
   float ReferencePriceUsd = 0;
-  std::string Currency;  // in which the player pays: "EUR"; empty when nobody knows
+  std::string Currency;  // in which the player pays: "EUR"; empty when it isn't known
   double Price = 0;
   std::string ProductId, Category;
   std::string StoreTransactionId, InternalTransactionId;  // none when it failed
@@ -85,7 +85,7 @@ class InAppController final : public virtual Service, public IInitializable {
 
   // The player has got what this purchase was for. Calling it again changes nothing.
   void Settle(std::string_view productId, std::string_view storeTransactionId);
-  void SettlePayment(const Cost& cost);  // the same, for whoever knows the price that was paid; any price will do
+  void SettlePayment(const Cost& cost);  // the same by the price that was paid; nothing for other kinds of prices
   // What the player owns for good though nothing here tells of it: he bought it before his files were lost.
   void RecordOwned(const std::vector<StoreOrder>& owned);
 

@@ -13,7 +13,7 @@ struct ITimerListener {
   virtual void OnTimerTick() = 0;
 };
 
-// Listeners are services or components, and leave when they end. Whoever fails in its tick is not called again.
+// Listeners are services or components, and leave when they end. A listener that throws in its tick isn't called again.
 class TimerService final : public virtual Service, public ITickable, public IDisposable {
  public:
   explicit TimerService(std::shared_ptr<IDateTimeProvider> clock);

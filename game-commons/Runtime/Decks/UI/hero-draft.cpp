@@ -78,7 +78,7 @@ class DeckSelectionPresenter final : public Presenter {
   Task<std::vector<std::string>> WaitForDeckSelection() const { return selected; }  // the newest pick first
 
  private:
-  // Nobody can be picked until all have come.
+  // No hero can be picked until all have come.
   Task<> RefreshDraft(std::vector<std::string> seen = {}) {
     armed = false;
     offered = drafts->GetNextDraft(picked, seen);

@@ -1,5 +1,5 @@
-// The screen on which the player puts together the deck of a run: one of a few heroes at a time. Who leaves it begins
-// no run: whatever waits for the deck is dropped.
+// The screen on which the player puts together the deck of a run: one of a few heroes at a time. When the player leaves
+// it, no run begins: the flow that waits for the deck is dropped.
 #pragma once
 
 #include "commons/talvero.h"

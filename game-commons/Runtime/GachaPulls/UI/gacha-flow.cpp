@@ -10,7 +10,7 @@ bool GachaFlow::HasKey() const {
   return (keys && keys->Amount > 0) || infinite->IsInfinite(key);
 }
 
-// Whatever goes wrong with a card, the stage doesn't stay.
+// The stage leaves even when a card fails.
 Task<> GachaFlow::Show(int count) {
   const auto stage = ui->CreateOverlay<GachaPresenter>();
   try {

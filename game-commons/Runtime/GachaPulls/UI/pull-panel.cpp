@@ -54,7 +54,7 @@ int PullPresenter::KeysToUse() const {
   return keys > 0 ? std::min(keys, settings->keysToUse) : settings->keysToUse;  // none at all: they are infinite now
 }
 
-// One at a time, and not for those who have everything. Whatever goes wrong, the next one is possible.
+// One at a time, and not for players who have everything. After a failure the next try is possible.
 Task<> PullPresenter::Open(std::string keysDeal) {
   if (busy || !gacha->CanPull()) co_return;
   busy = true;

@@ -34,7 +34,7 @@ class RewardCardPresenter : public Presenter {
  protected:
   virtual void ShowAnother(size_t turn) = 0;  // that might have come as well
   virtual Task<> Progress(int amount) = 0;
-  Task<> FlipAsync(std::function<void()> change);  // nobody sees it changing
+  Task<> FlipAsync(std::function<void()> change);  // while the card is edge-on
   Task<> FillAsync(int from, int to, int limit) { return progress->FillAsync(from, to, limit, speed); }
 
   Element<SceneObject> face{"Face"};

@@ -50,7 +50,7 @@ void DeckPresenter::ShowSelection() {
 void DeckPresenter::Tick() {
   if (!visible || state->State() != GameplayState::Active) return;
   group->interactable = !aim->ActiveAim;
-  constexpr float ShelfFadesIn = 0.15f;  // seconds; an empty one is a hole in the picture
+  constexpr float ShelfFadesIn = 0.15f;  // seconds; without cards on it, it looks like a hole
   shelf->color.a = MoveTowards(shelf->color.a, faceUp.empty() ? 0 : 1, Time::UnscaledDelta() / ShelfFadesIn);
   if (!refreshRequested || !rearranging.IsDone()) return;
   refreshRequested = false;
@@ -72,7 +72,7 @@ Task<> DeckPresenter::Rearrange() {
   if (!deck->SelectedCard()) {  // otherwise the player was faster
     deck->SelectNextAvailable();
     const auto isNext = [this](const CardPresenter& one) { return one->card.get() == deck->SelectedCard(); };
-    refreshRequested |= std::ranges::any_of(faceDown, isNext);  // nobody was ready, and this one comes back early
+    refreshRequested |= std::ranges::any_of(faceDown, isNext);  // no hero had rested, and this one needn't any longer
   }
   ShowSelection();
 }

@@ -1,5 +1,5 @@
-// The hand of hero cards at the lower edge. Whoever has rested lies there face up, ready to be chosen; the others wait
-// face down on a pile. After each throw the hand is put in order and the next hero chosen.
+// The hand of hero cards at the lower edge. Heroes that have rested lie there face up, ready to be chosen; the others
+// wait face down on a pile. After each throw the hand is put in order and the next hero chosen.
 #pragma once
 
 #include "commons/Runtime/News/news.h"

@@ -66,7 +66,7 @@ class FreeCostConsumer final : public CostConsumer<FreeCost> {
   }
 };
 
-// What was paid for earlier and never given is had at once.
+// A product that was paid for earlier and never given needs no second payment.
 class RealMoneyCostConsumer final : public CostConsumer<RealMoneyCost> {
   Task<CostConsumeResult> ConsumeInternalAsync(std::shared_ptr<const RealMoneyCost> cost) override {
     const std::string& product = cost->StoreProductId;

@@ -65,7 +65,8 @@ struct RewardClaimer::Given {
   const std::shared_ptr<PendingReceipts> pending;
 };
 
-// What was given stays given, also when it can't be shown: whoever was told otherwise would give it again.
+// An error while the rewards are shown isn't passed on: the player has them already, and a caller that heard of a
+// failure would give them again.
 Task<> RewardClaimer::ClaimRewardsAsync(ClaimRewardContext context) {
   const Given given{Grant(context), pendingReceipts};
   if (given.receipts.empty() || !root) co_return;  // the store may have answered after the scene's end

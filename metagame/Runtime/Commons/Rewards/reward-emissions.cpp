@@ -32,7 +32,7 @@ class RewardEmission : public Component {
     hasAnchor = static_cast<bool>(purse);
   }
   void Update() override {
-    if (hasAnchor && (!anchor || !anchor->IsActive())) Destroy(*object);  // without its purse nobody wants to see it
+    if (hasAnchor && (!anchor || !anchor->IsActive())) Destroy(*object);  // its purse has gone
   }
   void SetSpawnFactor(float time) {
     object->SetLocalScale(firstScale * entryScaleCurve(time));

@@ -1,5 +1,5 @@
-// Icons that fly from where a reward was won to where the player keeps it. They only show it: whoever sends them has
-// given the reward before.
+// Icons that fly from where a reward was won to where the player keeps it. They only show it: the caller has given the
+// reward before.
 #pragma once
 
 #include "commons/Runtime/Feedback/feedback.h"

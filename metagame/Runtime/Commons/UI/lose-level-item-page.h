@@ -1,4 +1,4 @@
-// One page of what a player loses with a level. Whoever fills the pages finds them by their ids.
+// One page of what a player loses with a level. Pages are found by their ids.
 #pragma once
 
 #include "commons/talvero.h"
