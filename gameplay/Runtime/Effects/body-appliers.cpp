@@ -31,15 +31,15 @@ class CasterGrowthSystem final : public GameplaySystemBase {
 
 // An effect at work on its caster. Most need no more, and are a function: Act(effect, on).
 struct CasterAction {
-  Gameplay::Caster& Caster;
-  Engine::Body& Body;
-  AbilityExecutionContext& Ability;
-  AbilityLifecycle Phase;
-  const IParameterProvider& Parameters;
+  Caster& caster;
+  Body& body;
+  AbilityExecutionContext& ability;
+  AbilityLifecycle phase;
+  const IParameterProvider& parameters;
 
   template <class TParameter>
   auto Get(const TParameter& parameter) const {
-    return Parameters.Get(Caster.id, parameter);
+    return parameters.Get(caster.id, parameter);
   }
 };
 
@@ -139,77 +139,77 @@ constexpr float NearlyNothing = 1e-5f;
 // --- motion
 
 static void Act(const ApplyForce& effect, const CasterAction& on) {
-  const SceneObject& hero = *on.Caster.object;
+  const SceneObject& hero = *on.caster.object;
   Vec2 force = on.Get(effect.Force);
   if (!effect.WorldSpace) force = force.x * hero.Right() + force.y * hero.Up();
-  on.Body.Push(force, effect.ForceMode == ForceMode::Impulse ? Force::Impulse : Force::Continuous);
+  on.body.Push(force, effect.ForceMode == ForceMode::Impulse ? Force::Impulse : Force::Continuous);
 }
 
 static void Act(const AddTorque& effect, const CasterAction& on) {
-  on.Body.Turn(on.Get(effect.Value));
-  on.Caster.InheritRotationFromVelocity = false;
+  on.body.Turn(on.Get(effect.Value));
+  on.caster.InheritRotationFromVelocity = false;
 }
 
 static void Act(const SetSpeed& effect, const CasterAction& on) {
-  if (effect.resetAngularVelocity) on.Body.SetAngularVelocity(0);
+  if (effect.resetAngularVelocity) on.body.SetAngularVelocity(0);
   const float speed = on.Get(effect.LinearSpeed);
-  if (effect.onlyIfLower && speed <= glm::length(on.Body.Velocity())) return;
-  on.Body.SetVelocity(speed * Rotated(Vec2(1, 0), on.Body.Rotation()));
+  if (effect.onlyIfLower && speed <= glm::length(on.body.Velocity())) return;
+  on.body.SetVelocity(speed * Rotated(Vec2(1, 0), on.body.Rotation()));
 }
 
 static void Act(const SetRelativeSpeed& effect, const CasterAction& on) {
   if (std::abs(effect.speedMultiplier) > NearlyNothing)
-    on.Body.SetVelocity(on.Body.Velocity() * effect.speedMultiplier);
+    on.body.SetVelocity(on.body.Velocity() * effect.speedMultiplier);
 }
 
-static void Act(const SetVelocity& effect, const CasterAction& on) { on.Body.SetVelocity(on.Get(effect.Velocity)); }
+static void Act(const SetVelocity& effect, const CasterAction& on) { on.body.SetVelocity(on.Get(effect.Velocity)); }
 
 static void Act(const SetFacing& effect, const CasterAction& on) {
-  on.Caster.object->SetRight(on.Get(effect.Direction));
+  on.caster.object->SetRight(on.Get(effect.Direction));
 }
 
 // --- how the body behaves, from the start of the ability to its end
 
 static void Act(const FreezeRotation& effect, const CasterAction& on) {
-  on.Body.SetFixedRotation(on.Phase != AbilityLifecycle::End);
+  on.body.SetFixedRotation(on.phase != AbilityLifecycle::End);
 }
 
 static void Become(BodyType type, const CasterAction& on) {
-  if (on.Phase == AbilityLifecycle::Update) return;
-  const bool ends = on.Phase == AbilityLifecycle::End;
-  on.Body.SetType(ends ? BodyType::Dynamic : type);
-  on.Body.SetReportsAllContacts(!ends);
+  if (on.phase == AbilityLifecycle::Update) return;
+  const bool ends = on.phase == AbilityLifecycle::End;
+  on.body.SetType(ends ? BodyType::Dynamic : type);
+  on.body.SetReportsAllContacts(!ends);
 }
 static void Act(const BecomeKinematic& effect, const CasterAction& on) { Become(BodyType::Kinematic, on); }
 static void Act(const BecomeStatic& effect, const CasterAction& on) { Become(BodyType::Static, on); }
 
 static void Act(const BecomeTrigger& effect, const CasterAction& on) {
-  for (const Ref<Collider>& collider : on.Body.object->GetAll<Collider>())
-    collider->SetTrigger(on.Phase != AbilityLifecycle::End);
+  for (const Ref<Collider>& collider : on.body.object->GetAll<Collider>())
+    collider->SetTrigger(on.phase != AbilityLifecycle::End);
 }
 
 static void Act(const MultiplyMass& effect, const CasterAction& on) {
   const float factor = on.Get(effect.Multiplier);
-  if (on.Phase == AbilityLifecycle::Activation) on.Body.SetMass(on.Body.Mass() * factor);
-  if (on.Phase == AbilityLifecycle::End && effect.RevertOnEnd) on.Body.SetMass(on.Body.Mass() / factor);
+  if (on.phase == AbilityLifecycle::Activation) on.body.SetMass(on.body.Mass() * factor);
+  if (on.phase == AbilityLifecycle::End && effect.RevertOnEnd) on.body.SetMass(on.body.Mass() / factor);
 }
 
 static void Act(const SetScale& effect, const CasterAction& on) {
-  if (on.Phase == AbilityLifecycle::Activation)
-    on.Body.object->SetLocalScale(on.Body.object->LocalScale() * on.Get(effect.Multiplier));
+  if (on.phase == AbilityLifecycle::Activation)
+    on.body.object->SetLocalScale(on.body.object->LocalScale() * on.Get(effect.Multiplier));
 }
 
 // --- looks
 
 static void Act(const ResetCharacterCollision& effect, const CasterAction& on) {
-  if (auto* hero = dynamic_cast<Character*>(&on.Caster)) hero->visuals->SetCollided(false);
+  if (auto* hero = dynamic_cast<Character*>(&on.caster)) hero->visuals->SetCollided(false);
 }
 
 static void Act(const SetAnimatorPostActivation& effect, const CasterAction& on) {
-  if (auto* hero = dynamic_cast<Character*>(&on.Caster)) hero->visuals->SetPostActivation(on.Get(effect.Value));
+  if (auto* hero = dynamic_cast<Character*>(&on.caster)) hero->visuals->SetPostActivation(on.Get(effect.Value));
 }
 
-static void Act(const DisableCaster& effect, const CasterAction& on) { on.Caster.object->SetActive(false); }
+static void Act(const DisableCaster& effect, const CasterAction& on) { on.caster.object->SetActive(false); }
 
 void RemoveCasterApplier::ApplyInternal(const RemoveCaster& effect, AbilityExecutionContext& ability,
                                         AbilityLifecycle phase) {

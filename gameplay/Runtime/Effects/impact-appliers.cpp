@@ -35,8 +35,8 @@ class ImpactApplier : public EffectApplierBase<TEffect>,
 
  private:
   struct Pending {
-    Ref<Gameplay::Caster> Caster;
-    std::shared_ptr<const TEffect> Effect;
+    Ref<Caster> caster;
+    std::shared_ptr<const TEffect> effect;
   };
   std::vector<Pending> pending;
 };
@@ -96,18 +96,18 @@ void ImpactApplier<TEffect>::ReceiveCollision(const CollisionContext& collision)
   if (pending.empty()) return;
   std::vector<Pending> due;  // acting may bring more of them
   std::erase_if(pending, [&](const Pending& waiting) {
-    const auto* choosy = dynamic_cast<const ImpactEffectBase*>(waiting.Effect.get());
-    if (waiting.Caster != collision.Caster || (choosy && choosy->IgnoreStatics && IsStatic(*collision.Other)))
+    const auto* choosy = dynamic_cast<const ImpactEffectBase*>(waiting.effect.get());
+    if (waiting.caster != collision.Caster || (choosy && choosy->IgnoreStatics && IsStatic(*collision.Other)))
       return false;
     due.push_back(waiting);
     return true;
   });
-  for (auto newest = due.rbegin(); newest != due.rend(); ++newest) OnImpact(*newest->Effect, collision);
+  for (auto newest = due.rbegin(); newest != due.rend(); ++newest) OnImpact(*newest->effect, collision);
 }
 
 template <class TEffect>
 void ImpactApplier<TEffect>::OnCasterDiscarded(const Caster& caster) {
-  std::erase_if(pending, [&](const Pending& waiting) { return waiting.Caster.TryGet() == &caster; });
+  std::erase_if(pending, [&](const Pending& waiting) { return waiting.caster.TryGet() == &caster; });
 }
 
 template class ImpactApplier<EarthquakeOnImpact>;

@@ -59,9 +59,9 @@ class DuplicateAbilityApplier final : public EffectApplierBase<DuplicateAbility>
 };
 
 struct WaveAction {
-  const Caster& Caster;
-  const IParameterProvider& Parameters;
-  const ModifierCache& Modifiers;
+  const Caster& caster;
+  const IParameterProvider& parameters;
+  const ModifierCache& modifiers;
 };
 
 template <class TEffect>
@@ -172,26 +172,26 @@ static void Arrange(const SpawnInRadius& effect, AbilitySpawnedObject& spawned, 
   const float step = effect.spread / static_cast<float>(spawned.WaveSize);
   spawned.Orientation = Random::Range(-effect.noise, effect.noise) + effect.angleFromForward +
                         step * static_cast<float>(spawned.SpawnIndex) +
-                        (effect.locallyOriented ? by.Caster.object->Rotation() : 0);
+                        (effect.locallyOriented ? by.caster.object->Rotation() : 0);
   Body& body = *spawned.SpawnedBody;
   body.SetRotation(spawned.Orientation);
   body.SetPosition(body.Position() + effect.radius * Rotated(Vec2(1, 0), spawned.Orientation));
 }
 
 static void Arrange(const SpawnImpulse& effect, AbilitySpawnedObject& spawned, const WaveAction& by) {
-  const float impulse = by.Parameters.Get(by.Caster.id, effect.impulse);
+  const float impulse = by.parameters.Get(by.caster.id, effect.impulse);
   spawned.SpawnedBody->Push(Rotated(Vec2(1, 0), spawned.Orientation + effect.angle) * impulse *
-                                by.Modifiers.GetFloatMultiplierValue<BoostFiringVelocity>(),
+                                by.modifiers.GetFloatMultiplierValue<BoostFiringVelocity>(),
                             Force::Impulse);
 }
 
 static void Arrange(const SpawnSpeed& effect, AbilitySpawnedObject& spawned, const WaveAction& by) {
   spawned.SpawnedBody->SetVelocity(Rotated(Vec2(1, 0), spawned.Orientation) *
-                                   by.Parameters.Get(by.Caster.id, effect.speed));
+                                   by.parameters.Get(by.caster.id, effect.speed));
 }
 
 static void Arrange(const SpawnRetainCasterVelocity& effect, AbilitySpawnedObject& spawned, const WaveAction& by) {
-  const Vec2 kept = by.Caster.characterRigidbody->Velocity() * by.Parameters.Get(by.Caster.id, effect.multiplier);
+  const Vec2 kept = by.caster.characterRigidbody->Velocity() * by.parameters.Get(by.caster.id, effect.multiplier);
   if (!effect.ignoreDirection) return spawned.SpawnedBody->SetVelocity(kept);
   const float speed = effect.forceMinSpeed ? std::max(glm::length(kept), effect.minSpeed) : glm::length(kept);
   spawned.SpawnedBody->SetVelocity(spawned.SpawnedBody->object->Right() * speed);

@@ -20,10 +20,10 @@ class MarkTargetsApplier final : public EffectApplierBase<MarkTargetsInRange> {
 
 // An effect at work on one marked target.
 struct TargetAction {
-  Body& Target;
-  const AbilityExecutionContext& Ability;
-  AbilityLifecycle Phase;
-  const IParameterProvider& Parameters;
+  Body& target;
+  const AbilityExecutionContext& ability;
+  AbilityLifecycle phase;
+  const IParameterProvider& parameters;
 };
 
 template <class TEffect>
@@ -64,30 +64,30 @@ void MarkTargetsApplier::ApplyInternal(const MarkTargetsInRange& effect, Ability
 }
 
 static void Act(const PullTargets& effect, const TargetAction& on) {
-  const Vec2 way = on.Ability.ActivationPosition - on.Target.Position();
+  const Vec2 way = on.ability.ActivationPosition - on.target.Position();
   const float distance = glm::length(way);
   if (distance <= 0) return;
   const float nearness =
       effect.inverseScale ? effect.referenceDistance / distance : distance / effect.referenceDistance;
   const float amount = std::min(effect.amount * nearness * nearness, effect.amount);
-  on.Target.Push(way / distance * amount, effect.forceMode == ForceMode::Impulse ? Force::Impulse : Force::Continuous);
+  on.target.Push(way / distance * amount, effect.forceMode == ForceMode::Impulse ? Force::Impulse : Force::Continuous);
 }
 
 static void Act(const MakeTargetsKinematic& effect, const TargetAction& on) {
-  if (on.Phase != AbilityLifecycle::Update)
-    on.Target.SetType(on.Phase == AbilityLifecycle::End ? BodyType::Dynamic : BodyType::Kinematic);
+  if (on.phase != AbilityLifecycle::Update)
+    on.target.SetType(on.phase == AbilityLifecycle::End ? BodyType::Dynamic : BodyType::Kinematic);
 }
 
 static void Act(const SetTargetsGravityScale& effect, const TargetAction& on) {
-  const float scale = on.Parameters.Get(on.Ability.AbilityCastingContext.Id(), effect.Value);
-  if (on.Phase == AbilityLifecycle::Activation) on.Target.SetGravityScale(on.Target.GravityScale() * scale);
-  if (on.Phase == AbilityLifecycle::End && effect.RevertOnEnd)
-    on.Target.SetGravityScale(scale == 0 ? 1 : on.Target.GravityScale() / scale);
+  const float scale = on.parameters.Get(on.ability.AbilityCastingContext.Id(), effect.Value);
+  if (on.phase == AbilityLifecycle::Activation) on.target.SetGravityScale(on.target.GravityScale() * scale);
+  if (on.phase == AbilityLifecycle::End && effect.RevertOnEnd)
+    on.target.SetGravityScale(scale == 0 ? 1 : on.target.GravityScale() / scale);
 }
 
 static void Act(const SetTargetsSpeedCurve& effect, const TargetAction& on) {
-  on.Target.SetVelocity(Normalized(on.Ability.ActivationPosition - on.Target.Position()) *
-                        effect.speedCurve(on.Ability.RunningTime));
+  on.target.SetVelocity(Normalized(on.ability.ActivationPosition - on.target.Position()) *
+                        effect.speedCurve(on.ability.RunningTime));
 }
 
 FixedJoint& TemporaryJoints::Tie(const AbilityExecutionContext& ability, const Ref<Body>& other) {
