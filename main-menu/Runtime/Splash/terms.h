@@ -14,7 +14,7 @@ namespace Talvero::Ottrel::MainMenu {
 
 class TermsSettings final : public Settings {
  public:
-  std::string ToSLink, PrivacyPolicyLink;  // addresses of web pages
+  std::string ToSLink, PrivacyPolicyLink;  // addresses of pages, as OpenAddress takes them
   std::string BodyText;                    // with links called "tos" and "privacy"
   DESCRIBE(TermsSettings, (), ToSLink, PrivacyPolicyLink, BodyText)
 };

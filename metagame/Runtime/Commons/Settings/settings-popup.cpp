@@ -22,6 +22,7 @@ class SettingsPresenter final : public Presenter {
     copy->clicked.Add(*this, [this] { Window::CopyText(ids->Get()); });
     fastCards->Toggled.Add(*this, [](bool fast) { SkipAnimationsProvider::SetSkipAnimations(fast); });
     reminders->Toggled.Add(*this, [this](bool on) { SwitchReminders(on); });
+    help->object->SetActive(support->HasAddress());
     help->clicked.Add(*this, [this] { support->OpenSupport(); });
     deleteAll->clicked.Add(*this, [this] { Delete(); });
     if (const Ref<ScrollView> menu = view->object->GetInParents<ScrollView>())

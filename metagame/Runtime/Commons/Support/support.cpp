@@ -3,17 +3,18 @@
 #include "commons/Runtime/Engine/urls.h"
 #include "engine/application.h"
 #include "engine/data/describe.h"
+#include "engine/data/files.h"
 #include "engine/window.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 #include "metagame/Runtime/Commons/Rewards/reward-previews.h"
-#include "ui/overlay-text.h"
+#include "ui/presenter.h"
 
 namespace Talvero::Metagame::Commons {
 
 void OpenAddress(const std::string& address) {
-  if (!address.empty()) return Window::OpenUrl(address);
-  OverlayTextContainer::Get()->Show("not_open_yet", OverlayTextType::Info);
+  const bool comesWithTheGame = address.find(':') == address.npos;
+  Window::OpenUrl(comesWithTheGame ? "file://" + EscapePath((Files::Content() / address).string()) : address);
 }
 
 // --- letters
@@ -26,14 +27,13 @@ std::string BasicEmailSupportManager::Letter() const {
                      EscapeString("Drenwick! Support"), EscapeString(body));
 }
 
-void BasicEmailSupportManager::OpenSupport() const { OpenAddress(settings->supportAddress.empty() ? "" : Letter()); }
-
 // --- the page where players meet
 
 // The first visit pays.
 class SocialButtonPresenter final : public Presenter {
  public:
   void Prepare() override {
+    view->object->SetActive(!settings->socialPageUrl.empty());
     badge->SetActive(!features->HasAccessedFeature(Feature));
     if (badge->ActiveSelf()) previews->Create({settings->firstClickReward}, {}, {.ShowAmounts = true}, *reward);
     button->clicked.Add(*this, [this] { Visit(); });

@@ -8,21 +8,22 @@
 
 namespace Talvero::Metagame::Commons {
 
-// A page of ours, or a letter to us. As long as there is none, its address is empty, and the player is told so.
+// Opens a web page, a letter ("mailto:") or a page that comes with the game ("pages/terms-of-service.html").
 void OpenAddress(const std::string& address);
 
 class SocialSettings : public Settings {
  public:
-  std::string supportAddress;       // for letters
-  std::string socialPageUrl;        // where players meet
+  std::string supportAddress;       // for letters; without one nobody is offered help
+  std::string socialPageUrl;        // where players meet; without one nobody is sent there
   ResourceReward firstClickReward;  // for the first visit
   DESCRIBE(SocialSettings, (), supportAddress, socialPageUrl, firstClickReward)
 };
 
 class BasicEmailSupportManager final : public virtual Service {
  public:
-  void OpenSupport() const;    // opens a letter that tells whose game it is about
-  std::string Letter() const;  // as a link
+  bool HasAddress() const { return !settings->supportAddress.empty(); }
+  void OpenSupport() const { OpenAddress(Letter()); }  // a letter that tells whose game it is about
+  std::string Letter() const;                          // as a link
 
  private:
   Needs<SocialSettings> settings;
