@@ -103,7 +103,7 @@ class PricesPage final : public Presenter {
 
   Task<> Pay(CostInstance price) {
     const CostConsumeResult result = co_await costs->ConsumeAsync(price.Cost, price.InstanceId);
-    store->SettlePayment(*price.Cost);
+    store->SettlePayment(*price.Cost, price.InstanceId);
     if (result.Outcome != CostConsumeOutcome::NotEnoughResources) co_return;
     const auto currency = std::static_pointer_cast<const CurrencyCost>(price.Cost);
     co_await mitigator->MitigateInsufficientFundsAsync(currency->ResourceId, currency->Amount, "gallery");

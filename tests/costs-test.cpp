@@ -142,13 +142,15 @@ TEST_F(CostsTest, RealMoneyWaitsForTheStore) {
   EXPECT_EQ(store->asked.size(), 3);
 }
 
-TEST_F(CostsTest, AsOftenAsOneLikesIsMoreThanTwice) {
+TEST_F(CostsTest, TheGreaterNumberWinsOverAsOftenAsOneLikes) {
   const auto limits = scope->Get<CostLimitMultiplierHandler>();
-  limits->SetCostLimitMultiplier("price", 2, 1h);
   limits->SetCostLimitMultiplier("price", 0, 1h);
   EXPECT_TRUE(limits->HasInfinitePurchases("price"));
-  limits->SetCostLimitMultiplier("price", 3, 1h);
-  EXPECT_TRUE(limits->HasInfinitePurchases("price"));
+  for (const int next : {2, 0}) {
+    limits->SetCostLimitMultiplier("price", next, 1h);
+    EXPECT_EQ(limits->GetMultiplier("price"), 2);
+    EXPECT_FALSE(limits->HasInfinitePurchases("price"));
+  }
 }
 
 TEST_F(CostsTest, LimitsCountForEachPlaceAndPeriod) {

@@ -23,9 +23,11 @@ Task<bool> PaidStarter::PlayEventAsync(CostInstance price, bool isTaken,
 Task<bool> PaidStarter::PlayEvent(CostInstance price, bool isTaken, std::function<Task<>(CostConsumeResult)> load) {
   const CostConsumeResult paid = co_await PayAsync(price, isTaken);
   if (paid.Outcome != CostConsumeOutcome::Success || !CostAllowsEntry(price.Cost.get())) co_return false;
-  co_return co_await runs->BeginOtherAsync(
-      [load, paid] { return load(paid); },
-      [this, price, paid] { costs->GiveBack(*price.Cost, price.InstanceId, paid); });
+  const bool hasBegun =
+      co_await runs->BeginOtherAsync([load, paid] { return load(paid); },
+                                     [this, price, paid] { costs->GiveBack(*price.Cost, price.InstanceId, paid); });
+  if (hasBegun && price.Cost) store->SettlePayment(*price.Cost, price.InstanceId);
+  co_return hasBegun;
 }
 
 Task<CostConsumeResult> PaidStarter::PayAsync(CostInstance price, bool isTaken) const {

@@ -2,7 +2,7 @@
 // asks whether the player can begin, takes the price, starts, and gives the price back when the start fails.
 #pragma once
 
-#include "commons/Runtime/Purchasing/Costs/costs.h"
+#include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
 #include "main-menu/Runtime/Energy/energy.h"
 #include "main-menu/Runtime/run-starter.h"
 
@@ -30,6 +30,7 @@ class PaidStarter final : public virtual Service {
   Needs<RunStarter> runs;
   Needs<EnergyChecker> energy;
   Needs<CostController> costs;
+  Needs<InAppController> store;
   Needs<InsufficientFundsMitigator> mitigator;
 };
 

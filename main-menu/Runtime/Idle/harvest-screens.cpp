@@ -153,7 +153,9 @@ Task<> QuickHarvestPresenter::Pay(CostInstance price) {
   if ((co_await payments->ConsumeAsync(price.Cost, price.InstanceId)).Outcome != CostConsumeOutcome::Success) co_return;
   quests->SendProgress(QuestType::ClaimHarvestRewards, 1);
   quests->SendProgress(QuestType::QuickHarvestRewards, 1);
-  co_await claimer->ClaimRewardsAsync(GiftOf(harvest->GetQuickHarvestRewards(), "quick_harvest"));
+  const Task<> claiming = claimer->ClaimRewardsAsync(GiftOf(harvest->GetQuickHarvestRewards(), "quick_harvest"));
+  store->SettlePayment(*price.Cost, price.InstanceId);
+  co_await claiming;
 }
 
 PRESENTER(QuickHarvestPresenter, "quick-harvest-popup")

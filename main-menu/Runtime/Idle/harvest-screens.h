@@ -1,6 +1,7 @@
 // The harvest: what grew while the player was away waits in a cart. Two popups open from it.
 #pragma once
 
+#include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
 #include "commons/Runtime/Utilities/Timer/timers.h"
 #include "game-commons/Runtime/Idle/idle-harvest.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
@@ -50,6 +51,7 @@ class QuickHarvestPresenter final : public Presenter {
   Needs<IdleHarvestController> harvest;
   Needs<CostController> payments;
   Needs<CostLimitController> limits;
+  Needs<InAppController> store;
   Needs<CombinedResourceRewardViewFactory> previews;
   Needs<RewardClaimer> claimer;
   Needs<DynamicResourceWidgets> purses;

@@ -65,10 +65,7 @@ void DealPurchasingService::Give(const Deal& deal, const Cost& price, const std:
   for (const ResourceReward& reward : deal.Rewards)
     balances->Update(reward.ResourceId, reward.Amount, {.changeContext = ResourceChangeContext{.Source = source}});
   history->RegisterPurchase(deal.Id);
-  if (dynamic_cast<const RealMoneyCost*>(&price)) {
-    limits->RegisterPurchase(price, deal.Id);
-    store->SettlePayment(price);
-  }
+  store->SettlePayment(price, deal.Id);
   news->Tell(ItemPurchased{deal.Id});
 }
 

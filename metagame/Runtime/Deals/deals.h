@@ -82,7 +82,6 @@ class DealPurchasingService final : public virtual Service {
 
   Needs<DealCollection> deals;
   Needs<CostController> costs;
-  Needs<CostLimitController> limits;
   Needs<PlayerResourceHandler> balances;
   Needs<PurchaseDealHistoryProvider> history;
   Needs<InAppController> store;

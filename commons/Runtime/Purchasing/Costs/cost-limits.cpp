@@ -24,9 +24,7 @@ void CostLimitMultiplierHandler::SetCostLimitMultiplier(std::string_view costId,
     held = std::make_shared<CostLimitMultiplier>();
     held->Id = costId;
   }
-  // A new record holds 0 as well, which isn't "as often as the player likes" yet.
-  const bool isEndless = multiplier == 0 || Running(costId) == 0;
-  held->Multiplier = isEndless ? 0 : std::max(held->Multiplier, multiplier);
+  held->Multiplier = std::max(held->Multiplier, multiplier);
   held->Expiry = std::max(held->Expiry, clock->UtcNow() + span);
   multipliers->Update(held);
 }

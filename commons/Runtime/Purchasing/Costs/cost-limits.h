@@ -47,7 +47,7 @@ class CostLimitMultiplierHandler final : public virtual Service {
  public:
   int GetMultiplier(std::string_view costId) const;  // at least 1
   bool HasInfinitePurchases(std::string_view costId) const;
-  // The greater multiplier stays, and the later end.
+  // The greater multiplier stays, also over 0, and the later end.
   void SetCostLimitMultiplier(std::string_view costId, int multiplier, TimeSpan span);
 
  private:

@@ -27,20 +27,22 @@ CostPtr CostController::GetActiveCost(const std::vector<CostPtr>& costs, std::st
   return costs.at(0);
 }
 
+// What was paid with real money counts once the player has got what was sold.
+static bool CountsLater(const Cost& cost) { return dynamic_cast<const RealMoneyCost*>(&cost); }
+
 Task<CostConsumeResult> CostController::ConsumeAsync(CostPtr cost, std::string instanceId) {
   if (limits->IsCostLimited(*cost, instanceId)) co_return CostConsumeResult{CostConsumeOutcome::LimitReached};
   if (!CanAfford(*cost)) co_return CostConsumeResult{CostConsumeOutcome::NotEnoughResources};
   const CostConsumeResult result = co_await ConsumerOf(*cost)->ConsumeAsync(cost);
   const bool counts =
       result.Outcome == CostConsumeOutcome::Success || result.Outcome == CostConsumeOutcome::FailedButAddToLimit;
-  const bool countsLater = dynamic_cast<const RealMoneyCost*>(cost.get());  // once the player has got what was sold
-  if (counts && !countsLater) limits->RegisterPurchase(*cost, instanceId);
+  if (counts && !CountsLater(*cost)) limits->RegisterPurchase(*cost, instanceId);
   co_return result;
 }
 
 void CostController::GiveBack(const Cost& cost, std::string_view instanceId, const CostConsumeResult& paid) {
   ConsumerOf(cost)->GiveBack(cost, paid);
-  limits->ForgetPurchase(cost, instanceId);
+  if (!CountsLater(cost)) limits->ForgetPurchase(cost, instanceId);
 }
 
 void CommonCostBindings::Configure(Builder& builder) {

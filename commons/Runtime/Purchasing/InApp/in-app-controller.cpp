@@ -240,10 +240,12 @@ void InAppController::Settle(std::string_view productId, std::string_view storeT
   if (isDone) ConfirmAsync(purchase.StoreTransactionId);
 }
 
-void InAppController::SettlePayment(const Cost& cost) {
+void InAppController::SettlePayment(const Cost& cost, std::string_view instanceId) {
   const auto* price = dynamic_cast<const RealMoneyCost*>(&cost);
   const ProcessedIap* purchase = price ? processed->FindPaid(price->StoreProductId) : nullptr;
-  if (purchase) Settle(price->StoreProductId, purchase->StoreTransactionId);
+  if (!purchase) return;
+  limits->RegisterPurchase(cost, instanceId);
+  Settle(price->StoreProductId, purchase->StoreTransactionId);
 }
 
 Task<> InAppController::ConfirmAsync(std::string storeTransactionId) {

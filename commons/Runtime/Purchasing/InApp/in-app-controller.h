@@ -85,7 +85,9 @@ class InAppController final : public virtual Service, public IInitializable {
 
   // The player has got what this purchase was for. Calling it again changes nothing.
   void Settle(std::string_view productId, std::string_view storeTransactionId);
-  void SettlePayment(const Cost& cost);  // the same by the price that was paid; nothing for other kinds of prices
+  // The same by the price that was paid, for what is sold outside the shop: the purchase counts against the limits of
+  // that place. Nothing happens for other kinds of prices.
+  void SettlePayment(const Cost& cost, std::string_view instanceId);
   // What the player owns for good though nothing here tells of it: he bought it before his files were lost.
   void RecordOwned(const std::vector<StoreOrder>& owned);
 
