@@ -321,13 +321,14 @@ TEST_F(HarvestMenuTest, AQuickHarvestCountsOnlyOnceItIsPaid) {
   EXPECT_EQ(Owned("gems"), 180);
 }
 
-TEST_F(HarvestMenuTest, TheGoldCardBringsGemsAtOnceAndEachDay) {
-  const int gems = Owned("gems");
+TEST_F(HarvestMenuTest, TheGoldCardBringsHealthAndGemsAtOnceAndEachDay) {
+  const int gems = Owned("gems"), health = The<IStatProvider>().Get<int>(StatIds::MAX_HEALTH);
   Open("Club");
   Open("Buy");
   Click("Pay");  // in the device's store
   Frames(200);
   EXPECT_EQ(Owned("gems"), gems + 300);
+  EXPECT_GT(The<IStatProvider>().Get<int>(StatIds::MAX_HEALTH), health);
   EXPECT_EQ(The<ClubCardsStatusProvider>().GetClaimStatus("gold_card"), DailyGemsClaimStatus::Claimable);
 }
 

@@ -27,8 +27,10 @@ void DailyResourceReplenishService::Replenish() {
     const auto balance = balances->GetPlayerResource(resource.Id);
     const DateTime last =
         balance ? balance->LastDailyReplenish.value_or(settings->OriginDateUtc) : settings->OriginDateUtc;
+    const int64_t passed = days->DaysSince(last);
+    if (passed < 1) continue;
     const int64_t missing = resource.DailyReplenishThreshold - int64_t(balance ? balance->Amount : 0);
-    const int64_t share = std::min(missing, int64_t(days->DaysSince(last)) * resource.DailyReplenishAmount);
+    const int64_t share = std::min(missing, passed * resource.DailyReplenishAmount);
     if (share > 0)
       balances->Update(resource.Id, static_cast<int>(share),
                        {.changeContext = ResourceChangeContext{.Source = "daily_replenish"}, .fromSystem = true});
