@@ -181,18 +181,10 @@ static void InstallGame(Builder& builder) {
   builder.Register<ReadingAhead>();
 }
 
-static void ShareEffects(Scope& root) {
-  std::vector<const PoolableVfx*> effects;
-  for (const SceneObject* vfx : Assets::Templates(VfxPoolSettings::AssetLabel))
-    effects.push_back(&Assets::Component<PoolableVfx>(vfx->name));
-  root.Get<PoolableVfxProvider>()->Initialize(effects);
-}
-
 [[maybe_unused]] static const bool installed = Scopes::SetRootInstaller([](Builder& builder) {
   InstallFoundation(builder);
   InstallCommon(builder);
   InstallGame(builder);
-  builder.OnBuilt(ShareEffects);
 });
 
 }  // namespace Talvero::Ottrel

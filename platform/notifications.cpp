@@ -71,12 +71,14 @@ class DesktopNotifications final : public virtual Service, public INotificationP
     if (scheduled == mostReminders) return;
     const std::string timer = NameOf(++scheduled, "timer"), service = NameOf(scheduled, "service");
     const std::string when = CalendarText(notification.DispatchTimeUtc);
+    const std::string meaning =
+        fmt::format("Drenwick! {}: {}", notification.Channel.displayName, notification.Channel.description);
     const std::string icon = Files::Content() / "notifications/ruzadu_raza.svg";
     const char *const tool = "/usr/bin/busctl", *const notifications = "org.freedesktop.Notifications";
     const bool isKept =
         Session().Call("StartTransientUnit", "ssa(sv)a(sa(sv))", timer.c_str(), "replace",  //
-                       2, "RemainAfterElapse", "b", 0, "TimersCalendar", "a(ss)", 1, "OnCalendar", when.c_str(), 1,
-                       service.c_str(), 1, "ExecStart", "a(sasb)", 1, tool,  //
+                       3, "Description", "s", meaning.c_str(), "RemainAfterElapse", "b", 0, "TimersCalendar", "a(ss)",
+                       1, "OnCalendar", when.c_str(), 1, service.c_str(), 1, "ExecStart", "a(sasb)", 1, tool,  //
                        23, tool, "--user", "--", "call", notifications, "/org/freedesktop/Notifications", notifications,
                        "Notify", "susssasa{sv}i", "Drenwick!", "0", icon.c_str(), notification.Title.c_str(),
                        notification.Message.c_str(), "0",  //

@@ -108,8 +108,18 @@ TEST_F(AnalyticsTest, NewsAreEvents) {
 }
 
 TEST_F(AnalyticsTest, HearOfTheFirstMomentsToo) {
+  std::filesystem::create_directories(folder);
   StartGame();
   const std::vector<std::string> events = Events();
+  std::string steps;
+  for (const std::string& event : events)
+    if (event.starts_with("loading_step") && event.ends_with("phase=end"))
+      steps += event.substr(event.find("step=")) + "\n";
+  EXPECT_EQ(steps,
+            "step=wait_for_ads_to_initialize phase=end\nstep=terms_acceptance phase=end\n"
+            "step=establish_notification_permissions phase=end\nstep=data_migration_preload_step phase=end\n"
+            "step=graphic_state_warmup_loading_step phase=end\nstep=vfx_graph_preloader phase=end\n"
+            "step=poolable_vfx_loader phase=end\n");
   for (const char* event : {"loading_step", "session_started", "run_started"})
     EXPECT_THAT(events, testing::Contains(testing::StartsWith(event)));
 }

@@ -308,7 +308,7 @@ TEST_F(BossRoomTest, EveryBossletFallsIntoASlotThatPays) {
     for (const auto& reward : The<ActiveRun>().AccumulatedRewards) won[reward.ResourceId] = reward.Amount;
     for (const Ref<Metagame::Commons::RewardAnchor>& counter : FindAll<Metagame::Commons::RewardAnchor>())
       if (const Ref<RampingText> amount = counter->object->GetInChildren<RampingText>())
-        counted[counter->resourceId] = RoundToInt(amount->TargetValue());
+        counted[counter->ids[0]] = RoundToInt(amount->TargetValue());
     EXPECT_EQ(counted, won) << "all prizes have arrived before the run ends";
   }
 }

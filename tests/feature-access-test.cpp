@@ -44,6 +44,7 @@ TEST(FeatureAccess, MarksAreSetOnceAndStay) {
   const auto migration = game->Get<Talvero::Commons::IDataMigrationStep>();
   migration->MigrateData();
   EXPECT_FALSE(migration->IsNecessary());
+  EXPECT_FALSE(features->HasAccessedFeatureThisSession("shop")) << "it was set long ago";
   EXPECT_EQ(features->TryGetFirstAccess("shop")->CreatedAt, first);
   EXPECT_EQ(features->TryGetFeatureFlag("shop", "discount")->CreatedAt, clock->now);
   game->Get<TrackedFeaturesRepository>()->DeleteAll();

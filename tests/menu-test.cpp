@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "commons/Runtime/Bootstrap/cloud-services.h"
 #include "commons/Runtime/Engine/scene-loader.h"
 #include "commons/Runtime/Utilities/loading-timer.h"
 #include "engine/application.h"
@@ -309,6 +310,20 @@ TEST_F(MenuTest, ExplainsNewThingsOnTwoScreens) {
 }
 
 // --- the steps behind the first picture
+
+struct LackingServices final : virtual Service, ICloudServices, ICloudInitializationListener, ICloudErrorHandler {
+  Task<bool> CheckDependenciesAsync() override { co_return false; }
+  void OnCloudServicesInitialized() override { heard += "started"; }
+  void OnCloudServicesInitializedWithError() override { heard += "failed"; }
+  std::string heard;
+};
+
+TEST(CloudServicesTest, TellThatTheyHaveFailed) {
+  const auto services = std::make_shared<LackingServices>();
+  EXPECT_FALSE(Make<CloudServicesController>(services)->StartAsync().Result());
+  EXPECT_EQ(services->heard, "failed");
+  EXPECT_EQ(TakeErrors(), 1);
+}
 
 std::string done;  // one letter for each thing
 

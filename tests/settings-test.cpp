@@ -1,8 +1,10 @@
 // The settings, and the ways from the game to those who make it.
 #include <gmock/gmock.h>
 
+#include "main-menu/Runtime/Splash/terms.h"
 #include "metagame/Runtime/Commons/Support/support.h"
 #include "metagame/Runtime/Ratings/ratings.h"
+#include "platform/notifications.h"
 #include "tests/errors.h"
 #include "tests/hand-clock.h"
 #include "tests/in-the-menu.h"
@@ -44,6 +46,9 @@ TEST_F(SettingsTest, WhatIsDeletedStaysDeleted) {
   Click("No");
   Frames(60);
   EXPECT_TRUE(ButtonCalled("Quit")) << "there is nothing else to do";
+  Application::paused.Raise();
+  EXPECT_TRUE(The<Platform::LoggedNotifications>().scheduled.empty()) << "nothing is left to be reminded of";
+  Application::resumed.Raise();
   Balances().Update("gold", 5000);
   Frames(60);
   OpenMenu();
@@ -78,7 +83,16 @@ TEST_F(SettingsTest, AreUpToDateOnAPageOfAScrollingMenu) {
   EXPECT_TRUE(fastCards->Value());
 }
 
+TEST_F(SettingsTest, WhatHasNoAddressHasNoButton) {
+  OpenSettings();
+  EXPECT_FALSE(ButtonCalled("Social") || ButtonCalled("Help"));
+  const auto terms = Assets::Load<Ottrel::MainMenu::TermsSettings>("terms-settings");
+  for (const std::string& page : {terms->ToSLink, terms->PrivacyPolicyLink})
+    EXPECT_TRUE(std::filesystem::is_regular_file(Files::Content() / page)) << page;
+}
+
 TEST_F(SettingsTest, TheFirstVisitToOthersPays) {
+  The<Commons::SocialSettings>().socialPageUrl = "https://others.example";
   OpenSettings();
   const auto gems = [] { return Balances().GetAdjustedResourceAmount("gems"); };
   const int before = gems();
@@ -87,6 +101,7 @@ TEST_F(SettingsTest, TheFirstVisitToOthersPays) {
   Frames(400);
   EXPECT_EQ(gems(), before + 50);
   EXPECT_FALSE(ButtonCalled("Social")->object->Child("Badge")->ActiveSelf());
+  The<Commons::SocialSettings>().socialPageUrl = "";
 }
 
 struct SomeId final : virtual Service, Talvero::Commons::ILocalIdProvider {

@@ -16,6 +16,20 @@ namespace {
 using namespace Talvero::Commons;
 using testing::ElementsAre, testing::IsEmpty;
 
+TEST(ShopGridPanelTest, HoldsSoManyInEachRow) {
+  ShopGridPanel& panel = CreateObject("shelf").Add<ShopGridPanel>();
+  panel.maxItemsPerRow = 1;
+  for (int i = 0; i < 2; ++i) panel.rows.push_back(&CreateObject("row", panel.object));
+  for (const Ref<SceneObject>& row : panel.rows) {
+    ASSERT_EQ(panel.GetVacantContainer(), row.TryGet());
+    CreateObject("tile", panel.GetVacantContainer());
+  }
+  EXPECT_FALSE(panel.GetVacantContainer());
+  panel.Clear();
+  EXPECT_TRUE(panel.GetVacantContainer());
+  Scenes::Close();
+}
+
 // --- the catalogue
 
 struct Progress final : virtual Service, Commons::IMetaProgressProvider {
@@ -358,7 +372,7 @@ TEST_F(VisitTest, RecordedFingersFindTheirWay) {
   Play("shopper.jsonl");
   Frames(60);
   EXPECT_EQ(Balances().GetAdjustedResourceAmount("gems"), 80);
-  EXPECT_EQ(Balances().GetAdjustedResourceAmount("balls"), 10);
+  EXPECT_EQ(Balances().GetAdjustedResourceAmount("balls"), 13) << "three came by themselves";
   EXPECT_TRUE(PlaceToTap(*ButtonCalled("Play"))) << "nothing lies over the menu";
   EXPECT_EQ(Ottrel::UnsoundEvents(folder), "");
 }

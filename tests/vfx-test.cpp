@@ -2,10 +2,15 @@
 
 #include <gmock/gmock.h>
 
+#include "commons/Runtime/Json/json-bindings.h"
+#include "commons/Runtime/Utilities/clocks.h"
+#include "commons/Runtime/Vfx/vfx-graph-preloader.h"
 #include "engine/application.h"
 #include "engine/drawing/particles.h"
 #include "engine/time.h"
 #include "metagame/Runtime/Commons/Rendering/fog.h"
+#include "tests/own-data.h"
+#include "tests/playing.h"
 
 namespace Talvero::Commons::inline Vfx {
 namespace {
@@ -64,6 +69,27 @@ TEST_F(VfxTest, KeepsOnlyAsManyAsItMay) {
   for (const auto& vfx : shown) manager->Return(vfx);
   EXPECT_TRUE(objects[0] && objects[1]);
   EXPECT_FALSE(objects[2]);
+}
+
+struct VfxGraphPreloaderTest : testing::Test, OwnData {};
+
+TEST_F(VfxGraphPreloaderTest, PlaysEachEffectOnceOnAMachine) {
+  Application::StartHeadless();
+  const auto scope = Scope::Build(nullptr, [](Builder& builder) {
+    Persistence::JsonBindings::Configure(builder);
+    builder.Register<SystemDateTimeProvider>();
+    Persistence::RegisterPrivateRepository<PreloadVfxKeyRepository>(builder);
+    builder.Register<VfxGraphPreloader>();
+  });
+  const auto preloader = scope->Get<VfxGraphPreloader>();
+  const Task<> first = preloader->PreloadAsync("effects");
+  EXPECT_EQ(FindAll<ParticleSystem>().size(), 5) << "so many at once";
+  Frames(130 * static_cast<int>(Assets::Templates("effects").size()));
+  EXPECT_TRUE(first.IsDone());
+  EXPECT_TRUE(FindAll<ParticleSystem>().empty());
+  EXPECT_TRUE(preloader->PreloadAsync("effects").IsDone());
+  scope->Dispose();
+  Application::Close();
 }
 
 TEST_F(VfxTest, TwoOfOneNameAreAMistake) {

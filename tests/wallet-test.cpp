@@ -32,9 +32,8 @@ struct WalletTest : testing::Test, OwnData {
     Frames(2);
     scope = Find<SceneScope>()->GetScope();
     balances = scope->Get<PlayerResourceHandler>();
-    Clone(Assets::NeedTemplate("reward-icon"), &*Find<Talvero::UI::UiRoot>()->WindowRoot)
-        .Add<RewardAnchor>()
-        .resourceId = "gold";
+    Clone(Assets::NeedTemplate("reward-icon"), &*Find<Talvero::UI::UiRoot>()->WindowRoot).Add<RewardAnchor>().ids = {
+        "gold"};
   }
   using Some = ResourceReward;
   int Amount(const char* id) const {
@@ -77,6 +76,18 @@ TEST_F(WalletTest, EverythingIsOwnedAtOnceAndSeenLater) {
   EXPECT_TRUE(scope->Get<PendingReceipts>()->Receipts().empty());
 }
 
+TEST_F(WalletTest, AResourceIsShownOnceHoweverOftenItWasWon) {
+  const int gold = Amount("gold");
+  scope->Get<RewardClaimer>()->ClaimRewardsAsync(
+      {.ResourceRewards = {Some("gold", 50), Some("gems", 1), Some("gold", 7)}});
+  Frames(5);
+  std::vector<std::string> shown;
+  for (const Ref<ResourceRewardView>& view : FindAll<ResourceRewardView>()) shown.push_back(view->amountText->text);
+  EXPECT_THAT(shown, UnorderedElementsAre("+57", "+1"));
+  Frames(300);
+  EXPECT_EQ(balances->GetAdjustedResourceAmount("gold"), gold + 57);
+}
+
 TEST_F(WalletTest, WhatWasNeverTakenCountsInTheNextScene) {
   const int gold = Amount("gold");
   for (const bool waits : {true, false})
@@ -102,7 +113,7 @@ TEST_F(WalletTest, WhatCannotBeGivenWholeIsNotGivenAtAll) {
 }
 
 TEST_F(WalletTest, StrengthCanFlyLikeAResource) {
-  Find<RewardAnchor>()->resourceId = "attack_power";
+  Find<RewardAnchor>()->ids = {"attack_power"};
   bool hasArrived = false;
   const auto flight =
       scope->Get<RewardEmissions>()->EmitAsync("attack_power", 2, {}, [&hasArrived] { hasArrived = true; });
@@ -115,7 +126,7 @@ TEST_F(WalletTest, StrengthCanFlyLikeAResource) {
 }
 
 TEST_F(WalletTest, TrophiesFlyAsOneThatTellsHowMany) {
-  Find<RewardAnchor>()->resourceId = "trophies";
+  Find<RewardAnchor>()->ids = {"trophies"};
   scope->Get<RewardEmissions>()->EmitAsync("trophies", 20, {});
   Frames(10);
   const auto trophy = Assets::Load<Sprite>("trophy");
@@ -127,7 +138,7 @@ TEST_F(WalletTest, TrophiesFlyAsOneThatTellsHowMany) {
 
 TEST_F(WalletTest, IconsLeaveWithThePurseThatTheyFlyTo) {
   const Ref<RewardAnchor> purse = Find<RewardAnchor>();
-  purse->resourceId = "attack_power";
+  purse->ids = {"attack_power"};
   const auto flight = scope->Get<RewardEmissions>()->EmitAsync("attack_power", 2, {});
   const auto mallet = Assets::Load<Sprite>("mallet");
   const auto flying = [&] {
@@ -288,7 +299,7 @@ struct PursesTest : WalletTest {
     std::vector<std::string> purses;
     for (const Ref<RewardAnchor>& anchor : FindAll<RewardAnchor>())
       if (const SceneObject* amount = anchor->object->Child("Amount"))
-        purses.push_back(anchor->resourceId + " " + amount->Get<Text>()->text);
+        purses.push_back(anchor->ids[0] + " " + amount->Get<Text>()->text);
     return purses;
   }
   const std::shared_ptr<DynamicResourceWidgets> purses = scope->Get<DynamicResourceWidgets>();
@@ -343,12 +354,30 @@ TEST_F(PursesTest, TheUppermostTellsWhatHasCome) {
   const Screen screen;
   purses->AddRequest(screen, {"gems"});
   SceneObject& above = Clone(Assets::NeedTemplate("purse"), &*Find<Talvero::UI::UiRoot>()->OverlayRoot);
-  above.Get<RewardAnchor>()->resourceId = "gems";
+  above.Get<RewardAnchor>()->ids = {"gems"};
   scope->Get<Talvero::UI::UiFactory>()->Fill(*above.Get<Talvero::UI::View>());
   Frames(60);
   scope->Get<PendingReceipts>()->Confirm(balances->Update("gems", 50, {.needsConfirmation = true}));
   Frames(2);
   EXPECT_EQ(FindAll<Talvero::UI::PopText>().size(), 1);
+}
+
+TEST_F(PursesTest, ResourcesThatLookTheSameShareOne) {
+  Set("carrot_blueprint", 3);
+  Set("bun_blueprint", 4);
+  Frames(90);
+  const Screen screen;
+  purses->AddRequest(screen, {"carrot_blueprint", "gems", "bun_blueprint"});
+  Frames(90);
+  EXPECT_EQ(Seen().size(), 2);
+  const std::vector<ResourceReceiptPtr> won{balances->Update("carrot_blueprint", 5, {.needsConfirmation = true}),
+                                            balances->Update("bun_blueprint", 6, {.needsConfirmation = true})};
+  for (const ResourceReceiptPtr& receipt : won) scope->Get<PendingReceipts>()->Confirm(receipt);
+  Frames(40);
+  EXPECT_THAT(Seen(), testing::Contains(testing::EndsWith(" 18")));
+  const auto told = FindAll<Talvero::UI::PopText>();
+  ASSERT_EQ(told.size(), 1);
+  EXPECT_EQ(told[0]->textField->text, "+11");
 }
 
 TEST_F(PursesTest, TellByTheirColourWhetherThereIsAny) {
@@ -359,7 +388,7 @@ TEST_F(PursesTest, TellByTheirColourWhetherThereIsAny) {
     Set("energy", amount);
     Frames(90);
     for (const Ref<RewardAnchor>& purse : FindAll<RewardAnchor>())
-      if (purse->resourceId == "energy") colors.insert(WriteJson(purse->object->Child("Amount")->Get<Text>()->color));
+      if (purse->ids[0] == "energy") colors.insert(WriteJson(purse->object->Child("Amount")->Get<Text>()->color));
   }
   EXPECT_EQ(colors.size(), 3);
 }

@@ -18,6 +18,11 @@ struct ICloudInitializationListener {
   virtual void OnCloudServicesInitialized() = 0;
 };
 
+// Hears once that they haven't, and won't until the next start.
+struct ICloudErrorHandler {
+  virtual void OnCloudServicesInitializedWithError() = 0;
+};
+
 class CloudServicesController final : public virtual Service {
  public:
   bool Initialized() const { return initialized; }
@@ -33,12 +38,14 @@ class CloudServicesController final : public virtual Service {
     } catch (...) {
       Log::Caught("the start of the cloud services");
     }
+    for (const auto& handler : errorHandlers) handler->OnCloudServicesInitializedWithError();
     co_return false;
   }
 
  private:
   Needs<ICloudServices> services;
   NeedsAll<ICloudInitializationListener> listeners;
+  NeedsAll<ICloudErrorHandler> errorHandlers;
   bool initialized = false;
 };
 

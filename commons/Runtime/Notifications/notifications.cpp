@@ -12,7 +12,7 @@ static constexpr std::string_view SwitchedOn = "NotificationsEnabled", Requested
 
 bool NotificationsController::IsSwitchedOn() { return Preferences::GetInt(SwitchedOn, 1) == 1; }
 
-bool NotificationsController::CanAsk() const { return !Preferences::Has(Requested); }
+bool NotificationsController::CanAsk() const { return gate->HasPassedGate() && !Preferences::Has(Requested); }
 
 bool NotificationsController::EstablishPermission() { return allowed = platform->IsAllowed(); }
 
@@ -46,15 +46,19 @@ const NotificationDescription* NotificationDescriptions::GetDescription(std::str
   return nullptr;
 }
 
-// The game's clock may be ahead of the device's, which the player looks at.
 void LocalNotificationScheduler::ScheduleNotification(std::string_view category, std::string_view descriptionId,
                                                       DateTime dispatchTimeUtc) {
+  if (const NotificationDescription* const text = texts->GetDescription(descriptionId))
+    ScheduleNotification(category, text->Title, text->Message, dispatchTimeUtc);
+}
+
+// The game's clock may be ahead of the device's, which the player looks at.
+void LocalNotificationScheduler::ScheduleNotification(std::string_view category, std::string title, std::string message,
+                                                      DateTime dispatchTimeUtc) {
   const NotificationChannel channel = texts->GetChannel(category);
-  const NotificationDescription* const text = texts->GetDescription(descriptionId);
   const TimeSpan delay = dispatchTimeUtc - clock->UtcNow();
-  if (!text || !permission->Enabled() || delay <= TimeSpan(0)) return;
-  if (channel.importance != NotificationImportance::None)
-    platform->Schedule({channel, text->Title, text->Message, device->UtcNow() + delay});
+  if (!permission->Enabled() || delay <= TimeSpan(0) || channel.importance == NotificationImportance::None) return;
+  platform->Schedule({channel, std::move(title), std::move(message), device->UtcNow() + delay});
 }
 
 // Plans them once each time the player leaves, whether the game is put aside or closed.
@@ -85,6 +89,7 @@ class NotificationsApplicationFocusListener final : public virtual Service,
 };
 
 void NotificationsBindings::Configure(Builder& builder) {
+  builder.Register<AlwaysPassNotificationsGate>();
   builder.Register<NotificationsController>();
   builder.Register<LocalNotificationScheduler>();
   builder.Register<NotificationsApplicationFocusListener>();

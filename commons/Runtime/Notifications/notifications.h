@@ -19,9 +19,10 @@ BOOST_DESCRIBE_ENUM(NotificationImportance, None, Low, Default, High)
 // How notifications of a category come: players tell their devices which ones they want to see.
 struct NotificationChannel {
   std::string category;
+  std::string displayName, description;  // for the player
   NotificationImportance importance = NotificationImportance::Default;
   std::string Id() const { return StringUtility::ToSnakeCase(category); }
-  DESCRIBE(NotificationChannel, (), category, importance)
+  DESCRIBE(NotificationChannel, (), category, displayName, description, importance)
 };
 
 struct LocalNotification {
@@ -43,19 +44,30 @@ struct NotificationsGranted {  // told once: what he answered when he was asked 
   bool Granted = false;
 };
 
+// Whether it is time to ask the player: a game may wait until he knows it.
+struct INotificationsGate {
+  virtual bool HasPassedGate() const = 0;
+};
+class AlwaysPassNotificationsGate final : public virtual Service, public INotificationsGate {
+ public:
+  bool HasPassedGate() const override { return true; }
+};
+
 class NotificationsController final : public virtual Service {
  public:
   bool Allowed() const { return allowed; }                    // by the device, as far as is known
   bool Enabled() const { return allowed && IsSwitchedOn(); }  // and by the player's own switch
-  bool CanAsk() const;                                        // the player wasn't asked yet
+  bool CanAsk() const;                                        // it is time to, and the player wasn't asked yet
   bool EstablishPermission();                                 // doesn't ask the player, nor do all of the above
   Task<bool> RequestPermissionAsync();                        // asks on the first start, and never again
   Task<bool> SetNotificationsEnabledAsync(bool enabled);      // the player's switch; whether he will get any now
+  void StopUntilNextStart() { allowed = false; }              // nothing is left that he could be reminded of
 
  private:
   static bool IsSwitchedOn();
 
   Needs<INotificationPlatform> platform;
+  Needs<INotificationsGate> gate;
   Needs<News> news;
   bool allowed = false;
 };
@@ -79,6 +91,8 @@ class LocalNotificationScheduler final : public virtual Service {
  public:
   // By the game's clock. What would be late, or has no text, is left out.
   void ScheduleNotification(std::string_view category, std::string_view descriptionId, DateTime dispatchTimeUtc);
+  void ScheduleNotification(std::string_view category, std::string title, std::string message,
+                            DateTime dispatchTimeUtc);
   void CancelScheduledNotifications() { platform->CancelAll(); }
 
  private:

@@ -64,6 +64,13 @@ void VfxPool::Return(const Ref<PoolableVfx>& vfx) {
 
 // --- all of them
 
+const std::vector<const PoolableVfx*>& PoolableVfxProvider::GetAll() {
+  if (effects.empty())
+    for (const SceneObject* vfx : Assets::Templates(VfxPoolSettings::AssetLabel))
+      effects.push_back(&Assets::Component<PoolableVfx>(vfx->name));
+  return effects;
+}
+
 VfxPoolManager::VfxPoolManager(std::shared_ptr<VfxPoolSettings> settings,
                                std::shared_ptr<PoolableVfxProvider> provider) {
   for (const PoolableVfx* vfx : provider->GetAll())

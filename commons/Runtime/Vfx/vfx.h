@@ -49,10 +49,10 @@ class VfxPool {
   Pool<Ref<PoolableVfx>> pool;
 };
 
-// The templates, for the whole application.
+// The templates, for the whole application. They are read when somebody first asks for them.
 class PoolableVfxProvider final : public virtual Service {
  public:
-  const std::vector<const PoolableVfx*>& GetAll() const { return effects; }
+  const std::vector<const PoolableVfx*>& GetAll();
   // Counts only the first time.
   void Initialize(std::vector<const PoolableVfx*> wanted) {
     if (effects.empty()) effects = std::move(wanted);

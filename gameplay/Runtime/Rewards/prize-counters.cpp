@@ -38,7 +38,7 @@ PrizeCountersPresenter::Counter& PrizeCountersPresenter::CounterOf(const std::st
   if (Counter* known = FindBy(&Counter::ResourceId, resourceId, counters)) return *known;
   SceneObject& object = Clone(Assets::NeedTemplate("prize-counter"), view->object);
   const std::shared_ptr<Sprite> icon = icons->LoadSprite(resourceId);
-  object.Get<RewardAnchor>()->resourceId = resourceId;
+  object.Get<RewardAnchor>()->ids = {resourceId};
   object.Child("Icon")->Get<Image>()->sprite = icon;
   Counter& counter = counters.emplace_back(Counter{.ResourceId = resourceId,
                                                    .Amount = object.Get<RampingText>(),

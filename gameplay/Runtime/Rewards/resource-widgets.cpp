@@ -23,7 +23,7 @@ void AccumulatedWidgetsPresenter::Open(const std::string& resourceId) {
     if (widget->ResourceId() == resourceId) return drawers->ShowDrawer(widget->view->object->Get<Rect>());
   View& widget = Clone(Assets::Component<View>("found-resource"), view->object);
   widget.object->Get<ResourceVisual>()->resourceId = resourceId;
-  widget.object->Get<RewardAnchor>()->resourceId = resourceId;
+  widget.object->Get<RewardAnchor>()->ids = {resourceId};
   widgets.push_back(std::static_pointer_cast<AccumulatedResourceWidgetPresenter>(ui->Fill(widget)));
   drawers->AddDrawer(widget.object->Get<Rect>(), true);
 }

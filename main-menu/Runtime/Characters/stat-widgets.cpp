@@ -14,7 +14,7 @@ class StatWidgetPresenter : public Presenter, public ITickable {
  public:
   explicit StatWidgetPresenter(std::string_view statId) : statId(statId) {}
   void Prepare() override {
-    anchor->resourceId = std::string(statId);
+    anchor->ids = {std::string(statId)};
     anchor->arrived.Add(*this, [this] { widgets->PlayCollect(statId); });
     widgets->collected.Add(*this, [this](std::string_view stat) {
       if (stat == statId) animator->Play("Receive");

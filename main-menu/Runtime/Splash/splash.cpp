@@ -4,9 +4,12 @@
 #include "commons/Runtime/Bootstrap/data-migration.h"
 #include "commons/Runtime/CrashReports/exception-logger.h"
 #include "commons/Runtime/Engine/scene-loader.h"
+#include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/News/news.h"
 #include "commons/Runtime/Notifications/notifications.h"
 #include "commons/Runtime/Vfx/shader-preload.h"
+#include "commons/Runtime/Vfx/vfx-graph-preloader.h"
+#include "commons/Runtime/Vfx/vfx.h"
 #include "engine/application.h"
 #include "engine/data/assets.h"
 #include "engine/data/describe.h"
@@ -85,6 +88,18 @@ class GraphicStateWarmupLoadingStep final : public virtual Service, public ILoad
 
  private:
   Needs<ShaderPreloadSettings> shaders;
+};
+
+class PoolableVfxLoader final : public virtual Service, public ILoadingStep {
+ public:
+  std::string Description() const override { return "Loading poolable VFX"; }
+  Task<> LoadAsync() override {
+    effects->GetAll();
+    co_return;
+  }
+
+ private:
+  Needs<PoolableVfxProvider> effects;
 };
 
 class SplashScreenPresenter final : public Presenter {
@@ -170,6 +185,9 @@ class SplashLifetimeScope final : public SceneScope {
     builder.Register<EstablishNotificationPermissions>();
     builder.Register<DataMigrationPreloadStep>();
     builder.Register<GraphicStateWarmupLoadingStep>();
+    builder.Register<VfxGraphPreloader>();
+    RegisterPrivateRepository<PreloadVfxKeyRepository>(builder);
+    builder.Register<PoolableVfxLoader>();
     RunBindings::Configure(builder);
     builder.Register<TemplateMainMenuLoader>();
     builder.Register<OttrelPostSplashResolver>();

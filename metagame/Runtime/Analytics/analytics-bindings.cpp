@@ -1,9 +1,7 @@
 #include "metagame/Runtime/Analytics/analytics-bindings.h"
 
 #include "commons/Runtime/Bootstrap/loading-steps.h"
-#include "commons/Runtime/News/news.h"
 #include "commons/Runtime/Purchasing/InApp/in-app-controller.h"
-#include "metagame/Runtime/Ads/ad-service.h"
 
 namespace Talvero::Metagame {
 
@@ -77,33 +75,29 @@ void CloudBindings::Configure(Builder& builder) {
 
 // --- the service that finds out which advert has brought a player
 
-class AttributionController final : public virtual Service, public IInitializable {
- public:
-  void Initialize() override {
-    news->On<LoginComplete>().Add(*this, [this](const LoginComplete& login) {
-      if (!std::exchange(started, true))  // a start that fails late is told twice
-        service->Initialize({.EndsSessionInBackground = true, .RestartsSessionInForeground = true});
-      service->SendEvent("sng_login", {{"sng_attr_success", login.Success}});
-    });
-    news->On<AdNews>().Add(*this, [this](const AdNews& news) { Tell(news.Notice); });
-    news->On<InAppPurchaseSucceeded>().Add(*this, [this](const InAppPurchaseSucceeded& purchase) {
-      service->ReportPurchase(purchase.StoreTransactionId, purchase.ProductId, purchase.IsRestore);
-    });
-  }
+void AttributionController::Initialize() {
+  news->On<LoginComplete>().Add(*this, [this](const LoginComplete& login) {
+    if (!std::exchange(started, true))  // a start that fails late is told twice
+      service->Initialize({.EndsSessionInBackground = true, .RestartsSessionInForeground = true});
+    SendEvent("sng_login", {{"sng_attr_success", login.Success}});
+  });
+  news->On<AdNews>().Add(*this, [this](const AdNews& news) { Tell(news.Notice); });
+  news->On<InAppPurchaseSucceeded>().Add(*this, [this](const InAppPurchaseSucceeded& purchase) {
+    service->ReportPurchase(purchase.StoreTransactionId, purchase.ProductId, purchase.IsRestore);
+  });
+}
 
- private:
-  void Tell(const AdNotice& notice) {
-    if (notice.What == AdEvent::Clicked) service->SendEvent("ad_clicked", {});
-    if (notice.What == AdEvent::Displayed) service->SendEvent("ad_displayed", {});
-    if (notice.What != AdEvent::RevenuePaid) return;
-    service->ReportAdRevenue(NetworkOf(notice), "USD", notice.Revenue);
-    service->SendEvent("ad_paid", {{"ad_paid_amount", notice.Revenue, "{}"}});
-  }
+void AttributionController::SendEvent(std::string_view name, const EventParameters& attributes) const {
+  service->SendEvent(name, attributes);
+}
 
-  Needs<News> news;
-  Needs<IAttribution> service;
-  bool started = false;
-};
+void AttributionController::Tell(const AdNotice& notice) const {
+  if (notice.What == AdEvent::Clicked) SendEvent("ad_clicked");
+  if (notice.What == AdEvent::Displayed) SendEvent("ad_displayed");
+  if (notice.What != AdEvent::RevenuePaid) return;
+  service->ReportAdRevenue(NetworkOf(notice), "USD", notice.Revenue);
+  SendEvent("ad_paid", {{"ad_paid_amount", notice.Revenue, "{}"}});
+}
 
 void AttributionBindings::Configure(Builder& builder) { builder.Register<AttributionController>(); }
 

@@ -2,6 +2,8 @@
 #pragma once
 
 #include "commons/Runtime/Analytics/outside-services.h"
+#include "commons/Runtime/News/news.h"
+#include "metagame/Runtime/Ads/ad-service.h"
 
 namespace Talvero::Metagame {
 
@@ -15,6 +17,21 @@ class AppEventsController final : public virtual Service, public IInitializable 
  private:
   Task<> StartAsync();
   Needs<IAppEvents> service;
+};
+
+// The service that finds out which advert has brought a player. It hears of the start, adverts and purchases by itself,
+// and of whatever else is worth knowing by SendEvent.
+class AttributionController final : public virtual Service, public IInitializable {
+ public:
+  void Initialize() override;
+  void SendEvent(std::string_view name, const EventParameters& attributes = {}) const;
+
+ private:
+  void Tell(const AdNotice& notice) const;
+
+  Needs<News> news;
+  Needs<IAttribution> service;
+  bool started = false;
 };
 
 // Each brings those who write for one of these services.

@@ -18,6 +18,16 @@ class InAppShopView : public Component {
   DESCRIBE(InAppShopView, (Component), curated)
 };
 
+SceneObject* ShopGridPanel::GetVacantContainer() const {
+  for (const Ref<SceneObject>& row : rows)
+    if (std::ssize(row->Children()) < maxItemsPerRow) return &*row;
+  return nullptr;
+}
+
+void ShopGridPanel::Clear() {
+  for (const Ref<SceneObject>& row : rows) DestroyChildren(*row);
+}
+
 // What everyone may buy comes first, then what was unlocked last.
 static void SortItems(PackAndBundleItemProvider::Items& items) {
   const auto rank = [](const InAppShopItem& item) {
@@ -62,7 +72,7 @@ class InAppShopPresenter final : public Presenter {
 
   void Stock() {
     for (SceneObject* shelf : shelves->content->object->Children()) {
-      DestroyChildren(*shelf->Child("Tiles"));
+      shelf->Get<ShopGridPanel>()->Clear();
       shelf->SetActive(false);
     }
     auto items = offers->GetAll();
@@ -70,10 +80,10 @@ class InAppShopPresenter final : public Presenter {
     for (const InAppShopItem& item : items) {
       const std::string id = item.ShopItem->Id;
       SceneObject* const shelf = ShelfOf(item.ShopItem->Category);
-      if (!shelf || !store->Sells(*item.ShopItem)) continue;
+      SceneObject* const row = shelf ? shelf->Get<ShopGridPanel>()->GetVacantContainer() : nullptr;
+      if (!row || !store->Sells(*item.ShopItem)) continue;
       shelf->SetActive(true);
-      const auto tile = ui->CreateFromAddress<InAppShopItemPresenter>(item.ShopItem->ItemAddress.address,
-                                                                      shelf->Child("Tiles"), item);
+      const auto tile = ui->CreateFromAddress<InAppShopItemPresenter>(item.ShopItem->ItemAddress.address, row, item);
       tile->view->object->name = id;
       tile->OnBuyButtonClicked.Add(*this, [this, id] { Buy(id); });
       if (item.ShopItem->Needy) features->RecordFeatureFlag(ShopConstants::ShopItemSeenFeature, id);
@@ -87,7 +97,8 @@ class InAppShopPresenter final : public Presenter {
     if (!shelf || gachas.empty() || request->HideGachas) return;
     shelf->SetActive(true);
     for (const auto& gacha : gachas)
-      ui->Fill(*Clone(Assets::NeedTemplate(gacha->Address), shelf->Child("Tiles")).Get<View>());
+      if (SceneObject* const row = shelf->Get<ShopGridPanel>()->GetVacantContainer())
+        ui->Fill(*Clone(Assets::NeedTemplate(gacha->Address), row).Get<View>());
   }
 
   void ShowAllItems() {
@@ -173,6 +184,7 @@ void SceneShopBindings::Configure(Builder& builder) {
 }
 
 REGISTER(InAppShopView)
+REGISTER(ShopGridPanel)
 REGISTER(ShopTag)
 
 }  // namespace Talvero::Metagame::inline Shop

@@ -14,6 +14,17 @@ class ShopTag : public Component {
   DESCRIBE(ShopTag, (Component), tag)
 };
 
+// Holds a shelf's tiles, so many in each row; what doesn't fit isn't shown.
+class ShopGridPanel : public Component {
+ public:
+  int maxItemsPerRow = 10;
+  std::vector<Ref<SceneObject>> rows;
+
+  SceneObject* GetVacantContainer() const;  // nullptr when all rows are full
+  void Clear();
+  DESCRIBE(ShopGridPanel, (Component), maxItemsPerRow, rows)
+};
+
 // What some scenes sell beside the catalogue: a template with a view that does everything else by itself.
 struct ShopGacha {
   std::string Address;

@@ -18,15 +18,19 @@ const FeatureFlag* FeatureAccessTracker::TryGetFeatureFlag(std::string_view feat
 }
 
 void FeatureAccessTracker::RecordFeatureFlag(std::string_view featureId, std::string_view flag) {
-  if (TryGetFeatureFlag(featureId, flag)) return;
+  if (AdoptFeatureFlag(featureId, flag) && !HasAccessedFeatureThisSession(featureId)) changed.emplace_back(featureId);
+}
+
+bool FeatureAccessTracker::AdoptFeatureFlag(std::string_view featureId, std::string_view flag) {
+  if (TryGetFeatureFlag(featureId, flag)) return false;
   auto feature = features->Get(std::string(featureId));
   if (!feature) {
     feature = std::make_shared<TrackedFeature>();
     feature->Id = featureId;
   }
   feature->Flags.push_back({std::string(flag), std::string(Application::Version()), clock->UtcNow()});
-  if (!HasAccessedFeatureThisSession(featureId)) changed.emplace_back(featureId);
   features->Update(feature);
+  return true;
 }
 
 // Older games kept their marks in another file.
@@ -36,7 +40,7 @@ class MigrateFeatures final : public virtual Service, public IDataMigrationStep 
   bool IsNecessary() const override { return !old->GetAll().empty(); }
   void MigrateData() override {
     for (const auto& feature : old->GetAll())
-      for (const FeatureFlag& known : feature->Flags) features->RecordFeatureFlag(feature->Id, known.Flag);
+      for (const FeatureFlag& known : feature->Flags) features->AdoptFeatureFlag(feature->Id, known.Flag);
     old->DeleteAll();
   }
 

@@ -50,6 +50,8 @@ class FeatureAccessTracker final : public virtual Service {
   // Any other mark; nullptr until it is set.
   const FeatureFlag* TryGetFeatureFlag(std::string_view featureId, std::string_view flag) const;
   void RecordFeatureFlag(std::string_view featureId, std::string_view flag);
+  // The same for a mark that was set in an older game: it isn't new. Whether it was missing here.
+  bool AdoptFeatureFlag(std::string_view featureId, std::string_view flag);
 
  private:
   Needs<TrackedFeaturesRepository> features;

@@ -1,8 +1,7 @@
 // For players who want to begin anew.
 #pragma once
 
-#include "commons/talvero.h"
-#include "engine/container.h"
+#include "commons/Runtime/Notifications/notifications.h"
 #include "engine/data/files.h"
 #include "engine/data/preferences.h"
 
@@ -15,7 +14,11 @@ class ProgressionManager final : public virtual Service {
   void DeleteProgression() {
     Files::DeleteStored();
     Preferences::DeleteAll();
+    notifications->StopUntilNextStart();
   }
+
+ private:
+  Needs<NotificationsController> notifications;
 };
 
 }  // namespace Talvero::Metagame::Commons

@@ -1,45 +1,51 @@
-// One purse: how much the player has of a resource, and when the next one comes by itself. Its number runs to what has
-// arrived.
+// One purse: how much the player has of a resource, or of several that look the same, and when the next one comes by
+// itself. Its number runs to what has arrived.
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "commons/Runtime/Utilities/Timer/timers.h"
 #include "commons/Runtime/Utilities/duration-texts.h"
+#include "engine/lists.h"
 #include "engine/scene/animation.h"
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
+#include "metagame/Runtime/Commons/Rewards/reward-previews.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
 #include "ui/pop-text.h"
 #include "ui/presenter.h"
 
 namespace Talvero::Metagame::Commons::inline Resources {
 
-// The colours of its amount. Only what has a limit can be full, and tells when it is used up.
+// How its amount looks and runs. Only what has a limit can be full, and tells when it is used up.
 class ResourceWidgetView : public Component {
  public:
   Color defaultColor, emptyColor, fullColor;
-  DESCRIBE(ResourceWidgetView, (Component), defaultColor, emptyColor, fullColor)
+  float countUpdateSpeed = 0.001f;  // seconds for each unit
+  float countUpdateMinDuration = 0.2f, countUpdateMaxDuration = 0.5f;
+  DESCRIBE(ResourceWidgetView, (Component), defaultColor, emptyColor, fullColor, countUpdateSpeed,
+           countUpdateMinDuration, countUpdateMaxDuration)
 };
 
-// Its RewardAnchor says for which resource it is. A tap buys more.
+// Its RewardAnchor says for which resources it is. A tap buys more.
 class ResourceWidgetPresenter final : public Presenter, public ITickable {
  public:
   void Prepare() override {
-    resource = resources->Get(anchor->resourceId);
-    if (!resource) throw std::invalid_argument("there is no resource \"" + anchor->resourceId + "\" for a purse");
-    icon->sprite = resource->Icon;
+    const std::string& id = anchor->ids.at(0);
+    resource = resources->Get(id);
+    if (!resource) throw std::invalid_argument("there is no resource \"" + id + "\" for a purse");
+    icon->sprite = anchor->ids.size() > 1 ? combinations->GetCombination(id)->Icon : resource->Icon;
     isSold = purchases->IsSold(resource->Id);
     buy->clicked.Add(*this, [this] {
       if (plus->ActiveSelf() && pending->Receipts().empty()) purchases->TryPurchaseResource(resource->Id);
     });
     anchor->arrived.Add(*this, [this] { animator->Play("Receive"); });
     balances->PlayerResourceUpdated.Add(*this, [this](const PlayerResourceUpdate& update) {
-      if (update.ResourceId == resource->Id) Refresh();
+      if (IsIn(update.ResourceId, anchor->ids)) Refresh();
     });
     infinity->MultiplierUpdated.Add(*this, [this](const std::string& id, int) {
       if (id == resource->Id) ShowTime();
     });
     pending->ReceiptConfirmed().Add(*this, [this](const ResourceReceiptPtr& receipt) {
-      if (receipt->ResourceId == resource->Id) Confirm(*receipt);
+      if (IsIn(receipt->ResourceId, anchor->ids)) Confirm(*receipt);
     });
     CatchUp();
   }
@@ -55,18 +61,26 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
   }
 
  private:
-  // Of several purses for one resource the uppermost tells how much has come: that of a popup, not the one below.
+  // Tells how much has come once nothing flies here any more. Of several purses for one resource the uppermost does: that
+  // of a popup, not the one below.
   void Confirm(const IResourceReceipt& receipt) {
     Refresh();
     const auto* change = dynamic_cast<const TransactionReceipt*>(&receipt);
     if (!change || !view->IsActive() || FindAnchor(resource->Id) != anchor) return;
     SceneObject& canvas = *root->Canvas->object;
-    popTexts->Show(fmt::format("+{}", change->Delta()), canvas,
+    arrived += change->Delta();
+    if (IsReceiving()) return;
+    popTexts->Show(fmt::format("+{}", std::exchange(arrived, 0)), canvas,
                    Vec2(canvas.ToLocal(view->object->Position())) - Vec2(0, 150));
   }
 
   // The player may have spent some of what still flies here.
-  int Arrived() const { return std::max(balances->GetAdjustedResourceAmount(resource->Id), 0); }
+  int Arrived(const std::string& id) const { return std::max(balances->GetAdjustedResourceAmount(id), 0); }
+  int Arrived() const {
+    int sum = 0;
+    for (const std::string& id : anchor->ids) sum += Arrived(id);
+    return sum;
+  }
 
   // A new count takes over from the one that is running.
   void Refresh() {
@@ -81,7 +95,8 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
   // What a run has brought home is counted before the player's eyes.
   Task<> CatchUp() {
     constexpr float SecondsToLook = 0.7f;
-    goal = seen->amounts[resource->Id];
+    goal = 0;
+    for (const std::string& id : anchor->ids) goal += seen->amounts[id];
     ShowAmount(goal);
     ShowTime();
     co_await RealSeconds(SecondsToLook);
@@ -90,22 +105,25 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
     Refresh();
   }
   void Count() {
-    constexpr float perUnit = 0.001f, shortest = 0.2f, longest = 0.5f;  // seconds
     passed += Time::UnscaledDelta();
     const float way = static_cast<float>(goal) - static_cast<float>(start);
-    const float part = passed / std::clamp(perUnit * std::abs(way), shortest, longest);
+    const float duration = std::clamp(look->countUpdateSpeed * std::abs(way), look->countUpdateMinDuration,
+                                      look->countUpdateMaxDuration);
+    const float part = passed / duration;
     ShowAmount(part < 1 ? start + static_cast<int>(way * part) : goal);
+    if (shown != goal) return;
+    for (const std::string& id : anchor->ids) seen->amounts[id] = Arrived(id);
   }
 
   // What refills or has a cap also tells how much there can be.
   void ShowAmount(int value) {
-    shown = seen->amounts[resource->Id] = value;
+    shown = value;
     amount->text = FormatCurrencyAmount(value);
     const int64_t full = Full();
     if (full > 0) amount->text += fmt::format("/{}", full);
-    amount->color = full < 1 || (value > 0 && value < full) ? colors->defaultColor
-                    : value < 1                             ? colors->emptyColor
-                                                            : colors->fullColor;
+    amount->color = full < 1 || (value > 0 && value < full) ? look->defaultColor
+                    : value < 1                             ? look->emptyColor
+                                                            : look->fullColor;
   }
   int64_t Full() const { return std::max<int64_t>({resource->MaxAmount, resource->ReplenishThreshold, 0}); }
 
@@ -121,7 +139,7 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
   bool IsReceiving() const {
     const auto& receipts = pending->Receipts();
     return std::ranges::any_of(
-        receipts, [this](const ResourceReceiptPtr& receipt) { return receipt->ResourceId == resource->Id; });
+        receipts, [this](const ResourceReceiptPtr& receipt) { return IsIn(receipt->ResourceId, anchor->ids); });
   }
 
   std::string TimeUntilNext() const {
@@ -134,13 +152,14 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
   }
 
   Element<RewardAnchor> anchor;
-  Element<ResourceWidgetView> colors;
+  Element<ResourceWidgetView> look;
   Element<Animator> animator;
   Element<Image> icon{"Icon"};
   Element<Text> amount{"Amount"}, time{"Time"};
   Element<SceneObject> infinite{"Infinite"}, plus{"Plus"};
   Element<Button> buy;
   Needs<IReadOnlyResourceRepository> resources;
+  Needs<ResourceCombinations> combinations;
   Needs<PlayerResourceHandler> balances;
   Needs<PlayerResourceMultiplierHandler> infinity;
   Needs<PendingReceipts> pending;
@@ -151,10 +170,11 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
   Needs<SeenAmounts> seen;
   Needs<IFeedbackController> feedback;
   NeedsRef<UiRoot> root;
-  const Resource* resource = nullptr;
+  const Resource* resource = nullptr;  // the first of several
   bool isSold = false;
   int shown = 0, start = 0, goal = 0;  // where the count is, where it began and where it ends
   float passed = 0;                    // seconds since then
+  int arrived = 0;                     // and not told yet
   int64_t shownSecond = 0;
 };
 PRESENTER(ResourceWidgetPresenter, "purse")

@@ -2,6 +2,7 @@
 
 #include "engine/lists.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
+#include "metagame/Runtime/Commons/Rewards/reward-previews.h"
 #include "ui/sliding-drawers.h"
 #include "ui/ui-factory.h"
 
@@ -49,13 +50,15 @@ class DynamicResourceWidgetsPresenter final : public Presenter {
  private:
   void Arrange() {
     const std::vector<std::string>& wanted = requests->Current().ResourceIds;
-    for (const auto& [id, purse] : purses)
-      if (!IsIn(id, wanted)) drawers->HideDrawer(purse);
     std::vector<Ref<Rect>> shown;
-    for (auto id = wanted.rbegin(); id != wanted.rend(); ++id) drawers->ShowDrawer(shown.emplace_back(PurseOf(*id)));
+    for (auto id = wanted.rbegin(); id != wanted.rend(); ++id)
+      if (const Ref<Rect> purse = PurseOf(*id); !IsIn(purse, shown)) shown.push_back(purse);
+    for (const Ref<RewardAnchor>& purse : purses)
+      if (const Ref<Rect> drawer = purse->object->Get<Rect>(); !IsIn(drawer, shown)) drawers->HideDrawer(drawer);
+    for (const Ref<Rect>& purse : shown) drawers->ShowDrawer(purse);
     drawers->Sort(shown);
-    if (wanted.empty()) return;
-    MakeRoomFor(wanted.size());
+    if (shown.empty()) return;
+    MakeRoomFor(shown.size());
     PutAboveOverlays(requests->Current().IsAboveOverlays);
   }
 
@@ -67,16 +70,19 @@ class DynamicResourceWidgetsPresenter final : public Presenter {
     view->object->SetLocalScale(std::min(1.0f, room / (static_cast<float>(count) * std::abs(drawers->spacing))));
   }
 
+  // Resources that look the same share one.
   Ref<Rect> PurseOf(const std::string& resourceId) {
-    Ref<Rect>& purse = purses[resourceId];
-    if (purse) return purse;
+    for (const Ref<RewardAnchor>& purse : purses)
+      if (IsIn(resourceId, purse->ids)) return purse->object->Get<Rect>();
     SceneObject& made = Clone(Assets::NeedTemplate("purse"), view->object);
     made.name = resourceId;
-    made.Get<RewardAnchor>()->resourceId = resourceId;
-    purse = made.Get<Rect>();
+    const Ref<RewardAnchor> purse = purses.emplace_back(made.Get<RewardAnchor>());
+    purse->ids = {resourceId};
+    if (const ResourceCombination* alike = combinations->GetCombination(resourceId))
+      purse->ids.assign(alike->ResourceIds.begin(), alike->ResourceIds.end());
     ui->Fill(*made.Get<View>());
-    drawers->AddDrawer(purse, false);
-    return purse;
+    drawers->AddDrawer(made.Get<Rect>(), false);
+    return made.Get<Rect>();
   }
 
   void PutAboveOverlays(bool above) {
@@ -86,9 +92,10 @@ class DynamicResourceWidgetsPresenter final : public Presenter {
 
   Element<SlidingDrawerContainerView> drawers;
   Needs<DynamicResourceWidgets> requests;
+  Needs<ResourceCombinations> combinations;
   Needs<UiFactory> ui;
   NeedsRef<UiRoot> root;
-  std::map<std::string, Ref<Rect>> purses;
+  std::vector<Ref<RewardAnchor>> purses;
 };
 PRESENTER(DynamicResourceWidgetsPresenter)
 

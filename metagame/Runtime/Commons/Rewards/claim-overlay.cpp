@@ -1,10 +1,13 @@
 #include "metagame/Runtime/Commons/Rewards/claim-overlay.h"
 
+#include "engine/lists.h"
+
 namespace Talvero::Metagame::Commons::inline Rewards {
 
 void ClaimRewardFlowPresenter::Prepare() {
   const auto looks = Assets::Load<RewardViewObjects>("reward-views");
-  for (const ResourceReward& reward : context->ResourceRewards) Add(looks->FlowResourceRewardView, reward);
+  for (const ResourceReward& reward : context->ResourceRewards) AddTo(summed, reward);
+  for (const ResourceReward& reward : summed) Add(looks->FlowResourceRewardView, reward);
   for (const TimedReward& reward : context->TimedRewards) Add(looks->FlowTimedRewardView, reward);
   title->text = context->Title;
   hint->object->SetActive(false);
@@ -60,7 +63,10 @@ Task<> ClaimRewardFlowPresenter::SpawnRewardsAsync() {
 
 std::vector<TransformParams> ClaimRewardFlowPresenter::Places() const {
   std::vector<TransformParams> places;
-  for (const Ref<FadeableRewardView>& shown : views) places.emplace_back(*shown->object->Child("Icon"));
+  const auto add = [&](size_t index) { places.emplace_back(*views[index]->object->Child("Icon")); };
+  for (const ResourceReward& reward : context->ResourceRewards)
+    add(FindBy(&ResourceReward::ResourceId, reward.ResourceId, summed) - summed.data());
+  for (size_t timed = summed.size(); timed < views.size(); ++timed) add(timed);
   return places;
 }
 

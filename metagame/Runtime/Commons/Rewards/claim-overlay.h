@@ -22,7 +22,7 @@ class ClaimRewardFlowPresenter final : public Presenter {
  public:
   void Prepare() override;
   Task<> WaitForClaimAsync();
-  std::vector<TransformParams> Places() const;  // of what is seen, in the order of the rewards
+  std::vector<TransformParams> Places() const;  // where each reward is seen
 
  private:
   template <class TView, class TReward>
@@ -38,6 +38,7 @@ class ClaimRewardFlowPresenter final : public Presenter {
   Needs<ClaimRewardContext> context;
   Needs<RewardViewDisplayHandler> handler;
   Needs<IFeedbackController> feedbacks;
+  std::vector<ResourceReward> summed;  // the same resource is seen once
   std::vector<Ref<FadeableRewardView>> views;
   const Source<> claimed{*this};
 };

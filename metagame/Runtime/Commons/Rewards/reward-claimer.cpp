@@ -98,9 +98,10 @@ struct Claim final : Owner {};
 static Task<> EndAsync(std::shared_ptr<const Claim> claim) { co_await RealSeconds(0.8f); }
 
 Task<> RewardClaimer::ShowAsync(ClaimRewardContext context, Receipts receipts) {
-  const auto overlay = ui->CreateOverlay<ClaimRewardFlowPresenter>(std::move(context));
   const auto claim = std::make_shared<const Claim>();
-  purses->AddRequest(*claim, PursesOf(receipts));
+  const bool showsPurses = context.ShowWidgetsWhileClaiming;
+  const auto overlay = ui->CreateOverlay<ClaimRewardFlowPresenter>(std::move(context));
+  if (showsPurses) purses->AddRequest(*claim, PursesOf(receipts));
   co_await overlay->WaitForClaimAsync();
   if (!overlay->view) co_return;
   const std::vector<TransformParams> places = overlay->Places();

@@ -6,6 +6,7 @@
 #include "engine/data/describe.h"
 #include "engine/drawing/particles.h"
 #include "engine/lists.h"
+#include "engine/log.h"
 #include "engine/random.h"
 
 namespace Talvero::Metagame::Commons::inline Rewards {
@@ -61,7 +62,7 @@ TransformParams::TransformParams(const SceneObject& element) : Position(element.
 Ref<RewardAnchor> FindAnchor(std::string_view resourceId) {
   Ref<RewardAnchor> found;
   for (const Ref<RewardAnchor>& anchor : FindAll<RewardAnchor>())
-    if (anchor->resourceId == resourceId) found = anchor;
+    if (IsIn(resourceId, anchor->ids)) found = anchor;
   return found;
 }
 
@@ -144,6 +145,8 @@ Task<RewardEmissionTask> RewardEmissions::SpawnEmissions(std::string resourceId,
 // The last one leaves first.
 Task<> RewardEmissions::CollectEmissions(RewardEmissionTask emission, std::function<void()> onFirstArrived) {
   const Ref<RewardAnchor> anchor = FindAnchor(emission.Id);
+  if (emission.Emissions.empty()) Log::Warning("No emission sprites found for id {}", emission.Id);
+  if (!anchor) Log::Warning("No anchor found for reward {}", emission.Id);
   std::vector<Task<>> flights;
   for (size_t left = emission.Emissions.size(); left-- > 0;)
     flights.push_back(Fly(emission.Emissions[left], anchor, static_cast<float>(flights.size())));

@@ -15,9 +15,9 @@ class RewardEmission;
 // Where something is kept on the screen: a resource on a purse, for example, or the heroes' strength.
 class RewardAnchor : public Component {
  public:
-  EmissionName resourceId;
-  Event<> arrived;  // an icon
-  DESCRIBE(RewardAnchor, (Component), resourceId)
+  std::vector<EmissionName> ids;  // of all that is kept here
+  Event<> arrived;                // an icon
+  DESCRIBE(RewardAnchor, (Component), ids)
 };
 // The uppermost one: a screen may show again what lies hidden below it.
 Ref<RewardAnchor> FindAnchor(std::string_view resourceId);
