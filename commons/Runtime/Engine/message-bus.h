@@ -1,4 +1,4 @@
-// What happens to bodies in a room, told to whoever cares. There is one bus for each type of message, and each message
+// What happens to bodies in a room, told to all who listen. There is one bus for each type of message, and each message
 // is delivered before SendMessage returns, to all listeners in the order in which they registered.
 //
 //   MessageBus<DamageContext>::RegisterListener(*this, [this](const DamageContext& damage) { Apply(damage); });
@@ -20,7 +20,7 @@ class MessageBus {
     Bus().Add(owner, std::move(listener));
   }
   static void UnRegisterListener(const Owner& owner) { Bus().Remove(owner); }
-  static void Clear() { Bus().Clear(); }  // nobody listens any more
+  static void Clear() { Bus().Clear(); }  // takes away all listeners
 
  private:
   static Event<const TMessage&>& Bus() {

@@ -1,5 +1,5 @@
 // What happened, told once: analytics report it, quests count it, screens show it. Any struct can be news. It stands
-// beside whoever tells it.
+// beside the code that tells it.
 //
 //   news->Tell(HeroUnlocked{hero.id});  // whoever tells goes on, whatever a listener does
 //   news->On<HeroUnlocked>().Add(*this, [this](const HeroUnlocked& unlocked) { ... });

@@ -27,7 +27,7 @@ class Blinking : public Component {
   void SetShut(bool wanted) {
     if (std::exchange(isShut, wanted) != wanted) std::swap(object->Get<SpriteRenderer>()->sprite, shut);
   }
-  // Pictures have luck of their own: it changes nothing in a room.
+  // With a generator of its own, so that blinking changes no other chance in a room.
   static float UntilNext() {
     static std::minstd_rand chance;
     return std::uniform_real_distribution(1.5f, 5.0f)(chance);

@@ -78,7 +78,7 @@ void GachaPullController::Given() {
   tracked->PersistChanges();
 }
 
-// What was promised is drawn once, beside all counting.
+// Each promised pull is given once. It changes no rarity's pity counter.
 std::optional<GachaPullResult> GachaPullController::PullForced() {
   constexpr std::string_view feature = "HeroPull";  // of talents, too
   for (size_t i = 0; i < forced->pulls.size(); ++i) {

@@ -41,7 +41,7 @@ static float FloatStat(const StatModifierList& modifiers) {
   return float(sums.added) * sums.Factor();
 }
 
-// Grows by whole times only.
+// The factor is rounded first: a range of whole numbers only grows to twice, three times and so on.
 static int EndOfWholeRange(const StatModifierList& modifiers, int IntRange::*end) {
   const auto sums = Sum<int64_t, IntRange>(modifiers, end);
   return Fitting(Fitting(sums.added) * RoundToInt64(sums.Factor()));

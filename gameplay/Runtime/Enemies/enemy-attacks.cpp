@@ -41,7 +41,7 @@ class EnemyKamikazeController final : public virtual Service, public IEnemyKamik
     const Box launcher = daraz->Daraz->boxCollider->Bounds();
     const Vec2 from = Flat(enemy.object->Position()), to = misses ? PointBeside(launcher) : PointIn(launcher);
 
-    // Straight down it has no way to go, but still takes a moment.
+    // The flight's time comes from the way across. Straight down there is none, but the fall takes a moment, too.
     const float way = std::abs(to.x - from.x);
     const float speed =
         settings->DistanceToThrowSpeedCurve(way) + settings->ThrowSpeedNoise.Random(*random->UnseededRng);

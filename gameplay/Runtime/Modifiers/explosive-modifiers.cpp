@@ -63,7 +63,7 @@ const ExplodeOnImpactCharacter* ExplosionOnImpactExecutor::ModifierFor(const Cas
   return nullptr;
 }
 
-// It may touch more on its way out.
+// A hero that has blown up already may still touch things before it is gone.
 bool ExplosionOnImpactExecutor::IsInPlay(const Caster& caster) const {
   const CasterDiscardContext* discard = discards->Find(caster);
   return inFlight->Has(caster) || (discard && discard->Reason != CasterDiscardReason::Ability);

@@ -12,7 +12,7 @@ void BossTreasurePresenter::Prepare() {
   });
 }
 
-// Nothing lies over him while he bursts.
+// The banner waits until the boss has burst, or it would cover him.
 Task<> BossTreasurePresenter::Announce() {
   co_await Until([this] { return !closeUp->IsShowing(); });
   if (!banner) co_return;

@@ -32,7 +32,7 @@ Task<bool> EnergyChecker::CheckForEnergyAsync() {
 
 void EnergyChecker::Pay() {
   paid = 0;
-  if (price == 0) return;  // all he bought is left
+  if (price == 0) return;  // the run is free: the player keeps all the energy that he has bought
   const auto receipt = balances->Update(resources->energyResourceId, -price,
                                         {.changeContext = ResourceChangeContext{.Source = "gameplay_start"}});
   paid = receipt ? price : 0;  // nothing is taken while it is infinite

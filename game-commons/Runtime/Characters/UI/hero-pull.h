@@ -14,7 +14,7 @@ class HeroGachaFlow final : public GachaFlow {
       : GachaFlow(gacha, resources->heroKeys, CharacterConstants::CharacterGachaSource) {}
 
   std::shared_ptr<RewardCardPresenter> CreateCard(Ref<SceneObject> parent, RewardCardContext card) override;
-  // The same for a hero who has come as far as the record tells, whatever the player has.
+  // The same for a hero with the given level and stars instead of the player's own.
   std::shared_ptr<RewardCardPresenter> CreateCard(Ref<SceneObject> parent, RewardCardContext card,
                                                   PlayerCharacter hero);
 

@@ -2,8 +2,8 @@
 //
 //   co_await claimer->ClaimRewardsAsync({.ResourceRewards = chest.rewards, .TapToClaim = true, .Source = "chest"});
 //
-// Everything is stored when that call returns, whatever becomes of the screens. Purses count what flies towards them
-// once it has arrived.
+// Everything is stored when that call returns, also when its screens can't be shown. Purses count what flies towards
+// them once it has arrived.
 #pragma once
 
 #include "commons/Runtime/News/news.h"
