@@ -60,12 +60,12 @@ TEST_F(GachaTest, WhatWasPromisedComesFirstAndOnce) {
 }
 
 TEST_F(GachaTest, WhatIsLongOverdueMustCome) {
-  defaults->pityCounters = {{Rarity::Epic, 0.25f}, {Rarity::Legendary, 0.25f}, {Rarity::Rare, 0.25f}};
+  defaults->pityCounters = {{Rarity::Legendary, 0.25f}, {Rarity::Epic, 0.25f}, {Rarity::Rare, 0.25f}};
   Draw();
   std::vector<std::string> drawn;
   for (int i = 0; i < 6; ++i) drawn.push_back(Draw());
-  EXPECT_THAT(drawn, ElementsAre("common", "common", "common", "epic", "legendary", "common"))
-      << "two that are due come one after the other";
+  EXPECT_THAT(drawn, ElementsAre("common", "common", "common", "legendary", "epic", "common"))
+      << "two that are due come one after the other, as they are listed";
   EXPECT_EQ(box->Pity().RemainingTurns(Rarity::Rare), 4) << "nothing rare is left to wait for";
   EXPECT_EQ(box->Pity().RemainingTurns(Rarity::Common), -1);
   EXPECT_TRUE(box->MustCome(Rarity::Epic));
@@ -74,6 +74,17 @@ TEST_F(GachaTest, WhatIsLongOverdueMustCome) {
   box->things.erase(box->things.begin());
   defaults->pityCounters.clear();
   EXPECT_EQ(Draw(), "") << "what is left never comes by chance";
+}
+
+TEST_F(GachaTest, CountsDownOneByOneToWhatMustCome) {
+  for (const int turns : {4, 10, 25}) {
+    defaults->pityCounters = {{Rarity::Legendary, 1.0f / static_cast<float>(turns)}};
+    while (Draw() != "legendary") continue;
+    for (int left = turns; left > 0; --left) {
+      ASSERT_EQ(box->Pity().RemainingTurns(Rarity::Legendary), left) << turns;
+      ASSERT_EQ(Draw(), left > 1 ? "common" : "legendary") << turns;
+    }
+  }
 }
 
 TEST_F(GachaTest, ChanceFollowsTheWeights) {

@@ -65,7 +65,7 @@ TEST_F(GrowingTest, TheMenuCountsWhatHasGrown) {
   Buy();
   Frames(200);
   EXPECT_EQ(shown(), before);
-  Click("Back");
+  Click("Home");
   Frames(200);
   EXPECT_EQ(shown(), std::to_string(std::stoi(before) + 1));
 }
@@ -85,7 +85,7 @@ TEST_F(GrowingTest, AHeroAboveTheTopStaysThere) {
   EXPECT_TRUE(ButtonCalled("Next"));
 }
 
-TEST_F(GrowingTest, HomeLeadsPastTheShelfOfHeroes) {
+TEST_F(GrowingTest, HomeLeadsPastTheCollectionAndBackToIt) {
   OpenMenu();
   Click("Heroes");
   Frames(40);
@@ -96,7 +96,12 @@ TEST_F(GrowingTest, HomeLeadsPastTheShelfOfHeroes) {
   EXPECT_FALSE(ButtonCalled("Back"));
   Click("Touch");
   Frames(40);
-  EXPECT_FALSE(ButtonCalled("Home")) << "the way back leads there";
+  Click("Back");
+  Frames(60);
+  EXPECT_TRUE(ButtonCalled("Card"));
+  Click("Back");
+  Frames(60);
+  EXPECT_FALSE(ButtonCalled("Back"));
 }
 
 // A star stops everything for two seconds and a half, unless the player has seen enough.

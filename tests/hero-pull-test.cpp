@@ -188,6 +188,8 @@ TEST_F(PackTest, WhoeverHasNoKeysBuysThemOnTheWay) {
   Tap("PurchaseKeys");
   Frames(10);
   EXPECT_EQ(Keys("talent_keys"), 0) << "nobody sells packs in which nothing is left";
+  The<Talvero::Commons::PlayerResourceHandler>().Update("talent_keys", 1);
+  EXPECT_FALSE(ButtonCalled("UseKeys") || ButtonCalled("PurchaseKeys")) << "nor offers them";
 }
 
 }  // namespace

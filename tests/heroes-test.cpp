@@ -39,16 +39,17 @@ TEST_F(HeroesTest, ANewPlayerHasHeroesForADeck) {
   EXPECT_EQ(heroes->GetSorted().size(), heroes->GetCharacters().size()) << "also without any gold";
 }
 
-TEST_F(HeroesTest, ShardsWonAsARewardCountLikeThoseOfPacks) {
-  SetShards("hotcrossbun", 3);
-  Give("bun_shard", 2);
-  EXPECT_EQ(ShardsOf(*root->Get<HeroTokenRepository>(), "hotcrossbun"), 5);
-  EXPECT_EQ(Amount("bun_shard"), 5) << "the purse shows all of them";
-  EXPECT_FALSE(heroes->HasUnlockedCharacter("hotcrossbun"));
+TEST_F(HeroesTest, WhoWasWelcomedWhileTheGameEndedIsCountedAtTheNextStart) {
+  int unlocked = 0;
+  root->Get<QuestMessageBus>()->Progress.Add(*heroes, [&](QuestType type, int) {
+    unlocked += type == QuestType::UnlockHeroes;
+  });
+  SetShards("hotcrossbun", 10);
   const int before = Attack();
-  Give("bun_shard", 5);
+  for (int start = 0; start < 2; ++start) controller->Initialize();
   EXPECT_TRUE(heroes->HasUnlockedCharacter("hotcrossbun"));
   EXPECT_GT(Attack(), before);
+  EXPECT_EQ(unlocked, 1);
 }
 
 TEST_F(HeroesTest, LevelsCostGoldAndBlueprintsAndMakeThePlayerStronger) {

@@ -245,7 +245,7 @@ struct FirstRun : OwnData {
     }
   }
   static bool KnowsHowToPlay() {
-    return The<Metagame::Commons::FeatureAccessTracker>().HasSeenFtue("gameplay_ftue_completed");
+    return The<Metagame::Commons::FeatureAccessTracker>().HasSeenFtue("allow_second_character");
   }
   static void Point(PointerChange change, Vec2 place) {
     Input::Point(change, place * Window::Size());

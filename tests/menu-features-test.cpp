@@ -64,8 +64,9 @@ TEST_F(MenuFeaturesTest, AWayOpensWithItsWorld) {
 }
 
 TEST_F(MenuFeaturesTest, NobodyIsCalledToALock) {
-  OpenMenu();  // with a key for heroes
-  const Ref<GameFeatureButton> way = ButtonCalled("Heroes")->object->Get<GameFeatureButton>();
+  OpenMenu();
+  Balances().Update("talent_keys", 1);
+  const Ref<GameFeatureButton> way = ButtonCalled("Talents")->object->Get<GameFeatureButton>();
   auto& pips = The<PipButtonsHandler>();
   const SceneObject& pip = *way->object->Child("Pip");
   EXPECT_TRUE(pip.ActiveSelf());

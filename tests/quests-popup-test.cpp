@@ -100,15 +100,32 @@ TEST_F(QuestsPopupTest, AnAwardShowsItsNextStep) {
 
 TEST_F(QuestsPopupTest, ANewDayComesWithTheNextOpening) {
   OpenMenu();
-  OpenQuests();
-  ChooseTab("TodayTab");
-  auto& today = *The<TimedQuestsProgressRepository>().Get("daily_quests");
-  today.CurrentTrophies = 10;
-  today.ProgressResetDate = The<IDateTimeProvider>().UtcNow();
-  Pass(2.5);
-  EXPECT_FALSE(ButtonCalled("TodayTab"));
-  OpenQuests();
-  EXPECT_EQ(The<TimedQuestsController>().GetRewardContext("daily_quests").CurrentTrophies, 0);
+  for (const bool menuWasFaster : {false, true}) {
+    OpenQuests();
+    ChooseTab("TodayTab");
+    auto& today = *The<TimedQuestsProgressRepository>().Get("daily_quests");
+    today.CurrentTrophies = 10;
+    today.ProgressResetDate = The<IDateTimeProvider>().UtcNow() + std::chrono::seconds(2);
+    Pass(2.5);
+    if (menuWasFaster) The<TimedQuestsController>().Refresh();
+    Pass(1.5);
+    EXPECT_FALSE(ButtonCalled("TodayTab")) << menuWasFaster;
+    OpenQuests();
+    EXPECT_EQ(The<TimedQuestsController>().GetRewardContext("daily_quests").CurrentTrophies, 0);
+    Click("Close");
+    Pass(1);
+  }
+}
+
+TEST_F(QuestsPopupTest, AwardsThatCountSomethingElseTodayKeepTheirSteps) {
+  Application::Close();
+  Files::Write(Files::Private() / "AchievementProgress_Store.json",
+               R"([{"Id": "ThrowHeroes", "Type": "ThrowHeroes", "Progress": 600, "CurrentTierIndex": 6},
+                   {"Id": "Login", "Type": "Login", "Progress": 7, "CurrentTierIndex": 1}])");
+  Application::StartHeadless();
+  OpenMenu();
+  EXPECT_EQ(The<AchievementProgressRepository>().Get("TakeDamage")->CurrentTierIndex, 6);
+  EXPECT_EQ(The<AchievementProgressRepository>().Get("Login")->CurrentTierIndex, 1);
 }
 
 TEST_F(QuestsPopupTest, WhatIsDoneInTheMenuAfterMidnightCountsForTheNewDay) {

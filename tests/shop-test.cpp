@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/scene/scene-scope.h"
+#include "game-commons/Runtime/Progress/game-progress.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
 #include "metagame/Runtime/Shop/shop-requester.h"
 #include "metagame/Runtime/Shop/shop-screen.h"
@@ -102,6 +103,8 @@ TEST_F(ShopCatalogueTest, SelectsTheCheapestThatFit) {
 
 struct ShopTest : Ottrel::InTheMenu {
   ShopTest() {
+    The<FeatureAccessTracker>().RecordSeenFtue("first_shop");
+    for (int world = 0; world < 2; ++world) The<Ottrel::Commons::IGameProgressController>().FinishCurrentWorld();
     OpenMenu();
     Click("Shop");
     Frames(30);
@@ -150,14 +153,14 @@ TEST_F(ShopTest, SellsForCurrencyAndGoesOn) {
 }
 
 TEST_F(ShopTest, SellsForMoneyAndOnlyOnceWhatIsForGood) {
-  Buy("No adverts");
+  Buy("No ads");
   Click("Pay");
   Frames(60);
   EXPECT_EQ(Has("no_ads"), 1);
   EXPECT_TRUE(Sees("Successful!"));
   Click("Yes");
   Frames(60);
-  EXPECT_FALSE(Tile("No adverts"));
+  EXPECT_FALSE(Tile("No ads"));
   Buy("Handful of gems");
   Click("Cancel");
   Frames(60);
@@ -187,7 +190,7 @@ TEST_F(ShopTest, BundlesGoOnceThePlayerHasSeenThemForLong) {
     Frames(60);
     Click("Shop");
     Frames(30);
-    return std::pair(static_cast<bool>(Tile("Starter bundle")), static_cast<bool>(Tile("No adverts")));
+    return std::pair(static_cast<bool>(Tile("Starter bundle")), static_cast<bool>(Tile("No ads")));
   };
   EXPECT_EQ(seesBundles(), std::pair(true, true));
   Frames(120);
@@ -288,6 +291,19 @@ TEST_F(ShopTest, LeadsWhoLacksACurrencyToIt) {
   purses.TryPurchaseResource("gold");
   EXPECT_LT(place(), balls);
   EXPECT_EQ(FindAll<ScrollView>().size(), 1) << "it was open already";
+}
+
+struct NewPlayersPurses : Ottrel::InTheMenu {};
+
+TEST_F(NewPlayersPurses, SellWhatHeKnows) {
+  OpenMenu();
+  const auto& purses = The<WidgetPurchasingHandler>();
+  EXPECT_FALSE(purses.IsSold("gems"));
+  The<FeatureAccessTracker>().RecordSeenFtue("first_shop");
+  EXPECT_TRUE(purses.IsSold("gems"));
+  EXPECT_FALSE(purses.IsSold("balls"));
+  for (int world = 0; world < 2; ++world) The<Ottrel::Commons::IGameProgressController>().FinishCurrentWorld();
+  EXPECT_TRUE(purses.IsSold("balls"));
 }
 
 TEST_F(ShopTest, TabsLeadToTheShelvesAndFollowThePlayer) {

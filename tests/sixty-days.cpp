@@ -53,7 +53,7 @@ static const Curve wonStages[] = {  // of Zovez Iduza
     {{{700, 0.08f}, {953, 0.2f}, {1254, 0.28f}, {1548, 0.42f}, {2200, 0.75f}}},
     {{{1000, 0.03f}, {1254, 0.08f}, {1548, 0.18f}, {2342, 0.5f}, {3500, 0.8f}}}};
 constexpr float enemiesInRoom = 2.2f;  // of any world
-constexpr int throwsInRoom = 2, blocksInRoom = 7;
+constexpr float healthLost = 0.6f;      // of all, in a run that is won or not
 
 // What came from where on each day, and where it went.
 using Ledger = std::map<std::string, std::map<std::string, std::array<int64_t, days + 1>>>;  // by resource and reason
@@ -263,10 +263,9 @@ class SimulatedPlayer : Collection {
     Because("runs", [&] { Give("energy", -std::min(5, Amount("energy"))); });
     PlayMainRun();
   }
-  void CountThrows(int rooms) {
+  void CountFights(int rooms) {
     Count(QuestType::KillTomatoes, static_cast<int>(enemiesInRoom * static_cast<float>(rooms)));
-    Count(QuestType::ThrowHeroes, throwsInRoom * rooms);
-    Count(QuestType::BreakBlocks, blocksInRoom * rooms);
+    Count(QuestType::TakeDamage, static_cast<int>(healthLost * static_cast<float>(Stat(StatIds::MAX_HEALTH))));
   }
   void PlayMainRun() {
     const WorldConfiguration& place = *content.worlds->worlds[world].Get();
@@ -276,7 +275,7 @@ class SimulatedPlayer : Collection {
     const int room = isWon ? rooms : Random::Range(rooms / 2, rooms);
     Because("wheel", [&] { SpinTheWheel(); });
     Because("rooms", [&] { Give("gold", Gameplay::CalculateGold(rewards, world, room)); });
-    CountThrows(room);
+    CountFights(room);
     Count(QuestType::PlayMainGameMode, 1);
     if (!isWon) return;
     Count(QuestType::KillBosses, 1);
@@ -311,7 +310,7 @@ class SimulatedPlayer : Collection {
     const auto& challenge =
         dynamic_cast<const Events::DailyGameplayEventConfiguration&>(*content.Event("daily_challenge").Configuration);
     const float health = static_cast<float>(Stat(StatIds::MAX_HEALTH)) / challenge.Scaling.DamageScale;
-    CountThrows(7);
+    CountFights(7);
     if (Random::Value() > wonRuns[world](health)) return;
     Count(QuestType::ClearDailyChallenge, 1);
     Because("challenge", [&] {
@@ -326,7 +325,7 @@ class SimulatedPlayer : Collection {
     const Events::DeathAlleyStage& next = content.stages->Stages[stage];
     Because("Zovez Iduza", [&] {
       Give("event_pass", -1);
-      CountThrows(7);
+      CountFights(7);
       if (Random::Value() > wonStages[stage](static_cast<float>(Stat(StatIds::MAX_HEALTH)))) return;
       Count(QuestType::ClearDeathAlley, 1);
       Give(next.Rewards.ResourceRewards);

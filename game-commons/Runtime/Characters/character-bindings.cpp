@@ -90,32 +90,6 @@ class MigratePlayerCharacterStarsToCharacterShards final : public virtual Servic
   Needs<HeroTokenRepository> tokens;
 };
 
-// Shards that come as a reward count like those of packs. The purse that they fly to shows all that the hero has.
-class ShardsFromRewards final : public virtual Service, public IInitializable {
- public:
-  void Initialize() override {
-    balances->PlayerResourceUpdated.Add(*this, [this](const PlayerResourceUpdate& update) {
-      if (update.Delta > 0 && !isKeeping) Keep(update);
-    });
-  }
-
- private:
-  void Keep(const PlayerResourceUpdate& won) {
-    for (const auto& hero : catalogue->characters) {
-      if (hero->shardCurrency != won.ResourceId) continue;
-      const int all = AddShards(*tokens, hero->id, won.Delta);
-      isKeeping = true;
-      balances->Update(won.ResourceId, all - won.NewValue);
-      isKeeping = false;
-    }
-  }
-
-  Needs<PlayerResourceHandler> balances;
-  Needs<CharacterCollection> catalogue;
-  Needs<HeroTokenRepository> tokens;
-  bool isKeeping = false;
-};
-
 // Every unlocked hero makes the player stronger.
 class CharacterMetaStatModifierProvider final : public virtual Service, public IStatModifierProvider {
  public:
@@ -149,7 +123,6 @@ void RootCharacterBindings::Configure(Builder& builder) {
   RegisterJsonConfig<HeroTokenDefaults>(builder);
   builder.Register<CharacterUpgradeAvailability>();
   builder.Register<HeroTokenInitializer>();
-  builder.Register<ShardsFromRewards>();
   builder.Register<PlayerCharacterProvider>();
   builder.Register<CharacterMetaStatModifierProvider>();
   builder.Register<MigratePlayerCharacterStarsToCharacterShards>();

@@ -5,27 +5,9 @@
 
 namespace Talvero::Ottrel::Commons::inline Characters {
 
-int AddShards(HeroTokenRepository& tokens, const std::string& characterId, int amount) {
-  auto token = tokens.Get(characterId);
-  if (!token) {
-    token = std::make_shared<HeroToken>();
-    token->Id = characterId;
-  }
-  token->Amount += amount;
-  tokens.Update(token);
-  return token->Amount;
-}
-
 void CharacterController::Initialize() {
-  for (const auto& hero : catalogue->characters) UnlockWithShards(*hero);  // a run may have brought some
-  balances->PlayerResourceUpdated.Add(*this, [this](const PlayerResourceUpdate& update) {
-    for (const auto& hero : catalogue->characters)
-      if (hero->shardCurrency == update.ResourceId) UnlockWithShards(*hero);
-  });
-}
-
-void CharacterController::UnlockWithShards(const CharacterConfiguration& hero) {
-  if (ShardsOf(*tokens, hero.id) >= shards->upgradeCosts.at(hero.rarity).at(0)) UnlockCharacter(hero.id);
+  for (const auto& hero : catalogue->characters)
+    if (ShardsOf(*tokens, hero->id) >= shards->upgradeCosts.at(hero->rarity).at(0)) UnlockCharacter(hero->id);
 }
 
 const CharacterStats* CharacterController::PurchaseCharacterLevel(const std::string& characterId) {

@@ -23,11 +23,9 @@ struct HeroUnlocked {
   std::string Hero;
 };
 
-int AddShards(HeroTokenRepository& tokens, const std::string& characterId, int amount);  // how many there are now
-
 class CharacterController final : public virtual Service, public IInitializable {
  public:
-  void Initialize() override;  // from now on, shards that are won unlock their hero
+  void Initialize() override;  // unlocks heroes for whose welcome the game ended
 
   // Each gives the hero's new stats, or nullptr when nothing could be done.
   const CharacterStats* PurchaseCharacterLevel(const std::string& characterId);
@@ -42,7 +40,6 @@ class CharacterController final : public virtual Service, public IInitializable 
     const CharacterStats& stats;
     int attack, health;
   };
-  void UnlockWithShards(const CharacterConfiguration& hero);
   StarGain Ascend(const std::shared_ptr<PlayerCharacter>& hero, int stars);
   void SendStats(int attack, int health);  // the player's stats are worked out anew
 

@@ -3,12 +3,13 @@
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/Utilities/random-choice.h"
 #include "engine/data/describe.h"
+#include "engine/lists.h"
 
 namespace Talvero::Ottrel::Commons::inline GachaPulls {
 
 float GachaPityTracker::Increment(Rarity rarity) const {
-  const auto counter = defaults->pityCounters.find(rarity);
-  return counter == defaults->pityCounters.end() ? 0 : counter->second;
+  const PityCounter* counter = FindBy(&PityCounter::Rarity, rarity, defaults->pityCounters);
+  return counter ? counter->Increment : 0;
 }
 
 float GachaPityTracker::GetChance(Rarity rarity) const {
@@ -63,7 +64,7 @@ bool GachaPullController::CanPull() {
 
 bool GachaPullController::MustCome(Rarity rarity) {
   FindOptions();
-  return defaults->pityCounters.contains(rarity) && !options[rarity].empty();
+  return FindBy(&PityCounter::Rarity, rarity, defaults->pityCounters) && !options[rarity].empty();
 }
 
 std::optional<GachaPullResult> GachaPullController::Draw() {
@@ -138,6 +139,7 @@ void RootGachaPullBindings::Configure(Builder& builder) {
   RegisterPrivateRepository<GachaPullTrackingRepository>(builder);
 }
 
+REGISTER(PityCounter)
 REGISTER(GachaPullDefaults)
 REGISTER(GachaPullBias)
 REGISTER(GachaPullResult)

@@ -33,13 +33,11 @@ enum class QuestType {  // stored by their names
   DrawTalent,
   UnlockTalent,
   StarUpTalent,
-  ThrowHeroes,
-  BreakBlocks,
 };
 BOOST_DESCRIBE_ENUM(QuestType, Login, PlayDozovuvi, OpenGacha, ClaimHarvestRewards, QuickHarvestRewards, KillTomatoes,
                     UpgradeHero, GetDozovuviBalls, BuyInShop, PlayMainGameMode, KillBosses, ClearDeathAlley,
                     ClearDailyChallenge, ClearTargetPractice, TakeDamage, UseGems, UseGold, BuyEnergy, UseDozovuviBalls,
-                    UnlockHeroes, StarUpHeroes, DrawTalent, UnlockTalent, StarUpTalent, ThrowHeroes, BreakBlocks)
+                    UnlockHeroes, StarUpHeroes, DrawTalent, UnlockTalent, StarUpTalent)
 
 class QuestMessageBus final : public virtual Service {
  public:

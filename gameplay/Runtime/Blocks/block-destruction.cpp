@@ -4,7 +4,6 @@
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/News/news.h"
 #include "game-commons/Runtime/Blocks/block-settings.h"
-#include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Blocks/block.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
@@ -52,7 +51,6 @@ class DestructionDispatcher final : public GameplaySystemBase {
   Needs<DestructionSettings> settings;
   Needs<BlockExplosionExecutor> explosive;
   Needs<BlockFireworksExecutor> fireworks;
-  Needs<QuestMessageBus> quests;
   Needs<RoomStats> stats;
   NeedsAll<IEnemyDeathListener> enemyDeathListeners;
   Needs<News> news;
@@ -97,7 +95,6 @@ void DestructionDispatcher::Initialize() {
 void DestructionDispatcher::OnDestroyed(const ObjectDestroyedContext& destruction) {
   if (const Ref<Block> block = destruction.Subject->Get<Block>()) {
     ++stats->BlocksDestroyed[block->blockMaterial];
-    quests->SendProgress(QuestType::BreakBlocks, 1);
     TakeAway(*block, destruction.OutOfBounds);
   } else if (const Ref<Enemy> enemy = destruction.Subject->Get<Enemy>()) {
     for (const auto& listener : enemyDeathListeners)

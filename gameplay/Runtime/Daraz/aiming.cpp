@@ -1,7 +1,6 @@
 #include "gameplay/Runtime/Daraz/aiming.h"
 
 #include "commons/Runtime/News/news.h"
-#include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
@@ -24,7 +23,6 @@ class DarazShootController final : public virtual Service, public IDarazShootCon
   Needs<DarazContext> daraz;
   Needs<DarazShootQueue> shots;
   Needs<DarazGameplaySettings> settings;
-  Needs<QuestMessageBus> quests;
   Needs<RoomStats> stats;
   Needs<News> news;
 };
@@ -99,7 +97,6 @@ void DarazShootController::Shoot(Vec2 aim) {
                  .ShootFeedback = settings->ShootFeedback,
                  .CharacterId = hero});
   ++stats->ShotsFired;
-  quests->SendProgress(QuestType::ThrowHeroes, 1);
 }
 
 bool AimChecker::IsAimingAllowed() const {

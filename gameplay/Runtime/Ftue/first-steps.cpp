@@ -17,7 +17,7 @@ namespace Talvero::Ottrel::Gameplay {
 class FirstStepsPresenter final : public Presenter, public ITickable {
  public:
   bool ShowOnInitialize() const override {
-    return run->RunType == RunType::Main && run->WorldIndex == 0 && !tutorial->IsOver();
+    return run->RunType == RunType::Main && run->WorldIndex == 0 && !features->HasSeenFtue("allow_second_character");
   }
   void Tick() override {
     if (!view->IsActive()) return;
@@ -67,6 +67,7 @@ class FirstStepsPresenter final : public Presenter, public ITickable {
   Needs<DarazContext> daraz;
   Needs<ActiveAimContext> aim;
   Needs<Tutorial> tutorial;
+  Needs<FeatureAccessTracker> features;
   Needs<HudVisibilityContext> hud;
   Needs<RoomAnnouncementPresenter> banners;  // they stand in the same place
   Needs<DeckPresenter> hand;

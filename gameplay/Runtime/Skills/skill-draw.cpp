@@ -33,12 +33,10 @@ Rarity SkillSelectionProvider::DrawRarity(const SkillPoolRarityWeights& weights)
   return drawn ? drawn->Rarity : Rarity::Common;
 }
 
-// When nothing of the wanted rarity is left, a lower one will do; then a higher one.
+// When nothing of the wanted rarity is left, a lower one will do.
 const Skill* SkillSelectionProvider::DrawSkill(SkillPool pool, Rarity wanted,
                                                const std::vector<OfferedSkill>& onTable) const {
   for (int rarity = int(wanted); rarity >= int(Rarity::Common); --rarity)
-    if (const Skill* skill = DrawSkillOf(Rarity(rarity), pool, onTable)) return skill;
-  for (int rarity = int(wanted) + 1; rarity <= int(Rarity::Mythical); ++rarity)
     if (const Skill* skill = DrawSkillOf(Rarity(rarity), pool, onTable)) return skill;
   return nullptr;
 }

@@ -28,9 +28,9 @@ class CharacterCollectionCardPresenter final : public Presenter {
     portrait->color = locked ? CharacterRenderData::Shadow : Color{};
     level->text = fmt::format("Lvl {}", record.Level + 1);
     stars->SetStars(record.ConfirmedStars, way.maxLevel);
+    progress->object->SetActive(!locked);
     progress->SetProgress(way.remainder, way.tokensInLevel);
-    progress->SetUpgradeAvailable(!locked && record.ConfirmedStars < way.maxLevel &&
-                                  way.remainder >= way.tokensInLevel);
+    progress->SetUpgradeAvailable(record.ConfirmedStars < way.maxLevel && way.remainder >= way.tokensInLevel);
     pip->SetActive(!locked && availability->CanGrow(hero.id));
   }
   Event<> Selected;
@@ -64,9 +64,9 @@ void CharacterCollectionScreenPresenter::ShowHeroes() {
         ->Selected.Add(*this, [this, id = hero->Id] { Open(id); });
 }
 
-Task<> CharacterCollectionScreenPresenter::Open(std::string characterId) {
-  co_await upgrades->ShowUpgradeScreenAsync(characterId, [this] { Hide(); });
-  if (view) ShowHeroes();
+void CharacterCollectionScreenPresenter::Open(const std::string& characterId) {
+  upgrades->ShowUpgradeScreenAsync(characterId);
+  Hide();
 }
 
 PRESENTER(CharacterCollectionScreenPresenter, "hero-collection", ScreenPresented{"heroes_screen"})

@@ -14,7 +14,7 @@ class CharacterCollectionScreenPresenter final : public Presenter {
 
  private:
   void ShowHeroes();
-  Task<> Open(std::string characterId);
+  void Open(const std::string& characterId);  // in its place
 
   Element<SceneObject> cards{"Cards"};
   Needs<UiFactory> ui;

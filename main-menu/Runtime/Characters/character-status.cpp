@@ -3,6 +3,7 @@
 #include "commons/Runtime/News/news.h"
 #include "game-commons/Runtime/Analytics/hero-names.h"
 #include "game-commons/Runtime/Stats/stat-ids.h"
+#include "main-menu/Runtime/Characters/character-collection.h"
 #include "main-menu/Runtime/Characters/character-page.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 
@@ -11,7 +12,6 @@ namespace Talvero::Ottrel::MainMenu {
 struct CharacterSelectionContext {
   std::vector<std::string> Characters;  // their ids
   int SelectionIndex = 0;
-  std::function<void()> GoHome;  // none: the way back leads there
 };
 
 // Its pages are turned by fingers, or by the arrows beside a hero's name.
@@ -21,11 +21,8 @@ class CharacterStatusScreenPresenter final : public Presenter, public ITickable 
     purses->AddRequest(*this, {resources->goldResourceId});
     previous->clicked.Add(*this, [this] { Turn(-1); });
     next->clicked.Add(*this, [this] { Turn(1); });
-    home->object->SetActive(static_cast<bool>(context->GoHome));
-    home->clicked.Add(*this, [this] {
-      context->GoHome();
-      Hide();
-    });
+    home->clicked.Add(*this, [this] { Hide(); });
+    back->clicked.Add(*this, [this] { ui->CreateOverlay<CharacterCollectionScreenPresenter>(); });
     for (const std::string& id : context->Characters) {
       pages.push_back(ui->Create<CharacterStatusPresenter>(&*all, CharacterStatusContext{id}));
       pages.back()->Celebrating.Add(*this, [this](bool on) {
@@ -76,7 +73,7 @@ class CharacterStatusScreenPresenter final : public Presenter, public ITickable 
 
   Element<ScrollView> scroll{"Pages"};
   Element<SceneObject> all{"Pages/All"}, turning{"Turning"};
-  Element<Button> previous{"Previous"}, next{"Next"}, home{"Home"};
+  Element<Button> previous{"Previous"}, next{"Next"}, home{"Home"}, back{"Back"};
   Needs<UiFactory> ui;
   Needs<News> news;
   Needs<DynamicResourceWidgets> purses;
@@ -85,8 +82,8 @@ class CharacterStatusScreenPresenter final : public Presenter, public ITickable 
 };
 PRESENTER(CharacterStatusScreenPresenter, "hero-status", ScreenPresented{"hero_upgrades"})
 
-Task<> CharacterUpgradeScreenRequester::ShowUpgradeScreenAsync(std::string characterId, std::function<void()> goHome) {
-  CharacterSelectionContext selection{.GoHome = std::move(goHome)};
+Task<> CharacterUpgradeScreenRequester::ShowUpgradeScreenAsync(std::string characterId) {
+  CharacterSelectionContext selection;
   for (const auto& hero : heroes->GetSorted()) {
     if (hero->Id == characterId) selection.SelectionIndex = static_cast<int>(selection.Characters.size());
     selection.Characters.push_back(hero->Id);

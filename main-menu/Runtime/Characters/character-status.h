@@ -9,9 +9,8 @@ namespace Talvero::Ottrel::MainMenu {
 
 class CharacterUpgradeScreenRequester final : public virtual Service {
  public:
-  // Opens at this hero's page; done when it is closed. `goHome` closes the screens below it, for its way back to the
-  // menu.
-  Task<> ShowUpgradeScreenAsync(std::string characterId, std::function<void()> goHome = nullptr);
+  // Opens at this hero's page; done when it is closed. The way back leads to the collection, wherever it was opened.
+  Task<> ShowUpgradeScreenAsync(std::string characterId);
 
  private:
   Needs<PlayerCharacterProvider> heroes;

@@ -9,12 +9,29 @@ namespace Talvero::Ottrel::MainMenu {
 
 // --- a card
 
+class ClaimDailyGemsButtonPresenter final : public Presenter {
+ public:
+  void Prepare() override {
+    button->clicked.Add(*this, [this] {
+      gems->Claim(card->id, view->object->Position());
+      Claimed.Raise();
+    });
+  }
+  Event<> Claimed;
+
+ private:
+  Element<Button> button;
+  Needs<ClubCardConfig> card;
+  Needs<DailyGemsController> gems;
+};
+PRESENTER(ClaimDailyGemsButtonPresenter)
+
 class ClubCardsShopItemPresenter final : public Presenter, public ITimerListener {
  public:
   void Prepare() override {
     daily->text = std::to_string(card->dailyGems);
     for (const std::string& benefit : Benefits()) AddBenefit(benefit);
-    claim->clicked.Add(*this, [this] { ClaimClicked.Raise(card->id, gems->Position()); });
+    claim->Claimed.Add(*this, [this] { Refresh(); });
     buy->clicked.Add(*this, [this] { BuyClicked.Raise(card->id); });
     timer->RegisterListener(*this, std::chrono::seconds(1));
     if (item.Cost) {
@@ -28,7 +45,7 @@ class ClubCardsShopItemPresenter final : public Presenter, public ITimerListener
 
   void Refresh() {
     const DailyGemsClaimStatus now = status->GetClaimStatus(card->id);
-    claim->object->SetActive(now == DailyGemsClaimStatus::Claimable);
+    claim->view->object->SetActive(now == DailyGemsClaimStatus::Claimable);
     claimed->SetActive(now == DailyGemsClaimStatus::Claimed);
     buy->object->SetActive(now == DailyGemsClaimStatus::NotClaimable);
     untilNext->text = FormattedTimeHms(status->GetRemainingTime(card->id));
@@ -37,7 +54,6 @@ class ClubCardsShopItemPresenter final : public Presenter, public ITimerListener
     if (expiry) left->text = FormattedTime(*expiry - clock->UtcNow(), false);
   }
 
-  Event<const std::string&, Vec3> ClaimClicked;  // with where its gems lie
   Event<const std::string&> BuyClicked;
 
  private:
@@ -53,9 +69,10 @@ class ClubCardsShopItemPresenter final : public Presenter, public ITimerListener
   }
 
   Element<Text> daily{"Daily/Amount"}, left{"Lasts/Time"}, untilNext{"Claimed/Next"};
-  Element<SceneObject> gems{"Daily/Gem"}, benefits{"Benefits"}, lasts{"Lasts"}, claimed{"Claimed"};
+  Element<SceneObject> benefits{"Benefits"}, lasts{"Lasts"}, claimed{"Claimed"};
   Element<SceneObject> priceParent{"Buy/Price"};
-  Element<Button> claim{"Claim"}, buy{"Buy"};
+  Element<Button> buy{"Buy"};
+  Needs<ClaimDailyGemsButtonPresenter> claim;
   Needs<ClubCardConfig> card;
   Needs<ShopItemCollection> items;
   Needs<ClubCardsStatusProvider> status;
@@ -86,10 +103,6 @@ class ClubCardsShopPresenter final : public Presenter {
       const bool isOwned = status->GetClaimStatus(card.id) != DailyGemsClaimStatus::NotClaimable;
       if (!isOwned && !store->Sells(items->Get(card.id))) continue;
       cards.push_back(ui->CreateFromAddress<ClubCardsShopItemPresenter>(card.shopItemAddress.address, &*body, card));
-      cards.back()->ClaimClicked.Add(*this, [this](const std::string& id, Vec3 from) {
-        gems->Claim(id, from);
-        Refresh();
-      });
       cards.back()->BuyClicked.Add(*this, [this](const std::string& id) { Buy(id); });
     }
   }
@@ -115,7 +128,6 @@ class ClubCardsShopPresenter final : public Presenter {
   Needs<ShopItemCollection> items;
   Needs<InAppController> store;
   Needs<Checkout> checkout;
-  Needs<DailyGemsController> gems;
   Needs<DynamicResourceWidgets> purses;
   Needs<ResourceSettings> resources;
   Needs<UiFactory> ui;

@@ -1,5 +1,7 @@
 // The menu's way to the shop.
 #include "commons/Runtime/PlayerResources/player-resources.h"
+#include "game-commons/Runtime/Characters/hero-gacha.h"
+#include "game-commons/Runtime/Talents/player-talents.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "metagame/Runtime/Shop/shop-catalogue.h"
@@ -20,7 +22,8 @@ class ShopButtonPresenter final : public PipButton {
       return item.Needy && offers->IsOffered(item) &&
              !features->TryGetFeatureFlag(ShopConstants::ShopItemSeenFeature, item.Id);
     };
-    return Has(resources->talentKeys) || Has(resources->heroKeys) || std::ranges::any_of(catalogue->Items, isNew);
+    return (Has(resources->talentKeys) && talentPacks->CanPull()) || (Has(resources->heroKeys) && heroPacks->CanPull()) ||
+           std::ranges::any_of(catalogue->Items, isNew);
   }
 
  private:
@@ -37,6 +40,8 @@ class ShopButtonPresenter final : public PipButton {
   Needs<FeatureAccessTracker> features;
   Needs<ResourceSettings> resources;
   Needs<PlayerResourceHandler> balances;
+  Needs<TalentGachaController> talentPacks;
+  Needs<HeroGachaController> heroPacks;
 };
 PRESENTER(ShopButtonPresenter)
 

@@ -1,5 +1,7 @@
 #include "main-menu/Runtime/Quests/quest-focus.h"
 
+#include "commons/Runtime/News/news.h"
+#include "commons/Runtime/Utilities/strings.h"
 #include "engine/lists.h"
 #include "game-commons/Runtime/Quests/quest-mapping.h"
 #include "game-commons/Runtime/Talents/UI/talents-screen.h"
@@ -54,14 +56,22 @@ class HarvestQuestsFocusHandler final : public virtual Service, public IQuestFoc
   void OnFocus(QuestType type) override {
     if (!harvest->ActiveFeature()) return;
     if (type == QuestType::ClaimHarvestRewards)
-      ui->CreateOverlay<IdleHarvestPresenter>();
+      Open<IdleHarvestPresenter>();
     else
-      ui->CreateOverlay<QuickHarvestPresenter>();
+      Open<QuickHarvestPresenter>();
   }
 
  private:
+  // The makers hear of these screens only when a quest has led there.
+  template <class TPresenter>
+  void Open() {
+    news->Tell(ScreenPresented{StringUtility::ToSnakeCase(SimpleNameOf<TPresenter>())});
+    ui->CreateOverlay<TPresenter>();
+  }
+
   Needs<IdleHarvestController> harvest;
   Needs<UiFactory> ui;
+  Needs<News> news;
 };
 
 class OpenShopQuestFocusHandler final : public virtual Service, public IQuestFocusHandler {

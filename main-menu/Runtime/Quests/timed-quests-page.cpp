@@ -5,6 +5,7 @@
 #include "game-commons/Runtime/Quests/timed-quests.h"
 #include "main-menu/Runtime/Quests/quest-row.h"
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
+#include "metagame/Runtime/Commons/Rewards/reward-previews.h"
 #include "ui/ramping.h"
 
 namespace Talvero::Ottrel::MainMenu {
@@ -82,6 +83,18 @@ class TimedQuestContainerPresenter final : public QuestContainerPresenterBase, p
       chest.Child("ReadyToClaim")->Get<Button>()->clicked.Add(*this, [this] {
         if (open->interactable) open->clicked.Raise();  // otherwise they are bursting already
       });
+      SceneObject& closed = *chest.Child("Unclaimed");
+      previews->Create(tier.ResourceRewards, tier.GachaRewards, {.ShowAmounts = true}, *closed.Child("Inside"));
+      closed.Get<Button>()->clicked.Add(*this, [this, &closed] { LookInto(closed); });
+    }
+  }
+
+  // Of one closed chest at a time; another tap closes it again.
+  void LookInto(const SceneObject& closed) {
+    for (const SceneObject* chest : chests->Children()) {
+      const SceneObject* one = chest->Child("Unclaimed");
+      SceneObject& inside = *one->Child("Inside");
+      inside.SetActive(one == &closed && !inside.ActiveSelf());
     }
   }
 
@@ -127,6 +140,7 @@ class TimedQuestContainerPresenter final : public QuestContainerPresenterBase, p
   Needs<UiFactory> ui;
   Needs<TimerService> timer;
   Needs<RewardClaimer> claimer;
+  Needs<CombinedResourceRewardViewFactory> previews;
   Lazy<QuestsPopupPresenter> popup;
 };
 PRESENTER(TimedQuestContainerPresenter)

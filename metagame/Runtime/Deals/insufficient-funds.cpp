@@ -39,8 +39,12 @@ bool WidgetPurchasingHandler::CanHoldMore(std::string_view resourceId) const {
   return cap < 1 || !balance || balance->Amount < cap;
 }
 
-bool WidgetPurchasingHandler::IsSold(std::string_view resourceId) const {
-  return !shelves->PackOf(resourceId).empty() || !deals->GetDeals(resourceId).empty();
+// Players who began with the first run know the shop once the menu has shown it.
+bool WidgetPurchasingHandler::IsInShop(std::string_view resourceId) const {
+  if (features->HasAccessedFeature(FeatureAccessConstants::FirstPlay) && !features->HasSeenFtue(shelves->FirstVisit))
+    return false;
+  const std::string_view shelf = shelves->PackOf(resourceId);
+  return std::ranges::any_of(offers->GetAll(), [&](auto& offer) { return offer.ShopItem->Category == shelf; });
 }
 
 Task<> WidgetPurchasingHandler::TryPurchaseResource(std::string resourceId) {
@@ -57,7 +61,7 @@ Task<> WidgetPurchasingHandler::TryPurchaseResource(std::string resourceId) {
 Task<> WidgetPurchasingHandler::Offer(std::string resourceId) const {
   for (size_t i = 0; i < handlers.size(); ++i)
     if (co_await handlers[i]->TryPurchaseResource(resourceId)) co_return;
-  if (shelves->PackOf(resourceId).empty())
+  if (!IsInShop(resourceId))
     co_await dealPopups->RequestDealsAsync(resourceId);
   else  // while the shop is open, other purses lead to other shelves
     shop->RequestShopAsync(

@@ -34,13 +34,15 @@ struct IResourceWidgetPurchaseHandler {
 // For a tap on a purse.
 class WidgetPurchasingHandler final : public virtual Service {
  public:
-  bool IsSold(std::string_view resourceId) const;  // anywhere, at any time
+  bool IsSold(std::string_view resourceId) const { return IsInShop(resourceId) || HasDeals(resourceId); }
   // Nothing happens while the resource is infinite or its purse is full. What lies on no shelf of the shop is sold by
   // its deals.
   Task<> TryPurchaseResource(std::string resourceId);
 
  private:
   Task<> Offer(std::string resourceId) const;
+  bool IsInShop(std::string_view resourceId) const;
+  bool HasDeals(std::string_view resourceId) const { return !deals->GetDeals(resourceId).empty(); }
   bool CanHoldMore(std::string_view resourceId) const;
 
   Needs<IReadOnlyResourceRepository> resources;
@@ -49,6 +51,8 @@ class WidgetPurchasingHandler final : public virtual Service {
   Needs<DealPurchasingService> deals;
   Needs<DealRequester> dealPopups;
   Needs<InAppShopLayoutConfiguration> shelves;
+  Needs<PackAndBundleItemProvider> offers;
+  Needs<FeatureAccessTracker> features;
   Needs<IInAppShopRequester> shop;
   NeedsAll<IResourceWidgetPurchaseHandler> handlers;
   bool busy = false;  // one offer at a time

@@ -20,13 +20,15 @@ class InAppShopLayoutConfiguration : public Settings {
  public:
   std::vector<InAppShopLayout> Layouts;
   std::map<ResourceName, std::string, std::less<>> ResourcePackMapping;  // the category that sells a resource
+  std::string FirstVisit;  // the lesson that shows new players the shop: until then no purse leads there
   std::map<ResourceName, float, std::less<>> CustomResourceScales;       // of icons, by their resource
   float DefaultResourceScale = 1;
 
   const InAppShopLayout* Find(std::string_view category) const;
   std::string_view PackOf(std::string_view resourceId) const;  // empty: no category sells it
   float ScaleOf(std::string_view resourceId) const;
-  DESCRIBE(InAppShopLayoutConfiguration, (), Layouts, ResourcePackMapping, CustomResourceScales, DefaultResourceScale)
+  DESCRIBE(InAppShopLayoutConfiguration, (), Layouts, ResourcePackMapping, FirstVisit, CustomResourceScales,
+           DefaultResourceScale)
 };
 
 struct InAppShopItem {

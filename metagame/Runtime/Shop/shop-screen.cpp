@@ -54,7 +54,7 @@ class InAppShopPresenter final : public Presenter {
   // Scrolls to where that is sold.
   void SetFocus(std::string_view resourceId) {
     SceneObject* const shelf = ShelfOf(layouts->PackOf(resourceId));
-    if (!shelf) return;
+    if (!shelf || !shelf->ActiveSelf()) return;
     tabs->LeadTo(*shelf);
     shelf->Get<Animator>()->Play("Beckon");
   }

@@ -82,7 +82,15 @@ std::shared_ptr<RewardCardPresenter> HeroGachaFlow::CreateCard(Ref<SceneObject> 
   return ui->Create<HeroRewardCardPresenter>(parent, card, hero);
 }
 
-void HeroGachaFlow::Keep(const GachaPullResult& pull) { AddShards(*tokens, pull.Id, pull.Amount); }
+void HeroGachaFlow::Keep(const GachaPullResult& pull) {
+  auto token = tokens->Get(pull.Id);
+  if (!token) {
+    token = std::make_shared<HeroToken>();
+    token->Id = pull.Id;
+  }
+  token->Amount += pull.Amount;
+  tokens->Update(token);
+}
 
 // A hero is welcomed before it counts. If the game ends meanwhile, the next start unlocks it.
 Task<> HeroGachaFlow::SendOff(std::shared_ptr<RewardCardPresenter> card, std::string id) {

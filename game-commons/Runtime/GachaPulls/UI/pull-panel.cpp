@@ -25,6 +25,10 @@ void PullPresenter::Prepare() {
 void PullPresenter::Refresh() {
   ShowPity(*epicPity, Rarity::Epic);
   ShowPity(*legendaryPity, Rarity::Legendary);
+  const bool hasAll = !gacha->CanPull();
+  done->SetActive(hasAll);
+  useKeys->object->SetActive(!hasAll);
+  purchaseKeys->object->SetActive(!hasAll);
   const bool hasKeys = CanAffordPull();
   pip->SetActive(hasKeys);
   CostInstance price;

@@ -62,7 +62,8 @@ class PullPresenter : public Presenter {
   Element<Text> epicPity{"Epic"}, legendaryPity{"Legendary"}, useAmount{"UseKeys/Label"},
       purchaseAmount{"PurchaseKeys/Label"};
   Element<Button> useKeys{"UseKeys"}, purchaseKeys{"PurchaseKeys"};
-  Element<SceneObject> usePrice{"UseKeys/Price"}, purchasePrice{"PurchaseKeys/Price"}, pip{"UseKeys/Pip"};
+  Element<SceneObject> usePrice{"UseKeys/Price"}, purchasePrice{"PurchaseKeys/Price"}, pip{"UseKeys/Pip"},
+      done{"Done"};  // instead of the buttons, for who has everything
   Needs<UiFactory> ui;
   Needs<MetaWidgetsPresenterHandler> metaWidgets;
   Needs<DealCollection> deals;

@@ -11,7 +11,7 @@ struct TalentCardContext {
   std::string Id;
 };
 
-// One that was never drawn shows its back.
+// One that was never drawn shows its back, and there what it will do.
 class GridTalentPresenter final : public Presenter {
  public:
   void Prepare() override {
@@ -23,7 +23,7 @@ class GridTalentPresenter final : public Presenter {
     icon->sprite = shape->sprite = card.IconAddress.Get();
     if (state == GachaCardState::Discovered) icon->color = Asleep;
     const int level = talents->GetLevel(card.Id);
-    name->text = card.Description(std::max(level, 1));
+    name->text = hint->text = card.Description(std::max(level, 1));
     stars->SetStars(level, card.MaxLevel(*defaults));
     stars->object->SetActive(level > 0);
     const TalentCard::Progress way = talents->GetProgress(card.Id);
@@ -36,7 +36,7 @@ class GridTalentPresenter final : public Presenter {
   const Needs<TalentCardContext> context;
   Element<SceneObject> front{"Front"}, back{"Back"};
   Element<Image> icon{"Icon"}, shape{"Back/Shape"}, bar{"Copies/Fill"};
-  Element<Text> name{"Name"}, copies{"Copies/Label"};
+  Element<Text> name{"Name"}, hint{"Back/Hint"}, copies{"Copies/Label"};
   Element<StarDisplay> stars{"Stars"};
   Needs<TalentCards> cards;
   Needs<TalentCardDefaults> defaults;

@@ -33,7 +33,6 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
     resource = resources->Get(id);
     if (!resource) throw std::invalid_argument("there is no resource \"" + id + "\" for a purse");
     icon->sprite = anchor->ids.size() > 1 ? combinations->GetCombination(id)->Icon : resource->Icon;
-    isSold = purchases->IsSold(resource->Id);
     buy->clicked.Add(*this, [this] {
       if (plus->ActiveSelf() && pending->Receipts().empty()) purchases->TryPurchaseResource(resource->Id);
     });
@@ -133,7 +132,8 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
     infinite->SetActive(isInfinite);
     amount->object->SetActive(!isInfinite);
     time->text = isInfinite ? FormattedTime(end - clock->UtcNow(), false) : TimeUntilNext();
-    plus->SetActive(isSold && !isInfinite && (resource->MaxAmount < 1 || goal < resource->MaxAmount));
+    plus->SetActive(!isInfinite && (resource->MaxAmount < 1 || goal < resource->MaxAmount) &&
+                    purchases->IsSold(resource->Id));
   }
   // Something still flies here.
   bool IsReceiving() const {
@@ -171,7 +171,6 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
   Needs<IFeedbackController> feedback;
   NeedsRef<UiRoot> root;
   const Resource* resource = nullptr;  // the first of several
-  bool isSold = false;
   int shown = 0, start = 0, goal = 0;  // where the count is, where it began and where it ends
   float passed = 0;                    // seconds since then
   int arrived = 0;                     // and not told yet

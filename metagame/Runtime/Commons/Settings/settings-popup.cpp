@@ -19,7 +19,7 @@ namespace Talvero::Metagame::Commons {
 class SettingsPresenter final : public Presenter {
  public:
   void Prepare() override {
-    copy->clicked.Add(*this, [this] { Window::CopyText(ids->Get()); });
+    copy->clicked.Add(*this, [this] { Copy(); });
     fastCards->Toggled.Add(*this, [](bool fast) { SkipAnimationsProvider::SetSkipAnimations(fast); });
     reminders->Toggled.Add(*this, [this](bool on) { SwitchReminders(on); });
     help->object->SetActive(support->HasAddress());
@@ -40,6 +40,14 @@ class SettingsPresenter final : public Presenter {
     id->text = ids->Get();
     fastCards->SetValue(SkipAnimationsProvider::SkipAnimations());
     reminders->SetValue(notifications->Enabled());
+  }
+
+  Task<> Copy() {
+    constexpr float SecondsToRead = 1.5f;
+    Window::CopyText(ids->Get());
+    id->text = "Copied!";
+    co_await RealSeconds(SecondsToRead);
+    if (id) id->text = ids->Get();
   }
 
   // The device may refuse.
