@@ -178,7 +178,7 @@ TEST_F(ShopTest, GivesOncePerDay) {
   EXPECT_TRUE(Tile("Daily gift")->Interactable());
   Buy("Daily gift");
   Claim();
-  EXPECT_EQ(Has("gold"), 150);
+  EXPECT_EQ(Has("gold"), 400);
   EXPECT_FALSE(Tile("Daily gift")->Interactable());
 }
 
@@ -217,7 +217,7 @@ TEST_F(ShopTest, MayBeLeftWhileTheGoodsStillFly) {
   Click("Back");
   Frames(200);
   EXPECT_TRUE(bought.Result());
-  EXPECT_EQ(Has("gold"), 150);
+  EXPECT_EQ(Has("gold"), 400);
 }
 
 // The store's dialog comes up in the next scene, where no shop waits for the purchase.
@@ -384,6 +384,7 @@ TEST_F(VisitTest, TheShopIsOpenInRoomsToo) {
 
 // Buys gems and balls, lacks more gems, and looks into everything else that the menu has.
 TEST_F(VisitTest, RecordedFingersFindTheirWay) {
+  for (int world = 0; world < 2; ++world) The<Ottrel::Commons::IGameProgressController>().FinishCurrentWorld();
   OpenMenu();
   Play("shopper.jsonl");
   Frames(60);

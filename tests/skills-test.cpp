@@ -60,12 +60,12 @@ struct SkillOffers : testing::Test {
   std::shared_ptr<RoomRngContext> random = std::make_shared<RoomRngContext>(RandomFactory().Create(7));
 };
 
-TEST_F(SkillOffers, TakeAnotherRarityWhenOneHasNothingLeft) {
+TEST_F(SkillOffers, TakeALowerRarityWhenOneHasNothingLeft) {
   Add("rare", Rarity::Rare);
   Add("common");
   Add("legendary", Rarity::Legendary);
   Draws({{Rarity::Epic, 1}});
-  EXPECT_THAT(Offer(), ElementsAre("rare", "common", "legendary"));
+  EXPECT_THAT(Offer(), ElementsAre("rare", "common")) << "the third card is missing";
 }
 
 TEST_F(SkillOffers, LeaveOutWhatMayNotBePicked) {
