@@ -384,6 +384,25 @@ TEST_F(SlicesTest, GoWithTheirHeroUntilTheEnd) {
   EXPECT_FALSE(slice->object->ActiveSelf());
 }
 
+TEST_F(SlicesTest, LeaveOnlyOnce) {
+  Cast(hero, 0, {Slices(1)});
+  Run(0);
+  const Ref<Gadget> slice = Find<Gadget>();
+  The<CasterDiscardQueue>().Create({.Caster = slice, .DiscardDelay = 0.3f});
+  slice->HasEnteredKillZone = true;
+  Run(0.2f);
+  Cast(hero, 0, {Slices(1)});
+  Run(0.3f);
+  EXPECT_EQ(FindAll<Gadget>().size(), 1u) << "the next one stays when the first has left";
+}
+
+TEST_F(EffectsTest, AHeroWhoWaitsToLeaveIsRemovedAtOnce) {
+  The<CasterDiscardQueue>().Create({.Caster = &hero, .DiscardDelay = 5});
+  Cast(hero, 0, {Effect<RemoveCaster>(Activation)});
+  Run(0.1f);
+  EXPECT_FALSE(The<CasterDiscardQueue>().Any());
+}
+
 // --- on impact
 
 struct ImpactTest : EffectsTest {

@@ -29,15 +29,14 @@ void GameplayAnalyticsContext::ResetForRoom() {
 
 // --- what is known of a world before it is played
 
-static std::string NameOfTheme(const WorldConfiguration& world) {
+std::string NameOfTheme(const Flags<Theme>& theme) {
   std::string themes;
-  for (const Theme theme : world.theme.flags)
-    themes += (themes.empty() ? "" : ", ") + StringUtility::ToSnakeCase(NameOf(theme));
+  for (const Theme one : theme.flags) themes += (themes.empty() ? "" : ", ") + StringUtility::ToSnakeCase(NameOf(one));
   return themes.empty() ? "none" : themes;
 }
 
 static void Describe(const WorldConfiguration& world, GameplayAnalyticsContext& context) {
-  context.LevelInfo.theme = NameOfTheme(world);
+  context.LevelInfo.theme = NameOfTheme(world.theme);
   context.RoomInfo = {{"total_rooms", world.RoomCount()}, {"bella_nonnas", 0}, {"angels", 0}, {"bosses", 0}};
   for (const auto& room : world.rooms) {
     const auto* gift = dynamic_cast<const RewardRoomConfiguration*>(room.get());

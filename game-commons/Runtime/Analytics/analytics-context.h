@@ -5,6 +5,7 @@
 #include "commons/Runtime/News/news.h"
 #include "commons/Runtime/Utilities/clocks.h"
 #include "engine/data/json.h"
+#include "game-commons/Runtime/Terrains/terrains.h"
 
 namespace Talvero::Ottrel::Commons::inline Analytics {
 
@@ -14,12 +15,14 @@ using Sums = std::map<std::string, int64_t, std::less<>>;
 // Where it is played. Its members are named as in the events.
 struct AnalyticsLevelInfo {
   int lvl = 0;              // from 1
-  std::string theme, area;  // of the world; "main", or an event's id
+  std::string theme, area;  // of the ground; "main", or an event's id
   std::string rt;           // the room's type
   int rn = -1, bn = -1;     // the room, and the part of a boss's one, from 1; -1: none
   Json ForEvents() const;   // all of it
   DESCRIBE(AnalyticsLevelInfo, (), lvl, theme, area, rt, rn, bn)
 };
+
+std::string NameOfTheme(const Flags<Theme>& theme);
 
 struct AnalyticsShot {
   std::string Hero;

@@ -59,6 +59,7 @@ class CloudGameplayEventDispatcher final : public MetaCloudEventDispatcherBase {
 
  private:
   void TakeCensus() {
+    now.LevelInfo.theme = NameOfTheme(terrain->Terrain->theme);
     now.TerrainInfo = {{"terrain_name", terrain->Terrain->object->name},
                        {"terrain_difficulty", std::to_string(terrain->Terrain->difficulty)}};
     for (const TowerContext& tower : towers->Towers) {

@@ -91,7 +91,7 @@ void InFlightCharacterSystem::Update(float deltaTime) {
 bool InFlightCharacterSystem::Rests(InFlightCharacterContext& flight, float deltaTime) {
   constexpr float LongEnough = 1;
   const Body& body = *flight.Character->characterRigidbody;
-  if (body.GravityScale() == 0 || !body.Simulated()) return false;
+  if (body.GravityScale() == 0 || !body.Simulated() || body.Type() != BodyType::Dynamic) return false;
   flight.RestTime = flight.Character->LiesStill() ? flight.RestTime + deltaTime : 0;
   return body.Asleep() || flight.RestTime >= LongEnough;
 }

@@ -217,9 +217,8 @@ void RemoveCasterApplier::ApplyInternal(const RemoveCaster& effect, AbilityExecu
   if (!caster) return;
   inFlight->TakeOut(*caster);
   const bool atOnce = std::abs(effect.Delay.baseValue) < NearlyNothing;
-  discards->CreateOnce({.Caster = caster,
-                        .Reason = atOnce ? CasterDiscardReason::Ability : CasterDiscardReason::Delayed,
-                        .DiscardDelay = parameters->Get(caster->id, effect.Delay)});
+  discards->CreateOnce({.Caster = caster, .DiscardDelay = parameters->Get(caster->id, effect.Delay)});
+  if (atOnce) discards->Find(*caster)->Reason = CasterDiscardReason::Ability;  // it may have waited for its rest
 }
 
 void CheckOverlapApplier::ApplyInternal(const CheckOverlap& effect, AbilityExecutionContext& ability,

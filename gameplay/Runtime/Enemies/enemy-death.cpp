@@ -37,6 +37,9 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
 
  private:
   void Discard(Enemy& enemy) {
+    feedback->PlayFeedback(enemy.deathFeedback);
+    vfxPools->Show(enemy.deathVfxKey, enemy.object->Position());
+    enemy.LeaveSplat();
     const bool beaten = enemy.GetBody()->Simulated();  // one that attacked has only hurt itself
     if (beaten) quests->SendProgress(QuestType::KillTomatoes, 1);
     if (enemy.type == EnemyType::Boss) {
@@ -48,13 +51,6 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
       if (beaten) ++stats->EnemiesKilled;
       if (isLast) closeUp->Show(Flat(enemy.object->Position()), CloseUp::LastEnemy);
     }
-    Burst(enemy);
-  }
-
-  void Burst(const Enemy& enemy) {
-    feedback->PlayFeedback(enemy.deathFeedback);
-    vfxPools->Show(enemy.deathVfxKey, enemy.object->Position());
-    enemy.LeaveSplat();
     Destroy(*enemy.object);
   }
 
@@ -68,7 +64,7 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
     return true;
   }
 
-  // The enemy bursts when its fuse has burnt down.
+  // Until its fuse has burnt down, the enemy stays where it is.
   void LightFuse(Enemy& enemy, bool isLast) {
     if (isLast) closeUp->Follow(*enemy.object);
     const EnemyExplosionSettings& explosion = settings->ExplosionSettings;
@@ -85,7 +81,7 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
                            explosions->Execute(settings->ExplosionParameters, place, enemy->GetBody());
                            ++stats->EnemiesKilled;
                            if (isLast) closeUp->Show(Flat(place), CloseUp::LastEnemy);
-                           Burst(*enemy);
+                           Destroy(*enemy->object);
                          },
                      .Rigidbody = enemy.GetBody()});
   }

@@ -100,7 +100,7 @@ struct EnemyAbilitiesContext {
   const AbilityEffects* Effects = nullptr;
 };
 
-// Hears of each death. It is seen and heard when the enemy bursts, which may be later: some have a fuse.
+// Hears of each death, also of enemies whose fuse still burns.
 struct IEnemyDeathListener {
   virtual void OnEnemyDeath(EnemyType type, bool outOfBounds, Vec3 position, Color slime) = 0;
 };

@@ -130,7 +130,7 @@ void ActiveGadgetSystem::FixedUpdate(float fixedDeltaTime) {
     const float fastest = TakeContacts(*collisions, *context.Gadget);
     if (fastest >= 0) TryFire(context, fastest);
     if (!context.Gadget->HasEnteredKillZone) continue;
-    discards->Create({.Caster = context.Gadget, .Reason = CasterDiscardReason::KillZone, .DiscardDelay = 0});
+    discards->CreateOnce({.Caster = context.Gadget, .Reason = CasterDiscardReason::KillZone, .DiscardDelay = 0});
     active->SafeRemove(context);
   }
 }
