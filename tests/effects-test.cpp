@@ -18,7 +18,7 @@
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Gadgets/gadgets.h"
 #include "gameplay/Runtime/Inflation/inflation.h"
-#include "gameplay/Runtime/Modifiers/insta-kills.h"
+#include "gameplay/Runtime/Skills/skill-flights.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/Runtime/Modifiers/modifier-consumer.h"
 #include "gameplay/Runtime/Physics/physics-material-pool.h"
@@ -583,12 +583,9 @@ TEST_F(EffectsTest, KillsAsManyEnemiesAsGranted) {
     kill.Count = 3;
     kill.Delay = 0.3f;
   });
-  The<InstaKillSystemBlocker>().Blocked = true;
-  Run(0.5f);
-  The<InstaKillSystemBlocker>().Blocked = false;
-  Run(0.1f);
+  Run(0.2f);
   EXPECT_EQ(living(), 4);
-  Run(0.3f);
+  Run(0.2f);
   EXPECT_EQ(living(), 1);
   EXPECT_FALSE(The<ModifierCache>().TryGetModifier<InstaKillEnemies>()) << "it doesn't last";
 }
@@ -619,6 +616,32 @@ TEST(ModifierConsumers, ActInTheirKindOfStepUnlessTheModifierLasts) {
   consumer->ConsumeModifier(std::make_shared<RoomHasWind>());
   EXPECT_FALSE(pending->Any());
   EXPECT_EQ(cache->Active().size(), 1u);
+}
+
+TEST(ModifierCaches, TellTheValueOfEachKind) {
+  ModifierCache cache;
+  EXPECT_EQ(cache.GetCurrentModifierValue(typeid(BoostAbilityRange)), 0);
+  for (int i = 0; i < 2; ++i) {
+    const auto boost = std::make_shared<BoostAbilityRange>();
+    boost->Value = 0.25f;
+    cache.AddModifier(boost);
+  }
+  EXPECT_EQ(cache.GetCurrentModifierValue(typeid(BoostAbilityRange)), 0.5f);
+  EXPECT_THROW(cache.GetCurrentModifierValue(typeid(RoomHasWind)), std::invalid_argument);
+}
+
+TEST_F(EffectsTest, NobodyIsKilledWhileTheSkillStillFlies) {
+  The<RoomEnemyContext>().Enemies.clear();
+  const Ref<Enemy> enemy = &PutEnemy({4, 13});
+  The<SkillFlights>().FlyAsync("surprise-party", Assets::Load<Sprite>("skill-surprise-party"), {});
+  const auto kill = std::make_shared<InstaKillEnemies>();
+  kill->Count = 1;
+  kill->Delay = 0;
+  The<ModifierConsumer>().ConsumeModifier(kill);
+  Run(0.1f);
+  EXPECT_TRUE(enemy && The<SkillFlights>().IsOnItsWay());
+  Run(3);
+  EXPECT_FALSE(enemy);
 }
 
 TEST_F(EffectsTest, SomeHeroesBlowUpWithARing) {

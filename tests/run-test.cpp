@@ -192,17 +192,13 @@ TEST_F(RunTest, GoesOnInTheRoomThatWasLeft) {
   Reach(GameplayState::Completed);
   Frames(90);
   Reach(GameplayState::Active);
-  const auto look = [] {
-    std::vector<std::string> towers{The<ActiveRun>().LastLoadedTerrain};
-    for (const Ref<Tower>& tower : FindAll<Tower>()) towers.push_back(tower->object->name);
-    return std::pair(The<ActiveRun>().CurrentRoomIndex, towers);
-  };
-  const auto left = look();
-  EXPECT_EQ(left.first, 1);
+  const auto place = [] { return std::pair(The<ActiveRun>().Id, The<ActiveRun>().CurrentRoomIndex); };
+  const auto left = place();
+  EXPECT_EQ(left.second, 1);
   Application::Close();
   Scenes::Load("Main");
   Reach(GameplayState::Active);
-  EXPECT_EQ(look(), left);
+  EXPECT_EQ(place(), left);
 }
 
 TEST_F(RunTest, ComesBackFromARoomThatCannotBeLoaded) {

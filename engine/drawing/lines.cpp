@@ -112,7 +112,8 @@ Box LineRenderer::LocalBounds() const {
 void LineRenderer::Draw(DrawList& list) {
   if (points.size() < 2) return;
   if (worldSpace) list.place = {};
-  dot ? AddDots(list) : AddBand(list);
+  if (dot) return AddDots(list);
+  texture ? AddTexture(list) : AddBand(list);
 }
 
 static float Length(std::span<const Vec2> points) {
@@ -139,6 +140,35 @@ void LineRenderer::AddBand(DrawList& list) const {
   }
   add(points.back(), 1);
   list.AddLine(band);
+}
+
+// Cut where a picture ends and the next one begins: all pictures share their textures with others.
+void LineRenderer::AddTexture(DrawList& list) const {
+  const float length = Length(points), one = tileUV ? std::max(textureScale, 0.01f) : length;
+  const Picture picture = list.PictureOf(*texture, {one, width});
+  const auto sideAt = [&](size_t i) {
+    const Vec2 in = i > 0 ? Normalized(points[i] - points[i - 1]) : Vec2(0);
+    const Vec2 out = i + 1 < points.size() ? Normalized(points[i + 1] - points[i]) : Vec2(0);
+    return Rotated(Normalized(in + out), 90);
+  };
+  float passed = 0, inPicture = 0;
+  for (size_t i = 1; i < points.size(); ++i) {
+    const float stretch = glm::distance(points[i - 1], points[i]);
+    const auto corner = [&](float at, float u, float v) {
+      const float t = (passed + at) / length;
+      const Vec2 side = Lerp(sideAt(i - 1), sideAt(i), at / stretch) * (width * widthOverLength(t) * (v - 0.5f));
+      return Corner{Lerp(points[i - 1], points[i], at / stretch) + side, {u, v}, colors(t)};
+    };
+    for (float from = 0; from < stretch;) {
+      const float to = std::min(stretch, from + one - inPicture), u = inPicture / one, end = u + (to - from) / one;
+      const std::array corners{corner(from, u, 0), corner(to, end, 0), corner(to, end, 1), corner(from, u, 1)};
+      static constexpr uint32_t quad[] = {0, 1, 2, 0, 2, 3};
+      list.AddTriangles(picture, corners, quad);
+      inPicture = to < stretch ? 0 : inPicture + to - from;
+      from = to;
+    }
+    passed += stretch;
+  }
 }
 
 void LineRenderer::AddDots(DrawList& list) const {

@@ -205,13 +205,18 @@ class LineRenderer : public Renderer {
   Gradient colors;
   std::shared_ptr<Sprite> dot;  // repeated along the line, as high as it is wide, instead of a band
   float dotSpacing = 0.5f;
+  std::shared_ptr<Sprite> texture;  // lies along the band
+  float textureScale = 1;           // how long one of its pictures is
+  bool tileUV = true;               // false: a single picture, from end to end
   Box LocalBounds() const override;
   void Draw(DrawList& list) override;
-  DESCRIBE(LineRenderer, (Renderer), points, worldSpace, width, widthOverLength, colors, dot, dotSpacing)
+  DESCRIBE(LineRenderer, (Renderer), points, worldSpace, width, widthOverLength, colors, dot, dotSpacing, texture,
+           textureScale, tileUV)
 
  private:
   void AddBand(DrawList& list) const;
   void AddDots(DrawList& list) const;
+  void AddTexture(DrawList& list) const;
 };
 
 class TrailRenderer : public Renderer {

@@ -9,7 +9,7 @@ namespace Talvero::Ottrel::Gameplay {
 
 class CharacterVisualsPool final : public BaseSceneObjectPool<CharacterVisuals>, public ICharacterVisualsPool {
  private:
-  void CreateInitialObjects() override {}  // they are needed too seldom
+  void CreateInitialObjects() override;
   Ref<CharacterVisuals> CreateNew(const std::string& id) override;
 
   Needs<CharacterCollection> characters;
@@ -26,6 +26,12 @@ class CharacterCapturePool final : public virtual Service, public ICharacterCapt
   Needs<ICharacterVisualsPool> visuals;
   std::vector<CharacterCapture> waiting;
 };
+
+void CharacterVisualsPool::CreateInitialObjects() {
+  constexpr int InitialVisualsCount = 2;
+  for (const auto& hero : characters->characters)
+    for (int i = 0; i < InitialVisualsCount; ++i) Park(CreateNew(hero->id));
+}
 
 Ref<CharacterVisuals> CharacterVisualsPool::CreateNew(const std::string& id) {
   CharacterVisuals& copy = Clone(*BodyOf(*characters, id).visuals);

@@ -101,8 +101,10 @@ void SpawnVfxApplier<TPlayVfx>::Remove(int ability, const TPlayVfx& effect) {
 
 void PlayRadialVfxApplier::OnVfxSpawned(const PlayRadialVfx& effect, PoolableVfx& vfx,
                                         const AbilityExecutionContext& ability) {
-  if (auto* radial = dynamic_cast<PoolableRadialVfx*>(&vfx))
-    radial->SetRadius(parameters->Get(ability.AbilityCastingContext.Id(), effect.Radius));
+  auto* radial = dynamic_cast<IRadialVfx*>(&vfx);
+  if (!radial) return;
+  radial->SetRadius(parameters->Get(ability.AbilityCastingContext.Id(), effect.Radius));
+  radial->SetIntensity(1);
 }
 
 static void SetNumber(ParticleSystem& particles, std::string_view name, float value) {

@@ -6,6 +6,7 @@
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Modifiers/modifier-consumer.h"
+#include "gameplay/Runtime/Skills/skill-flights.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -47,6 +48,23 @@ class InstaKillBalloonsConsumer final : public SpecializedModifierConsumer<Insta
   Needs<RoomBlockContext> blocks;
 };
 
+// Nobody is killed while the skill that does it still flies from its card.
+class InstaKillAttractorSelector final : public virtual Service, public IEmissionAttractorSelector, public ITickable {
+ public:
+  bool SelectsFor(const IModifier& modifier) const override {
+    return dynamic_cast<const InstaKillEnemies*>(&modifier) != nullptr;
+  }
+  void BlockRelevantSystem() override { blocker->Blocked = isHolding = true; }
+  void Tick() override {
+    if (isHolding && !flights->IsOnItsWay()) blocker->Blocked = isHolding = false;
+  }
+
+ private:
+  Needs<InstaKillSystemBlocker> blocker;
+  Needs<SkillFlights> flights;
+  bool isHolding = false;
+};
+
 void InstaKillSystem::Update(float deltaTime) {
   if (blocker->Blocked) return;
   for (InstaKillContext& kill : kills->Values()) {
@@ -79,7 +97,7 @@ void InstaKillBalloonsConsumer::Consume(const InstaKillBalloons& modifier) {
 }
 
 ROOM_SYSTEMS(InstaKillSystem)
-ROOM_SERVICES(InstaKillEnemiesConsumer, InstaKillBalloonsConsumer, InstaKillSystemBlocker)
+ROOM_SERVICES(InstaKillEnemiesConsumer, InstaKillBalloonsConsumer, InstaKillSystemBlocker, InstaKillAttractorSelector)
 ROOM_QUEUE(InstaKillQueue, 5)
 
 }  // namespace Talvero::Ottrel::Gameplay

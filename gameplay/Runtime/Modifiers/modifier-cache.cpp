@@ -10,6 +10,15 @@ void ModifierCache::AddModifier(std::shared_ptr<const IModifier> modifier) {
   *found = stackable ? stackable->Stack(*modifier) : std::move(modifier);
 }
 
+float ModifierCache::GetCurrentModifierValue(const std::type_info& type) const {
+  if (!DerivesFrom(type, typeid(IStackableModifier)))
+    throw std::invalid_argument("Type " + SimpleNameOf(type) + " has to be a stackable modifier.");
+  for (const auto& modifier : modifiers)
+    if (const IModifier& held = *modifier; typeid(held) == type)
+      return dynamic_cast<const IStackableModifier&>(held).Value;
+  return 0;
+}
+
 ROOM_SERVICES(ModifierCache)
 
 }  // namespace Talvero::Ottrel::Gameplay

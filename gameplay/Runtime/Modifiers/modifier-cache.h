@@ -23,6 +23,8 @@ class ModifierCache final : public virtual Service {
     return nullptr;
   }
 
+  float GetCurrentModifierValue(const std::type_info& type) const;  // of exactly this kind; 0: none
+
   template <class TStackable>
   float GetFloatValue() const {
     const TStackable* modifier = TryGetModifier<TStackable>();

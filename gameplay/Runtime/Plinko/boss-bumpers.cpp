@@ -3,6 +3,7 @@
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "engine/lists.h"
+#include "game-commons/Runtime/Progress/game-progress.h"
 #include "gameplay/Runtime/Plinko/plinko-bumper.h"
 #include "gameplay/Runtime/Rewards/prize-counters.h"
 #include "gameplay/Runtime/Rewards/room-rewards.h"
@@ -51,7 +52,7 @@ class BossPlinkoBumperInitializationSystem final : public GameplaySystemBase {
 
  private:
   const BossPlinkoBumperConfiguration* Find(const PlinkoBumper& bumper) const {
-    return configurations->Get(bumper.Id, run->WorldIndex + 1);
+    return configurations->Get(bumper.Id, progress->GetCurrentWorldIndex() + 1);
   }
 
   void SetUp(PlinkoBumper& bumper, const BossPlinkoBumperConfiguration& configuration) const {
@@ -76,7 +77,7 @@ class BossPlinkoBumperInitializationSystem final : public GameplaySystemBase {
     for (const auto& drawn : gachas->Resolve(configuration->GachaReward)) pay({drawn.ResourceId, drawn.Amount});
   }
 
-  Needs<ActiveRun> run;
+  Needs<IGameProgressController> progress;
   Needs<BossRoomContext> boss;
   Needs<PrizeFountain> fountain;
   Needs<GameplayRewards> earned;

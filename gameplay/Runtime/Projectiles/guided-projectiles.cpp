@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Projectiles/guided-projectiles.h"
 
+#include "engine/input.h"
 #include "engine/random.h"
 #include "engine/scene/scene-scope.h"
 #include "gameplay/Runtime/Blocks/room-blocks.h"
@@ -42,6 +43,17 @@ class GuidedProjectileSpawner : public Breakable {
     SpawnRockets(*Ask<GuidedProjectileSpawns>(*this), fireworkBlockParameters, object->Position());
     Breakable::OnDie(outOfBounds);
   }
+};
+
+// To watch them: the space key lets off a volley from each, and they stay whole.
+class VolleyTest : public Component {
+ public:
+  void Update() override {
+    if (!Input::WasPressed("Space")) return;
+    for (const Ref<GuidedProjectileSpawner>& spawner : FindAll<GuidedProjectileSpawner>())
+      SpawnRockets(*Ask<GuidedProjectileSpawns>(*this), spawner->fireworkBlockParameters, spawner->object->Position());
+  }
+  DESCRIBE(VolleyTest, (Component))
 };
 
 void SpawnRockets(GuidedProjectileSpawns& spawns, const FireworkBlockParameters& fireworks, Vec3 position) {
@@ -122,6 +134,7 @@ void GuidedProjectilesSystem::Launch(const GuidedProjectileSpawn& spawn) {
 }
 
 REGISTER(GuidedProjectileSpawner)
+REGISTER(VolleyTest)
 
 ROOM_SYSTEMS(GuidedProjectilesSystem)
 ROOM_QUEUE(GuidedProjectiles, 10)
