@@ -185,6 +185,14 @@ static float WishedGrowth(const Text& text) {
   return std::clamp(more * Canvas::Design.y / 28 / text.size, 1.f, more);
 }
 
+// A column gives a text that asks for it as much height as its lines take. Any other box stays as high as it is.
+static bool IsFollowedInHeight(const SceneObject& text) {
+  const Ref<LayoutElement> wishes = text.Get<LayoutElement>();
+  if (!wishes || !wishes->Wishes().fitsText || !text.Parent()) return false;
+  const Ref<Layout> layout = text.Parent()->Get<Layout>();
+  return layout && layout->Rules().direction == Direction::Column;
+}
+
 // The lines are held in the middle of their height, and in this part of their width.
 void Text::Layout::Place(const Lines& lines, Vec2 held, float across) {
   area.min = held - lines.size * Vec2(across, 0.5f);
@@ -215,12 +223,7 @@ const Text::Layout& Text::LaidOut() const {
   const Vec2 room = free ? Vec2(INFINITY) : box.Size();
   float scale = growth;
   Lines lines = Break(letters, room.x, size, scale);
-  // Whose box doesn't follow it grows no second line that has no room there.
-  const Ref<LayoutElement> wishes = object->Get<LayoutElement>();
-  const bool isHeld = !wishes || !wishes->Wishes().fitsText;
-  const auto isTooHigh = [&] {
-    return lines.size.y > room.y && (fit || (isHeld && scale > 1 && lines.lines.size() > 1));
-  };
+  const auto isTooHigh = [&] { return lines.size.y > room.y && (fit || (scale > 1 && !IsFollowedInHeight(*object))); };
   while ((scale > 1 || (fit && scale > 0.1f)) && (lines.size.x > room.x || isTooHigh()))
     lines = Break(letters, room.x, size, scale = scale > 1 ? std::max(1.f, scale - 0.02f) : scale * 0.95f);
   layout->scale = scale;

@@ -136,7 +136,8 @@ bool LayoutElement::NoteText(const Text& now) {
 float LayoutElement::TextLength(Text& text, int axis) {
   if (axis == 1) return text.TextSize().y;
   if (textWidth < 0) {
-    const Box box = std::exchange(text.box, Box::Around({0, 0}, Vec2(1e6f)));
+    const float height = text.object->Get<Rect>()->Size().y;
+    const Box box = std::exchange(text.box, Box::Around({0, 0}, {1e6f, height}));
     textWidth = text.TextSize().x + 1;  // so that rounding doesn't break the line
     text.box = box;
   }

@@ -41,6 +41,7 @@ const ResourceWidgetDisplayRequest& DynamicResourceWidgets::Current() const {
 class DynamicResourceWidgetsPresenter final : public Presenter {
  public:
   void Prepare() override {
+    home = view->object->Get<Rect>()->Position();
     requests->Changed.Add(*this, [this] {
       if (view) Arrange();
     });
@@ -58,8 +59,26 @@ class DynamicResourceWidgetsPresenter final : public Presenter {
     for (const Ref<Rect>& purse : shown) drawers->ShowDrawer(purse);
     drawers->Sort(shown);
     if (shown.empty()) return;
+    KeepCloseButtonsInSight();
     MakeRoomFor(shown.size());
     PutAboveOverlays(requests->Current().IsAboveOverlays);
+  }
+
+  // Beside a popup's close button that lies where the first purse hangs.
+  void KeepCloseButtonsInSight() {
+    const SceneObject& canvas = *view->object->Parent();
+    const float width = std::abs(drawers->spacing);
+    const Vec2 corner = canvas.Get<Rect>()->Local().max;
+    const Box first = Box::Around(corner + home, {width, 100});
+    Vec2 place = home;
+    for (const SceneObject* overlay : root->OverlayRoot->Children())
+      if (const Ref<View> popup = overlay->Get<View>())
+        for (const Ref<Button>& close : popup->closeButtons) {
+          const auto corners = close->object->Get<Rect>()->Corners();
+          const Box button{canvas.World().InversePoint(corners[0]), canvas.World().InversePoint(corners[2])};
+          if (button.Overlaps(first)) place.x = std::min(place.x, button.min.x - corner.x - width / 2);
+        }
+    view->object->Get<Rect>()->SetPosition(place);
   }
 
   // More than there is room for become smaller. A canvas has its width from its first frame on; it is never narrower
@@ -96,6 +115,7 @@ class DynamicResourceWidgetsPresenter final : public Presenter {
   Needs<UiFactory> ui;
   NeedsRef<UiRoot> root;
   std::vector<Ref<RewardAnchor>> purses;
+  Vec2 home{0};  // of the first purse
 };
 PRESENTER(DynamicResourceWidgetsPresenter)
 
