@@ -7,7 +7,8 @@ namespace Talvero::Ottrel::Gameplay {
 
 void MovingPlatform::OnCreated() {
   start = rigidbody2d->Position();
-  if (track) track->points = {Vec2(0), Normalized(direction) * distance};
+  const Vec2 way = Normalized(direction), more = way * (trackSpritePadding / 2);
+  if (track) track->points = {-more, way * distance + more};
 }
 
 float MovingPlatform::DistanceAfter(float seconds) const {

@@ -16,13 +16,14 @@ class MovingPlatform : public Component {
   Ref<SceneObject> rotateTransform;     // a wheel
   float maxRotationSpeed = 100;         // degrees a second
   Ref<LineRenderer> track;              // drawn from end to end
+  float trackSpritePadding = 0.5f;      // how much longer it is
 
   float JourneyTime() const { return 2 * distance / maxSpeed / (2 - timeSpentAccelerating); }
   float DistanceAfter(float seconds) const;  // from its start, there and back again
   void Move(float seconds);                  // towards where it is to be after the next physics step
   void OnCreated() override;
   DESCRIBE(MovingPlatform, (Component), rigidbody2d, distance, maxSpeed, direction, timeSpentAccelerating,
-           rotateTransform, maxRotationSpeed, track)
+           rotateTransform, maxRotationSpeed, track, trackSpritePadding)
 
  private:
   Vec2 start{0};

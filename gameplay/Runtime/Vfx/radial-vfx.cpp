@@ -13,10 +13,6 @@ void PoolableRadialVfx::SetRadius(float radius) {
   object->SetLocalScale(Vec3(initialScale.x * radius, initialScale.y * radius, initialScale.z));
 }
 
-void PoolableRadialVfx::SetIntensity(float intensity) {
-  if (ring) ring->color.a = fade(intensity);
-}
-
 void ShockwaveVfx::OnCreated() {
   PoolableVfx::OnCreated();
   initialScale = object->LocalScale();

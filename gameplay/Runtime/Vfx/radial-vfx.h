@@ -13,12 +13,9 @@ struct IRadialVfx {
 
 class PoolableRadialVfx : public PoolableVfx, public IRadialVfx {
  public:
-  Ref<SpriteRenderer> ring;  // what fades on its way outwards, if anything
-  Curve fade;                // over 0..1 of that way
   void SetRadius(float radius) override;
-  void SetIntensity(float intensity) override;
   void OnCreated() override;
-  DESCRIBE(PoolableRadialVfx, (PoolableVfx), ring, fade)
+  DESCRIBE(PoolableRadialVfx, (PoolableVfx))
 
  private:
   Vec3 initialScale{1};
