@@ -84,13 +84,13 @@ float Slime(vec2 at) {
       float size = (0.4 + 0.6 * _BloodTransition) * (0.05 + 0.5 * Scattered(other + 31.0).x);
       all += size * size / max(dot(way, way), 1e-4);
     }
-  return all;
+  return min(all, 2.0);
 }
 vec4 Look() {
   vec4 shown = Shown();
   if (_DamageValue > 0.0) shown.rgb = Cracked(shown.rgb);
   if (_BloodTransition > 0.0) {
-    float slime = Slime(local * 3.0), smoothing = fwidth(slime);
+    float slime = Slime(local * 3.0), smoothing = max(fwidth(slime), 0.001);
     float covered = smoothstep(1.0 - smoothing, 1.0 + smoothing, slime) * smoothstep(0.2, 0.35, Grey(shown.rgb));
     shown.rgb = mix(shown.rgb, _BloodColor.rgb * shown.a, covered);
   }
