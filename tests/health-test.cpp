@@ -17,6 +17,7 @@
 #include "gameplay/Runtime/Pickups/room-pickups.h"
 #include "gameplay/Runtime/Rooms/slots.h"
 #include "gameplay/Runtime/Skills/skill-selection.h"
+#include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/Runtime/UI/floating-texts.h"
 #include "tests/room.h"
@@ -191,6 +192,15 @@ TEST_F(HealthTest, AbilitiesHealShieldAndRevive) {
   EXPECT_EQ(health.CurrentHealth, 40);
   EXPECT_EQ(health.Shield, 10);
   EXPECT_EQ(view.reviveText->text, "2");
+}
+
+TEST_F(HealthTest, ANewLifeSaysWhatItBrings) {
+  Have(0, 100);
+  health.PendingRevives = {{.HealthRestoreFraction = 0.25f}};
+  The<RoomCompletionContext>() = {.LossDelay = 0};  // which the range always puts off
+  Run(0);
+  EXPECT_EQ(health.CurrentHealth, 25);
+  EXPECT_THAT(Texts(), ElementsAre("+25"));
 }
 
 TEST_F(HealthTest, TimeSlowsDownNearThings) {

@@ -129,6 +129,7 @@ BOOST(BoostXpGain)
 BOOST(DelayEnemyTurn)
 SWITCH(GainAutoFire)
 SWITCH(GainGuidedProjectiles)
+SWITCH(SlowMotionOnShoot)
 
 class IBoostMaterialXpGain : public IStackableModifier {
  public:

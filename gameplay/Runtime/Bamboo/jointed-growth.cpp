@@ -219,7 +219,8 @@ void GrowJointedApplier::GrowFrom(const Caster& hero, const GrowJointed& effect)
 void GrowJointedApplier::ConvertEnemies(const std::string& hero, const GrowJointed& effect) {
   std::vector<std::pair<int, Ref<Enemy>>> living;
   for (const Ref<Enemy>& enemy : enemies->Enemies)
-    if (enemy && !enemy->IsDead() && enemy->type != EnemyType::Boss) living.emplace_back(random->UnseededRng->Next(0, 100), enemy);
+    if (enemy && !enemy->IsDead() && enemy->type != EnemyType::Boss)
+      living.emplace_back(random->UnseededRng->Next(0, 100), enemy);
   std::ranges::stable_sort(living, [](const auto& a, const auto& b) { return a.first < b.first; });
   living.resize(std::min(living.size(), static_cast<size_t>(parameters->Get(hero, effect.ConvertEnemies))));
   for (const auto& [lot, enemy] : living) {

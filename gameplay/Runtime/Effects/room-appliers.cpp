@@ -83,8 +83,8 @@ static void PushAll(const std::vector<Ref<T>>& things, Vec2 force, const std::op
 
 void EarthquakeSystem::Shake(const ActiveEarthquake& earthquake) const {
   const EarthquakeParameters& wave = earthquake.Parameters;
-  const Vec2 force =
-      wave.ToScreenShakeParameters().Sway(wave.Frequency * Time::Now(), {random->UnseededRng->Next(0.0f, 1.0f), random->UnseededRng->Next(0.0f, 1.0f)});
+  const Vec2 force = wave.ToScreenShakeParameters().Sway(
+      wave.Frequency * Time::Now(), {random->UnseededRng->Next(0.0f, 1.0f), random->UnseededRng->Next(0.0f, 1.0f)});
   PushAll(blocks->Blocks, force * wave.BlockIntensity, earthquake.Bounds);
   PushAll(enemies->Enemies, force * wave.EnemyIntensity, earthquake.Bounds);
 }

@@ -21,6 +21,7 @@ class DarazHealing final : public virtual Service, public IDarazHealing, public 
   void Initialize() override;
   void HealRelative(float factor) override;
   void AddShield(int amount) override;
+  void ShowHealed(int health) override;
 
  private:
   bool AdoptMaxHealth();  // whether it changed
@@ -78,9 +79,13 @@ void DarazHealing::HealRelative(float factor) {
             before = health.CurrentHealth;
   health.CurrentHealth = std::clamp(before + amount, 0, health.MaxHealth);
   daraz->Daraz->animator->Play("Heal");
-  if (const int healed = health.CurrentHealth - before; healed > 0)
+  ShowHealed(health.CurrentHealth - before);
+}
+
+void DarazHealing::ShowHealed(int health) {
+  if (health > 0)
     texts->Create(
-        {.Template = "heal-text", .Value = healed, .Position = Flat(daraz->Daraz->status->damageTracker->Position())});
+        {.Template = "heal-text", .Value = health, .Position = Flat(daraz->Daraz->status->damageTracker->Position())});
 }
 
 void DarazHealing::AddShield(int amount) {

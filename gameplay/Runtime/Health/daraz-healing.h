@@ -12,6 +12,7 @@ struct MaxHealthChanged {  // news
 struct IDarazHealing {
   virtual void HealRelative(float factor) = 0;  // by this part of the most health
   virtual void AddShield(int amount) = 0;       // so many hits cost nothing
+  virtual void ShowHealed(int health) = 0;      // above the launcher, for code that heals by itself
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -5,6 +5,7 @@
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Enemies/enemy-attacks.h"
 #include "gameplay/Runtime/Enemies/enemy-turn.h"
+#include "gameplay/Runtime/Health/daraz-healing.h"
 #include "gameplay/Runtime/Rooms/revive-offer.h"
 #include "gameplay/Runtime/Rooms/win-sequence.h"
 #include "gameplay/Runtime/Skills/skill-points.h"
@@ -81,9 +82,12 @@ class RoomLoseSystem final : public GameplaySystemBase {
     const PendingRevive revive = health.PendingRevives.back();
     health.PendingRevives.pop_back();
     const int restored = RoundToInt(revive.HealthRestoreFraction * static_cast<float>(health.MaxHealth));
-    health.CurrentHealth = std::max(1, std::min(restored, health.MaxHealth));
+    const int before = std::exchange(health.CurrentHealth, std::max(1, std::min(restored, health.MaxHealth)));
     health.Shield += revive.ShieldAmount;
-    if (daraz->Daraz) daraz->Daraz->animator->Play("Revive");
+    if (daraz->Daraz) {
+      healing->ShowHealed(health.CurrentHealth - before);
+      daraz->Daraz->animator->Play("Revive");
+    }
     reviveOffer->Close();
     return true;
   }
@@ -91,6 +95,7 @@ class RoomLoseSystem final : public GameplaySystemBase {
   Needs<RoomCompletionContext> completion;
   Needs<ActiveRun> run;
   Needs<DarazContext> daraz;
+  Needs<IDarazHealing> healing;
   Needs<EnemyKamikazeQueue> attacks;
   Needs<ReviveOffer> reviveOffer;
   NeedsAll<IRoomLoseHandler> handlers;

@@ -73,7 +73,7 @@ class WinSequenceScoreToBarExecutor final : public WinSequenceExecutor {
 
  private:
   void Hit() {
-    if (!bar->view->IsActive() || score->CollectedScore <= 0) return;
+    if (!bar->view->IsActive() || std::max(score->CollectedScore, score->CollectedXpScore) <= 0) return;
     const bool empties = collector->EmptiesBar();
     display->FlyTo(bar->HitPosition());
     bar->Hit(empties);

@@ -22,8 +22,8 @@ class ShopButtonPresenter final : public PipButton {
       return item.Needy && offers->IsOffered(item) &&
              !features->TryGetFeatureFlag(ShopConstants::ShopItemSeenFeature, item.Id);
     };
-    return (Has(resources->talentKeys) && talentPacks->CanPull()) || (Has(resources->heroKeys) && heroPacks->CanPull()) ||
-           std::ranges::any_of(catalogue->Items, isNew);
+    return (Has(resources->talentKeys) && talentPacks->CanPull()) ||
+           (Has(resources->heroKeys) && heroPacks->CanPull()) || std::ranges::any_of(catalogue->Items, isNew);
   }
 
  private:

@@ -60,8 +60,8 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
   }
 
  private:
-  // Tells how much has come once nothing flies here any more. Of several purses for one resource the uppermost does: that
-  // of a popup, not the one below.
+  // Tells how much has come once nothing flies here any more. Of several purses for one resource the uppermost does:
+  // that of a popup, not the one below.
   void Confirm(const IResourceReceipt& receipt) {
     Refresh();
     const auto* change = dynamic_cast<const TransactionReceipt*>(&receipt);
