@@ -78,7 +78,7 @@ void OpenTheShop(benchmark::State& state) {
     shop.RequestShopAsync({});
     Ui::LayoutNow();
     state.PauseTiming();
-    ButtonCalled("Back")->clicked.Raise();
+    ButtonCalled("Back")->Click();
     Frames(60);
     state.ResumeTiming();
   }

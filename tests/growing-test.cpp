@@ -11,7 +11,7 @@ namespace {
 struct GrowingTest : InTheMenu {
   static void Buy() {
     for (const Ref<Button>& button : FindAll<Button>())
-      if (button->object->name == "Buy" && button->Interactable()) button->clicked.Raise();
+      if (button->object->name == "Buy" && button->Interactable()) button->Click();
     Frames(30);
   }
   static PlayerCharacter& Carrot() { return *The<PlayerCharacterRepository>().Get("carrot"); }

@@ -37,7 +37,7 @@ struct PackTest : testing::Test, OwnData {
   }
   static void Tap(std::string_view name) {
     for (const Ref<Button>& button : FindAll<Button>())
-      if (button->object->name == name) button->clicked.Raise();
+      if (button->object->name == name) button->Click();
   }
   static void TapUntil(const std::function<bool()>& done) {
     for (int i = 0; i < 3000 && !done(); ++i) {

@@ -40,7 +40,7 @@ struct InTheMenu : testing::Test, OwnData {
   static void Click(std::string_view name) {
     const Ref<Button> button = ButtonCalled(name);
     ASSERT_TRUE(button) << name;
-    button->clicked.Raise();
+    button->Click();
   }
   static bool IsInMenu() { return static_cast<bool>(ButtonCalled("Play")); }
   static PlayerResourceHandler& Balances() { return The<PlayerResourceHandler>(); }

@@ -88,7 +88,7 @@ Task<bool> BuyAsync(std::shared_ptr<Scope> game, std::string item) {
 
 static void Tap(std::string_view name) {
   for (const Ref<Button>& button : FindAll<Button>())
-    if (button->object->name == name) button->clicked.Raise();
+    if (button->object->name == name) button->Click();
 }
 void TapRewards() { Tap("Shade"); }
 void TapAdButton() { Tap("ad-button"); }

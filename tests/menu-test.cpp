@@ -166,10 +166,10 @@ TEST_F(MenuTest, WhoWasNotPickedCannotBePickedWhileHeLeaves) {
   Click("Play");
   Frames(60);
   const Ref<Button> card = ButtonCalled("Card");
-  card->clicked.Raise();
+  card->Click();
   Frames(2);
   ASSERT_TRUE(card) << "it is still on its way out";
-  card->clicked.Raise();
+  card->Click();
   std::vector<std::string> counts;
   for (const Ref<Text>& text : FindAll<Text>())
     if (text->object->name == "Count") counts.push_back(text->text);

@@ -1,7 +1,7 @@
 // What tests do with the running game:
 //
 //   The<PlayerResourceHandler>().Update("gold", 5);
-//   ButtonCalled("Play")->clicked.Raise();
+//   ButtonCalled("Play")->Click();
 //   Frames(60);
 #pragma once
 

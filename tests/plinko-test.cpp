@@ -59,7 +59,7 @@ struct PlinkoTest : testing::Test, OwnData {
   static bool Click(std::string_view name) {
     const Ref<Button> button = ButtonCalled(name);
     if (!button) return false;
-    button->clicked.Raise();
+    button->Click();
     Frames(40);
     return true;
   }

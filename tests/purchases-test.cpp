@@ -467,10 +467,10 @@ TEST_F(PurchasesTest, WhoAsksForWhatHeOwnsGetsItOnce) {
   const Ref<Button> button = look.Get<Button>();
   ASSERT_TRUE(look.ActiveSelf());
   asked->owned = "no_ads";
-  button->clicked.Raise();
+  button->Click();
   EXPECT_EQ(Amount("no_ads"), 0) << "the store didn't answer";
   asked->isOnline = true;
-  for (int i = 0; i < 2; ++i) button->clicked.Raise();
+  for (int i = 0; i < 2; ++i) button->Click();
   EXPECT_EQ(Amount("no_ads"), 1);
 }
 

@@ -33,7 +33,7 @@ struct QuestsPopupTest : InTheMenu {
   static void Tap(std::string_view name) {
     for (const Ref<Button>& button : FindAll<Button>())
       if (button->object->name == name && button->Interactable()) {
-        button->clicked.Raise();
+        button->Click();
         return Pass(0.5);
       }
     FAIL() << name;
@@ -155,7 +155,7 @@ TEST_F(QuestsPopupTest, GoLeadsToWhereAQuestIsDone) {
     OpenQuests();
     ChooseTab("TodayTab");
     for (const Ref<Text>& text : FindAll<Text>())
-      if (text->text == quest) text->object->Parent()->Child("Go")->Get<Button>()->clicked.Raise();
+      if (text->text == quest) text->object->Parent()->Child("Go")->Get<Button>()->Click();
     Pass(1);
     EXPECT_FALSE(ButtonCalled("TodayTab"));
   };

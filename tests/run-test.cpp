@@ -8,7 +8,9 @@
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "engine/application.h"
 #include "engine/data/files.h"
+#include "engine/random.h"
 #include "engine/time.h"
+#include "engine/window.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "game-commons/Runtime/Towers/towers.h"
@@ -33,6 +35,7 @@
 #include "tests/killed-games.h"
 #include "tests/own-data.h"
 #include "tests/playing.h"
+#include "ui/ui-root.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
@@ -73,7 +76,7 @@ struct RunTest : testing::Test, OwnData {
     bool found = false;
     for (const Ref<Button>& button : FindAll<Button>()) {
       if (button->object->name != name) continue;
-      button->clicked.Raise();
+      button->Click();
       found = true;
     }
     return found;
@@ -96,6 +99,34 @@ struct RunTest : testing::Test, OwnData {
     }
   }
 };
+
+// Players tap all the time, to hurry things. What comes up under their fingers must wait until they have seen it.
+TEST_F(RunTest, HastyTapsSpendNoGemsOnScreensThatHaveJustCome) {
+  const auto gems = [] { return The<PlayerResourceHandler>().GetAdjustedResourceAmount("gems"); };
+  The<PlayerResourceHandler>().Update("gems", 500);
+  Random::Seed(7);
+  std::set<uint64_t> seen;
+  double come = 0;
+  int before = gems(), offers = 0;
+  for (int frame = 0; frame < 60 * 120; ++frame) {
+    if (frame % 18 == 0) {
+      const Vec2 place = Window::Size() * Vec2(Random::Value(), Random::Value());
+      Input::Point(PointerChange::Down, place);
+      Input::Point(PointerChange::Up, place);
+    }
+    if (frame % 600 == 0 && Is(GameplayState::Active)) The<ActiveRun>().HealthContext.CurrentHealth = 0;
+    Application::Frame();
+    if (const Ref<UI::UiRoot> root = Find<UI::UiRoot>())
+      for (const SceneObject* screen : root->OverlayRoot->Children())
+        if (seen.insert(screen->GetId()).second) {
+          come = Time::UnscaledNow();
+          offers += screen->name == "revive-popup";
+        }
+    if (gems() < before) EXPECT_GT(Time::UnscaledNow() - come, 0.5);
+    before = gems();
+  }
+  EXPECT_GT(offers, 2);
+}
 
 struct GoneThrough {
   std::vector<int> rooms;
@@ -291,15 +322,15 @@ TEST_F(ReviveTest, ALifeCanBeBoughtOnce) {
   ASSERT_EQ(Prices().size(), 2) << "an advert or gems";
   EXPECT_TRUE(Is(GameplayState::Active));
   SetGems(3);
-  Prices().back()->clicked.Raise();
+  Prices().back()->Click();
   Frames(60);
-  ButtonCalled("Back")->clicked.Raise();  // out of the shop that sells gems
+  ButtonCalled("Back")->Click();  // out of the shop that sells gems
   Frames(60);
   ASSERT_EQ(Prices().size(), 2) << "the player may still find some gems";
   EXPECT_EQ(Gems(), 3);
   SetGems(100);
-  Prices().back()->clicked.Raise();
-  Prices().back()->clicked.Raise();
+  Prices().back()->Click();
+  Prices().back()->Click();
   Frames(60);
   const HealthContext& health = The<ActiveRun>().HealthContext;
   EXPECT_EQ(health.CurrentHealth, health.MaxHealth / 2);
@@ -318,7 +349,7 @@ TEST_P(ShopForReviveTest, WhoBuysGemsTakesHisTime) {
   if (GetParam())
     Click("gems");
   else
-    Prices().back()->clicked.Raise();
+    Prices().back()->Click();
   Frames(60 * 12);
   for (const std::string_view step : {"gems_handful", "Pay", "Shade"}) {  // until the gems are claimed
     ASSERT_TRUE(Click(step)) << step;
@@ -326,7 +357,7 @@ TEST_P(ShopForReviveTest, WhoBuysGemsTakesHisTime) {
   }
   Frames(60 * 15);
   ASSERT_TRUE(Is(GameplayState::Active)) << "the count-down is over for good";
-  Prices().back()->clicked.Raise();
+  Prices().back()->Click();
   Frames(60);
   EXPECT_GT(The<ActiveRun>().HealthContext.CurrentHealth, 0);
   EXPECT_EQ(Gems(), 100 - 10);
@@ -335,7 +366,7 @@ INSTANTIATE_TEST_SUITE_P(Ways, ShopForReviveTest, testing::Bool());
 
 TEST_F(ReviveTest, ALifeIsKeptWhenTheGameIsKilled) {
   SetGems(100);
-  Prices().back()->clicked.Raise();
+  Prices().back()->Click();
   Frames(1);
   Application::Close();
   Scenes::Load("Main");
@@ -376,7 +407,7 @@ TEST_F(ReviveTest, WhoPlaysForAPrizeIsAskedTwice) {
   Frames(60 * 15);  // nobody counts down
   for (const size_t prizes : {0, 1}) {
     EXPECT_EQ(Find<UiRoot>()->OverlayRoot->Child("Rewards")->Children().size(), prizes);
-    Prices().back()->clicked.Raise();
+    Prices().back()->Click();
     Frames(60);
     ASSERT_TRUE(Click("Back"));  // out of the shop, without any gems
     Frames(60);

@@ -128,7 +128,7 @@ TEST_F(ScreensTest, APopupAnswersWhileGameTimeStandsStill) {
   const Time::Factor pause(0);
   const auto dialog = Ui().CreateOverlay<YesNoPresenter>(YesNoContext{.Text = "Again?", .YesText = "Sure"});
   const auto other = Ui().CreateOverlay<YesNoPresenter>(YesNoContext{.YesText = "Yes", .NoText = "No"});
-  Wait(0.5);
+  Wait(1);
   EXPECT_EQ(dialog->view->Part("Text").Get<Text>()->text, "Again?");
   EXPECT_EQ(dialog->view->Part("Title").Get<Text>()->text, "Are you sure?");  // as authored
   EXPECT_FALSE(dialog->view->Part("No").IsActive());
@@ -143,6 +143,33 @@ TEST_F(ScreensTest, APopupAnswersWhileGameTimeStandsStill) {
   EXPECT_TRUE(dialog->WaitForDecision().Result());
   EXPECT_THAT(Overlays(), IsEmpty());
   EXPECT_TRUE(dialog->Ended());
+}
+
+TEST_F(ScreensTest, WhatThePlayerHasNotOpenedWaitsUntilHeHasSeenIt) {
+  const auto question = [this] {
+    return Ui().CreateOverlay<YesNoPresenter>(YesNoContext{.YesText = "Yes", .NoText = "No"});
+  };
+  const auto surprise = question();
+  Wait(0.4);
+  const SceneObject& yes = surprise->view->Part("Yes");
+  Tap(yes);
+  Point(PointerChange::Down, yes);
+  Wait(0.6);
+  Point(PointerChange::Up, yes);  // it began too early
+  Wait(0.5);
+  EXPECT_FALSE(surprise->WaitForChoice().IsDone());
+  Tap(yes);
+  EXPECT_TRUE(surprise->WaitForChoice().IsDone());
+  Wait(0.5);
+
+  std::shared_ptr<YesNoPresenter> wanted;
+  Button& opener = CreateObject("opener").Add<Button>();
+  opener.clicked.Add(opener, [&] { wanted = question(); });
+  opener.Click();
+  Frames(2);
+  Tap(wanted->view->Part("Yes"));
+  EXPECT_TRUE(wanted->WaitForChoice().IsDone());
+  Destroy(*opener.object);
 }
 
 TEST_F(ScreensTest, APopupLivesInThisOrder) {

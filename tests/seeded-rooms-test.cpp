@@ -31,7 +31,7 @@ class Onlooker {
     while (story.size() < 520) {
       for (const char* offer : {"Play", "Card", "Spin", "Skill"})
         if (const Ref<Button> button = ButtonCalled(offer); button && button->interactable && inRoom == 0)
-          button->clicked.Raise();
+          button->Click();
       if (IsInRoom()) Act(++inRoom);
       Random::ForShow().Seed(show + story.size());
       Application::Frame(Time::FixedDelta);

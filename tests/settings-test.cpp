@@ -59,7 +59,7 @@ TEST_F(SettingsTest, FastCardsStayFast) {
   OpenSettings();
   EXPECT_FALSE(Talvero::UI::SkipAnimationsProvider::SkipAnimations());
   const Ref<Button> row = Find<Talvero::UI::UiRoot>()->OverlayRoot->Child("FastCards")->GetInChildren<Button>();
-  row->clicked.Raise();
+  row->Click();
   EXPECT_EQ(Preferences::GetInt("ShowHints"), 1);
   Preferences::SetInt("ShowHints", 2);
   EXPECT_FALSE(Talvero::UI::SkipAnimationsProvider::SkipAnimations());

@@ -121,7 +121,7 @@ struct ShopTest : Ottrel::InTheMenu {
   static void Buy(std::string_view title) {
     const Ref<Button> tile = Tile(title);
     ASSERT_TRUE(tile) << title;
-    tile->clicked.Raise();
+    tile->Click();
     Frames(60);
   }
   static void Claim() {
@@ -222,7 +222,7 @@ TEST_F(ShopTest, MayBeLeftWhileTheGoodsStillFly) {
 
 // The store's dialog comes up in the next scene, where no shop waits for the purchase.
 TEST_F(ShopTest, GivesWhatIsPaidForAfterItsSceneIsGone) {
-  Tile("Handful of gems")->clicked.Raise();
+  Tile("Handful of gems")->Click();
   Scenes::Load("Main");
   Frames(60);
   Click("Pay");

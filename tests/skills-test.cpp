@@ -168,7 +168,7 @@ struct SkillScreen : InTheRange {
   // More often than anyone should.
   static void Click(std::string_view name) {
     for (int i = 0; i < 3; ++i)
-      for (const Ref<Button>& button : Buttons(name)) button->clicked.Raise();
+      for (const Ref<Button>& button : Buttons(name)) button->Click();
   }
   static int Picked() {
     int picked = 0;

@@ -67,7 +67,7 @@ TEST_F(WalletTest, EverythingIsOwnedAtOnceAndSeenLater) {
   EXPECT_EQ(balances->GetAdjustedResourceAmount("gold"), gold);
   Frames(300);
   EXPECT_FALSE(claim.IsDone());
-  ButtonCalled("Shade")->clicked.Raise();
+  ButtonCalled("Shade")->Click();
   Frames(30);
   EXPECT_EQ(balances->GetAdjustedResourceAmount("gold"), gold) << "it is still on its way";
   Frames(200);
@@ -406,7 +406,7 @@ struct DealsTest : WalletTest {
   static void Click(std::string_view name) {
     const Ref<Button> button = ButtonCalled(name);
     ASSERT_TRUE(button) << name;
-    button->clicked.Raise();
+    button->Click();
   }
   static bool IsOpen(std::string_view overlay) {
     return Find<Talvero::UI::UiRoot>()->OverlayRoot->Child(overlay) != nullptr;
@@ -426,7 +426,7 @@ TEST_F(DealsTest, AreOfferedUntilOneIsTaken) {
 
   Set("gems", 250);
   bought = deals->RequestDealsAsync("hero_keys");
-  Offers()[1]->clicked.Raise();
+  Offers()[1]->Click();
   Frames(90);
   EXPECT_TRUE(bought.Result());
   EXPECT_FALSE(IsOpen("deals"));
@@ -456,7 +456,7 @@ TEST_F(DealsTest, TheShopIsOfferedAfterThemIfItSellsEnough) {
 TEST_F(DealsTest, ADealThatIsTooDearLeadsToItsCurrency) {
   Set("gems", 0);
   deals->RequestDeals("hero_keys");
-  Offers()[0]->clicked.Raise();
+  Offers()[0]->Click();
   Frames(5);
   EXPECT_TRUE(IsOpen("deals") && IsOpen("shop"));
   EXPECT_EQ(Amount("hero_keys"), 0);

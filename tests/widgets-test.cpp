@@ -128,7 +128,7 @@ TEST_F(WidgetsTest, ASwitchShowsItsValueWheneverItIsSeenAgain) {
   button.SetValue(true);
   EXPECT_EQ(button.animator->State(), "Enable");
   EXPECT_FALSE(crossed->IsActive());
-  button.button->clicked.Raise();
+  button.button->Click();
   EXPECT_EQ(button.animator->State(), "ToggleOff");
   EXPECT_TRUE(crossed->IsActive());
   EXPECT_THAT(told, ElementsAre(false));
@@ -217,7 +217,7 @@ TEST_F(WidgetsTest, DevelopersChangeSettingsWhileTheGameRuns) {
     press();
     for (const Ref<Button>& button : FindAll<Button>()) {
       const SceneObject* label = button->object->Child("Label");
-      if (label && label->Get<Text>()->text == address) button->clicked.Raise();
+      if (label && label->Get<Text>()->text == address) button->Click();
     }
     Frames(2);
   };

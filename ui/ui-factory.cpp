@@ -34,7 +34,10 @@ std::shared_ptr<Presenter> UiFactory::OpenOverlay(const PresenterClass& presente
   std::string name = SimpleNameOf(presenter.service.type);
   if (!values.empty()) name += "-" + SimpleNameOf(values.front().Type());
   for (const auto& history : histories) history->AddToLog(name);
-  return Open(presenter, presenter.address, *root->OverlayRoot, values);
+  const auto opened = Open(presenter, presenter.address, *root->OverlayRoot, values);
+  const bool isAskedFor = Button::IsAnswering();  // otherwise it comes under fingers that are busy with something else
+  if (!isAskedFor) opened->view->TakeTouchesAfter(opened->view->entering);
+  return opened;
 }
 
 std::shared_ptr<Presenter> UiFactory::Open(const PresenterClass& presenter, std::string_view address,

@@ -44,9 +44,19 @@ Task<> View::Play(std::string animationState) {
 Task<> View::Show() {
   wanted = true;
   if (closed.IsDone()) closed = Source<>(*this);
-  SetInteractable(true);
+  UpdateTouch();
   object->SetActive(true);
-  return Play("PopupEnter");
+  return entering = Play("PopupEnter");
+}
+
+Task<> View::TakeTouchesAfter(Task<> motion) {
+  constexpr float SecondsToSeeIt = 0.5f;
+  ++moving;
+  UpdateTouch();
+  if (!motion.IsDone()) co_await motion;
+  co_await RealSeconds(SecondsToSeeIt);
+  --moving;
+  UpdateTouch();
 }
 
 Task<> View::Hide() {
@@ -57,7 +67,7 @@ Task<> View::Hide() {
 
 // What leaves takes no more taps, but still covers what lies behind it.
 Task<> View::Leave() {
-  SetInteractable(false);
+  UpdateTouch();
   co_await Play("PopupExit");
   if (wanted) co_return;  // Show was called again meanwhile
   if (const auto presenter = filledBy.lock()) Log::Guarded("OnClosed", [&] { presenter->OnClosed(); });
@@ -69,7 +79,8 @@ Task<> View::Leave() {
     Destroy(*object);
 }
 
-void View::SetInteractable(bool on) {
+void View::UpdateTouch() {
+  const bool on = wanted && !moving;
   const Ref<CanvasGroup> group = object->Get<CanvasGroup>();
   if (group || !on) (group ? *group : object->Add<CanvasGroup>()).interactable = on;
 }

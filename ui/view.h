@@ -23,6 +23,10 @@ class View : public Component {
   Task<> Hide();                            // done when it has left, right before it is gone
   Task<> Play(std::string animationState);  // done when that is over; at once when there is no such animation
 
+  // A touch that began before a screen stood still for a moment was meant for what the player saw there before. The
+  // view takes none until then.
+  Task<> TakeTouchesAfter(Task<> motion);
+
   Task<> WaitForCloseAsync() const { return closed; }  // done when it has left, by its buttons or by Hide
   Event<> destroyed;
 
@@ -46,10 +50,11 @@ class View : public Component {
   };
 
   Task<> Leave();
-  void SetInteractable(bool on);
+  void UpdateTouch();
 
   bool wanted = false;  // on the screen
-  Task<> leaving;
+  int moving = 0;        // how much is under way that no touch should hit
+  Task<> entering, leaving;
   Source<> closed{*this};
   std::shared_ptr<Scope> scope;  // of its presenter
   std::weak_ptr<Presenter> filledBy;

@@ -152,9 +152,12 @@ class TextureImage : public Graphic {
   DESCRIBE(TextureImage, (Graphic), area)
 };
 
-// An animator on its object plays "Pressed", "Normal" and "Disabled".
+// An animator on its object plays "Pressed", "Normal" and "Disabled". A touch counts when the button could be tapped all
+// the time, from its beginning to its end.
 class Button : public Component {
  public:
+  static bool IsAnswering();  // right now one tells its listeners of a tap
+  void Click();               // does what a tap does, even if nobody could tap it
   bool interactable = true;
   std::string key;  // does the same as a tap, whenever a tap would reach it: "Escape"
   Event<> clicked;
@@ -169,6 +172,7 @@ class Button : public Component {
  private:
   void Show();
   bool held = false;
+  bool counts = false;  // the touch began when the button could be tapped
   std::string_view shown = "Normal";
 };
 

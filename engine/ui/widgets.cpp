@@ -24,8 +24,17 @@ static bool GroupsAllow(const SceneObject& object) {
 
 bool Button::Interactable() const { return interactable && GroupsAllow(*object); }
 
+static int answering = 0;
+bool Button::IsAnswering() { return answering > 0; }
+
+void Button::Click() {
+  ++answering;
+  clicked.Raise();  // what listeners throw doesn't come here
+  --answering;
+}
+
 void Button::OnPointerDown(const Pointer& pointer) {
-  held = true;
+  held = counts = Interactable();
   Show();
 }
 void Button::OnPointerUp(const Pointer& pointer) {
@@ -33,7 +42,7 @@ void Button::OnPointerUp(const Pointer& pointer) {
   Show();
 }
 void Button::OnPointerClick(const Pointer& pointer) {
-  if (Interactable()) clicked.Raise();
+  if (std::exchange(counts, false) && Interactable()) Click();
 }
 
 // A key is seen and heard like a finger.
@@ -43,7 +52,7 @@ void Button::Update() {
   Show();
   if (!isKeyPressed) return;
   held = false;
-  clicked.Raise();
+  Click();
 }
 void Button::OnDisabled() {
   held = false;

@@ -17,7 +17,7 @@ class RunStarter final : public virtual Service {
       Action pay = [] {}, Action giveBack = [] {}) {
     const auto depart = [this, pay] {
       pay();
-      return loadingScreen->Toggle(true);
+      return loadingScreen->Toggle(true, true);
     };
     return BeginOtherAsync([this, depart] { return handler->PlayRunAsync(depart); },
                            [this, giveBack] {

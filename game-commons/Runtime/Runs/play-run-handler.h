@@ -39,8 +39,8 @@ struct IRunLoader {
 
 // What lies over the screen while a scene is replaced.
 struct ILoadingScreenController {
-  // Done when it covers everything, or is gone. An event has no place on the way through the world.
-  virtual Task<> Toggle(bool enter, bool showsWay = true) = 0;
+  // Done when it covers everything, or is gone. Who begins or resumes the player's own run can see how far it is.
+  virtual Task<> Toggle(bool enter, bool showsWay = false) = 0;
 };
 
 struct IPlayRunHandler {

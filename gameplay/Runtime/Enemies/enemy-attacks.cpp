@@ -124,8 +124,9 @@ class EnemyKamikazeSystem final : public GameplaySystemBase {
     attacks->SafeRemove(attack);
   }
 
+  // Told below the launcher: above it the player looks at its health.
   void Miss(const EnemyKamikazeContext& attack) {
-    const Vec2 place = Flat(attack.Enemy->object->Position());
+    const Vec2 place = Flat(daraz->Daraz->object->Position()) - Vec2(0, 0.7f);
     texts->Create({.Template = "miss-text", .Position = place});
     if (attack.LuckyMiss) lucky->Create({.Position = place, .Delay = 0.25f, .WithFeedback = true});
   }
@@ -146,6 +147,7 @@ class EnemyKamikazeSystem final : public GameplaySystemBase {
   Needs<DarazDamageQueue> hits;
   Needs<ActiveScreenShakes> shakes;
   Needs<RoomStats> stats;
+  Needs<DarazContext> daraz;
   Needs<FloatingTextRequests> texts;
   Needs<LuckDisplayQueue> lucky;
 };

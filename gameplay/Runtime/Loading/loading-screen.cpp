@@ -66,12 +66,10 @@ Task<> LoadingOverlay::Walk(std::shared_ptr<WorldConfiguration> world, int toRoo
 
 Task<> LoadingScreenController::Toggle(bool enter, bool showsWay) {
   if (!enter) return Overlay().Toggle(false);
-  if (!showsWay) {
-    feedback->PlayFeedback("room_left");
-    return Overlay().Toggle(true);
-  }
-  const std::shared_ptr<WorldConfiguration> world = worlds->GetWorld(progress->GetCurrentWorldIndex()).Get();
-  return MoveVeradeAsync(world, std::clamp(progress->GetRoomInWorld(), 0, world->RoomCount() - 1), false);
+  if (const auto run = showsWay ? runs->Get() : nullptr)
+    return MoveVeradeAsync(worlds->GetWorld(run->WorldIndex).Get(), run->CurrentRoomIndex, false);
+  feedback->PlayFeedback("room_left");
+  return Overlay().Toggle(true);
 }
 
 Task<> LoadingScreenController::MoveVeradeAsync(std::shared_ptr<WorldConfiguration> world, int toRoom, bool hops) {

@@ -34,15 +34,15 @@ class LoadingOverlay : public Component {
 
 class LoadingScreenController final : public virtual Service, public ILoadingScreenController {
  public:
-  Task<> Toggle(bool enter, bool showsWay = true) override;
-  // Instead of Toggle(true), which shows where the player has got to.
+  Task<> Toggle(bool enter, bool showsWay = false) override;
+  // Instead of Toggle(true), on the way from room to room.
   Task<> MoveVeradeAsync(std::shared_ptr<WorldConfiguration> world, int toRoom, bool hops);
 
  private:
   LoadingOverlay& Overlay();
   Needs<IFeedbackController> feedback;
   Needs<WorldProvider> worlds;
-  Needs<IGameProgressController> progress;
+  Needs<IActiveRunRepository> runs;
   Ref<LoadingOverlay> overlay;  // none until it is needed first
 };
 

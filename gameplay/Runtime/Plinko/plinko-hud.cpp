@@ -40,7 +40,10 @@ void PlinkoHudPresenter::PlayConsumeRewardFeedback() {
 // --- the end
 
 void PlinkoRunCompletedPresenter::Prepare() {
-  if (accumulator->Consumed().empty()) title->text = "See you soon!";  // there is nothing to celebrate yet
+  if (accumulator->Consumed().empty()) title->text = "See you soon!";  // there is nothing to celebrate
+  if (context->AllowResume) title->text = "Pause";
+  pig->SetActive(!context->AllowResume);
+  settings->SetActive(context->AllowResume);
   resumeButton->object->SetActive(context->AllowResume);
   resumeButton->clicked.Add(*this, [this] { Hide(); });
   homeButton->clicked.Add(*this, [this] { GoHome(); });

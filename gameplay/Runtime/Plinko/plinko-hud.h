@@ -53,6 +53,7 @@ class PlinkoRunCompletedPresenter final : public Presenter {
 
   Element<Button> homeButton{"Home"}, resumeButton{"Resume"};
   Element<Text> title{"Title/Label"};
+  Element<SceneObject> pig{"Pig"}, settings{"Settings"};
   Needs<PlinkoRunCompleteContext> context;
   Needs<PlinkoResourceAccumulator> accumulator;
   Needs<PlinkoAnalyticsContext> analytics;

@@ -1,4 +1,4 @@
-// How time passes on the board. The narrowest slots are the best, and a ball that dances on the edge of one holds
+// How time passes on the board. The narrowest slots are the best, and the last ball, when it dances on the edge of one, holds
 // everybody's attention: the camera comes nearer, time goes slowly and drums roll. It is only watched; where it falls
 // is chance. And nobody waits long for the last balls: the longer a wave lasts, the faster it goes.
 #include "commons/Runtime/Engine/message-bus.h"
@@ -26,7 +26,6 @@ class PlinkoSuspenseSystem final : public GameplaySystemBase {
 
  private:
   static constexpr float Slow = 0.45f, Height = 2.6f, Side = 1.3f;  // metres around the edge of a slot
-  static constexpr size_t MostBalls = 3;                            // among more one can't follow one
 
   float Hurry() const {
     constexpr float Patience = 10, Fastest = 2.5f;  // seconds, of which a usual wave needs less
@@ -44,11 +43,12 @@ class PlinkoSuspenseSystem final : public GameplaySystemBase {
     return from.y > 0 && from.y < Height && edge < Side;
   }
 
+  // As long as others bounce, nobody wants to look away from them.
   Ref<PlinkoBall> FindDancer() const {
-    if (!queue->Balls.empty() || balls->Balls.size() > MostBalls) return nullptr;
-    for (const Ref<PlinkoBall>& ball : balls->Balls)
-      for (const Ref<PlinkoSlot>& slot : board->Slots)
-        if (IsBest(slot->SlotNumber) && IsOnTheEdge(Flat(ball->object->Position()), *slot)) return ball;
+    if (!queue->Balls.empty() || balls->Balls.size() != 1) return nullptr;
+    const Ref<PlinkoBall>& ball = balls->Balls.front();
+    for (const Ref<PlinkoSlot>& slot : board->Slots)
+      if (IsBest(slot->SlotNumber) && IsOnTheEdge(Flat(ball->object->Position()), *slot)) return ball;
     return nullptr;
   }
 

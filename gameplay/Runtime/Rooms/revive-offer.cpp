@@ -79,7 +79,8 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   void Prepare() override {
     close->clicked.Add(*this, [this] { GiveUp(); });
     AddPrices();
-    countDown->object->SetActive(context->HasCountDown);
+    gain->text = fmt::format("+{}", HealthFromRevive(run->HealthContext, world->reviveConfiguration.reviveHealthPercentage));
+    clock->SetActive(context->HasCountDown);
     if (context->HasCountDown) CountDown();
     rewards->SetActive(context->ShowsRewards && !events.empty());
     if (!rewards->ActiveSelf()) return;
@@ -142,16 +143,18 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   // A player who has just got more money is no longer hurried.
   void EndCountDown() {
     context->HasCountDown = false;
-    if (view) countDown->object->SetActive(false);
+    if (view) clock->SetActive(false);
   }
 
   // Otherwise the player is in the shop: a purse leads there, too.
   bool IsOnTop() const { return view->object->Parent()->Children().back() == &*view->object; }
 
   Element<Button> close{"Close"};
-  Element<Text> offer{"Offer"}, countDown{"CountDown"};
-  Element<SceneObject> prices{"Prices"}, rewards{"Rewards"};
+  Element<Text> offer{"Offer"}, gain{"Gain"}, countDown{"CountDown"};
+  Element<SceneObject> clock{"Clock"}, prices{"Prices"}, rewards{"Rewards"};
   Needs<PurchaseReviveContext> context;
+  Needs<ActiveRun> run;
+  Needs<WorldConfiguration> world;
   Needs<ReviveDeals> deals;
   Needs<GameplaySettings> settings;
   Needs<IFeedbackController> feedback;
@@ -163,6 +166,10 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   bool buys = false;
 };
 PRESENTER(PurchaseRevivePopupPresenter, "revive-popup", PopupOpened{"revive"})
+
+int HealthFromRevive(const HealthContext& health, float fraction) {
+  return std::clamp(RoundToInt(fraction * static_cast<float>(health.MaxHealth)), 1, std::max(health.MaxHealth, 1));
+}
 
 bool ReviveOffer::HoldsLoss() {
   if (!open) {

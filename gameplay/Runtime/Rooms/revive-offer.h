@@ -9,6 +9,8 @@ namespace Talvero::Ottrel::Gameplay {
 
 class ReviveDeals;
 
+int HealthFromRevive(const HealthContext& health, float fraction);
+
 class ReviveOffer final : public virtual Service {
  public:
   bool IsOpen() const { return open; }

@@ -81,8 +81,7 @@ class RoomLoseSystem final : public GameplaySystemBase {
     if (health.PendingRevives.empty()) return false;
     const PendingRevive revive = health.PendingRevives.back();
     health.PendingRevives.pop_back();
-    const int restored = RoundToInt(revive.HealthRestoreFraction * static_cast<float>(health.MaxHealth));
-    const int before = std::exchange(health.CurrentHealth, std::max(1, std::min(restored, health.MaxHealth)));
+    const int before = std::exchange(health.CurrentHealth, HealthFromRevive(health, revive.HealthRestoreFraction));
     health.Shield += revive.ShieldAmount;
     if (daraz->Daraz) {
       healing->ShowHealed(health.CurrentHealth - before);

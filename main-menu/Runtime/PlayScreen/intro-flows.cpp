@@ -30,6 +30,10 @@ Task<> IntroFlows::RunAsync() {
 
 // --- the flows
 
+// Hides the menu, which comes up only for those who give the run up.
+class ResumeRunPresenter final : public YesNoPresenter {};
+PRESENTER(ResumeRunPresenter, "resume-run", PopupOpened{})
+
 // Offers to go on with a run during which the game was left. That costs no energy.
 class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow {
  public:
@@ -43,13 +47,13 @@ class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow 
 
   Task<> Show() override {
     const auto popup =
-        ui->CreateOverlay<YesNoPresenter>(YesNoContext{.Title = "Welcome back!",
-                                                       .Text = "Your run isn't over yet. Go on where you left it?",
-                                                       .YesText = "Go on",
-                                                       .NoText = "Give up",
-                                                       .ReportedName = "resume_battle"});
+        ui->CreateOverlay<ResumeRunPresenter>(YesNoContext{.Title = "Welcome back!",
+                                                           .Text = "Your run isn't over yet. Go on where you left it?",
+                                                           .YesText = "Go on",
+                                                           .NoText = "Give up",
+                                                           .ReportedName = "resume_battle"});
     purses->AddRequest(*popup, {});  // nothing is to be paid
-    if (co_await popup->WaitForDecision())
+    if (co_await popup->WaitForChoice())
       co_await play->BeginAsync();
     else
       GiveUp();

@@ -18,7 +18,7 @@ class LoginQuestsPresenter final : public QuestContainerPresenterBase {
       const SceneObject& ready = *shown.Child("ReadyToClaim");
       const Ref<Button> claim = ready.Child("Claim")->Get<Button>();
       claim->clicked.Add(*this, [this] { Claim(); });
-      ready.Get<Button>()->clicked.Add(*this, [claim] { claim->clicked.Raise(); });
+      ready.Get<Button>()->clicked.Add(*this, [claim] { claim->Click(); });
       previews->Create(day.Reward.ResourceRewards, day.Reward.GachaRewards,
                        {.CombineResources = true, .ShowVfx = true, .ShowAmounts = true}, *shown.Child("Reward"),
                        *looks);

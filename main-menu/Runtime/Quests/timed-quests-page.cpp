@@ -81,7 +81,7 @@ class TimedQuestContainerPresenter final : public QuestContainerPresenterBase, p
       chest.Get<Rect>()->SetAnchorsX(place, place);
       chest.Child("Trophies")->Get<Text>()->text = std::to_string(tier.RequiredTrophies);
       chest.Child("ReadyToClaim")->Get<Button>()->clicked.Add(*this, [this] {
-        if (open->interactable) open->clicked.Raise();  // otherwise they are bursting already
+        if (open->interactable) open->Click();  // otherwise they are bursting already
       });
       SceneObject& closed = *chest.Child("Unclaimed");
       previews->Create(tier.ResourceRewards, tier.GachaRewards, {.ShowAmounts = true}, *closed.Child("Inside"));

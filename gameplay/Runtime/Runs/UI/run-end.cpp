@@ -69,8 +69,17 @@ void RunLosePresenter::Prepare() {
   room->object->SetActive(run->RunType != RunType::GameplayEvent);
   const int number = RoomConfigurationProvider::GetRoomVisualIndex(*world, run->CurrentRoomIndex);
   room->text = fmt::format("Room {} of {}", number, run->VisualRoomCount);
-  if (3 * number < 2 * run->VisualRoomCount) title->text = "Nice try!";  // it wasn't close
+  if (3 * number < 2 * run->VisualRoomCount) title->text = "Not this time!";  // it wasn't close
   ShowWinners();
+  ShowPrizes();
+}
+
+// What an event is played for can still be won.
+void RunLosePresenter::ShowPrizes() {
+  missed->SetActive(!events.empty());
+  for (const auto& event : events)
+    previews->Create(event->Rewards.ResourceRewards, event->Rewards.GachaRewards,
+                     {.ShowPrefix = true, .ShowAmounts = true}, *prizes);
 }
 
 // Those who live in this world.

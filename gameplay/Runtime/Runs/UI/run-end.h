@@ -6,9 +6,11 @@
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "game-commons/Runtime/Runs/run-news.h"
 #include "gameplay/Runtime/Enemies/enemy-settings.h"
+#include "gameplay/Runtime/Events/event-runs.h"
 #include "gameplay/Runtime/Rewards/reward-row.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
 #include "metagame/Runtime/Ads/ads.h"
+#include "metagame/Runtime/Commons/Rewards/reward-previews.h"
 #include "metagame/Runtime/Ratings/ratings.h"
 #include "ui/presenter.h"
 #include "ui/ramping.h"
@@ -64,8 +66,12 @@ class RunLosePresenter final : public RunCompletedPresenter {
 
  private:
   void ShowWinners();
+  void ShowPrizes();
 
   Element<Text> room{"Facts/Room"};
+  Element<SceneObject> missed{"Facts/Missed"}, prizes{"Facts/Missed/Prizes"};
+  Needs<CombinedResourceRewardViewFactory> previews;
+  NeedsAll<GameplayEventRewards> events;  // of the event that was played, or none
   Element<Image> leftSlime{"LeftSlime"}, rightSlime{"RightSlime"};
   Needs<EnemySettings> enemies;
 };

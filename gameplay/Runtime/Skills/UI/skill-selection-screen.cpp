@@ -147,7 +147,6 @@ void SkillSelectionScreenPresenter::Report(FtueDispatchReason reason) {
 Task<> SkillSelectionScreenPresenter::Deal(Offer offer) {
   constexpr float Apart = 0.05f;  // seconds from card to card
   std::vector<Task<>> revealed;
-  taps->interactable = false;
   cards.clear();
   for (const OfferedSkill& offered : offer) {
     const int index = static_cast<int>(cards.size());
@@ -156,11 +155,11 @@ Task<> SkillSelectionScreenPresenter::Deal(Offer offer) {
     revealed.push_back(cards.back()->Reveal(Apart * static_cast<float>(index)));
   }
   const Task<> dealt = All(revealed);
+  const Task<> settled = view->TakeTouchesAfter(dealt);
   if (!SkipAnimationsProvider::SkipAnimations()) co_await Watched(dealt);
   if (!dealt.IsDone())
     for (const auto& card : cards) card->Hurry();
-  co_await dealt;
-  taps->interactable = true;
+  co_await settled;
 }
 
 // Only the first tap counts.

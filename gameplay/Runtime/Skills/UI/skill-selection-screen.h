@@ -39,7 +39,6 @@ class SkillSelectionScreenPresenter final : public Presenter {
 
   Element<Text> points{"Points"}, rerollsLeft{"Reroll/Number"};
   Element<SceneObject> table{"Cards"};
-  Element<CanvasGroup> taps{"Cards"};  // none counts as a choice while cards move
   Element<Animator> character{"Character/Figure"};
   Element<Button> reroll{"Reroll"}, collected{"Collected"};
   Needs<SkillSelectionContext> context;
