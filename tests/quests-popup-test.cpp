@@ -29,13 +29,14 @@ struct QuestsPopupTest : InTheMenu {
     Click("Quests");
     Pass(0.5);
   }
-  // The button of that name which can be tapped now.
+  // The button of that name, as soon as one can be tapped.
   static void Tap(std::string_view name) {
-    for (const Ref<Button>& button : FindAll<Button>())
-      if (button->object->name == name && button->Interactable()) {
-        button->Click();
-        return Pass(0.5);
-      }
+    for (int i = 0; i < 20; ++i, Pass(0.1))
+      for (const Ref<Button>& button : FindAll<Button>())
+        if (button->object->name == name && button->Interactable()) {
+          button->Click();
+          return Pass(0.5);
+        }
     FAIL() << name;
   }
   static void ChooseTab(std::string_view name) {

@@ -105,7 +105,7 @@ TEST_F(RunTest, HastyTapsSpendNoGemsOnScreensThatHaveJustCome) {
   const auto gems = [] { return The<PlayerResourceHandler>().GetAdjustedResourceAmount("gems"); };
   The<PlayerResourceHandler>().Update("gems", 500);
   Random::Seed(7);
-  std::set<uint64_t> seen;
+  std::vector<Ref<SceneObject>> seen;
   double come = 0;
   int before = gems(), offers = 0;
   for (int frame = 0; frame < 60 * 120; ++frame) {
@@ -114,14 +114,20 @@ TEST_F(RunTest, HastyTapsSpendNoGemsOnScreensThatHaveJustCome) {
       Input::Point(PointerChange::Down, place);
       Input::Point(PointerChange::Up, place);
     }
-    if (frame % 600 == 0 && Is(GameplayState::Active)) The<ActiveRun>().HealthContext.CurrentHealth = 0;
+    if (frame % 600 == 0) {
+      if (Is(GameplayState::Active))
+        The<ActiveRun>().HealthContext.CurrentHealth = 0;
+      else if (!Click("Home"))
+        BeginRun();
+    }
     Application::Frame();
     if (const Ref<UI::UiRoot> root = Find<UI::UiRoot>())
-      for (const SceneObject* screen : root->OverlayRoot->Children())
-        if (seen.insert(screen->GetId()).second) {
-          come = Time::UnscaledNow();
-          offers += screen->name == "revive-popup";
-        }
+      for (SceneObject* const screen : root->OverlayRoot->Children()) {
+        if (std::ranges::find(seen, Ref(screen)) != seen.end()) continue;
+        seen.emplace_back(screen);
+        come = Time::UnscaledNow();
+        offers += screen->name == "revive-popup";
+      }
     if (gems() < before) EXPECT_GT(Time::UnscaledNow() - come, 0.5);
     before = gems();
   }

@@ -175,8 +175,8 @@ TEST_F(ScreensTest, WhatThePlayerHasNotOpenedWaitsUntilHeHasSeenIt) {
 TEST_F(ScreensTest, APopupLivesInThisOrder) {
   const auto popup = Ui().CreateOverlay<Witness>();
   EXPECT_THAT(Told(), ElementsAre("popup prepares", "popup shows", "popup on"));
-  Wait(0.5);
-  EXPECT_NEAR(popup->ticks, 30, 1);
+  Wait(1);
+  EXPECT_NEAR(popup->ticks, 60, 1);
   Send(*popup->view->object, &Component::OnAnimationEvent, "Feedback_Feedback_Coin");
   Send(*popup->view->object, &Component::OnAnimationEvent, "Coin");
   EXPECT_THAT(Told(), ElementsAre("popup feels Coin"));
@@ -319,7 +319,7 @@ TEST_F(ScreensTest, AHighlightLetsOnlyTheTapsOnItsTargetThrough) {
   yes.Add<HighlightTarget>().TargetId = "yes";
   title.Add<HighlightTarget>().TargetId = "title";
   yes.Get<Button>()->clicked.Add(*page, [] { told.push_back("yes"); });
-  Wait(0.5);
+  Wait(1);
   const auto guide = Ui().Create<HighlightUiPresenter>(root.FtueRoot);
   EXPECT_EQ(guide->view->object->Get<CanvasGroup>()->alpha, 0) << "it has nothing to point at";
   guide->SetHighlightEnabled(true);
