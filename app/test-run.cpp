@@ -9,7 +9,7 @@ namespace Talvero::Ottrel::Gameplay {
 
 // Stands in a room's scene. When the scene wasn't loaded for a run, it begins one that is neither stored nor lost. The
 // variable ROOM says where: "2 5" is the fifth room of the second world, "2 5 77" the same for seed 77, and "1 8 1 1"
-// the last room of a boss.
+// the last room of a boss. HEROES says who comes along: "carrot bamboo".
 class TestRun : public Component {
  public:
   void OnStart() override {
@@ -44,10 +44,13 @@ class TestRun : public Component {
     run->SeedStates = CreateSeeds(*Scopes::Root()->Get<RandomFactory>(), 100 * seed + roomNumber);
     run->TotalRoomCount = world->RoomCount();
     run->VisualRoomCount = world->VisualRoomCount();
+    const char* heroes = std::getenv("HEROES");
     for (const auto& hero : Scopes::Root()->Get<CharacterCollection>()->characters)
-      run->Deck.Cards.push_back({hero->id});
+      if (!heroes || std::string_view(heroes).find(hero->id) != std::string_view::npos)
+        run->Deck.Cards.push_back({hero->id});
     Shuffle(run->Deck.Cards);
-    run->Deck.Cards.resize(Assets::Load<DeckSettings>("deck-settings")->totalDeckSize);
+    const auto places = static_cast<size_t>(Assets::Load<DeckSettings>("deck-settings")->totalDeckSize);
+    run->Deck.Cards.resize(std::min(places, run->Deck.Cards.size()));
     Scopes::Root()->Get<IRunLoader>()->LoadRunAsync(
         {.run = run,
          .world = world,

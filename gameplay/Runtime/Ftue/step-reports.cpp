@@ -25,6 +25,11 @@ static std::string DescriptionOf(Reason reason, const std::vector<FtueAnalyticsD
   return dispatch ? dispatch->description : "";
 }
 
+// A room that teaches nothing isn't one of the first steps.
+static bool Teaches(const RoomFtueConfiguration& room) {
+  return !room.ForcedCharacterIds.empty() || room.introPopup || !room.dispatches.empty();
+}
+
 bool GameplayFtueAnalyticsHandler::Reports() const {
   return run->RunType == RunType::Main && !features->HasSeenFtue(LastFlag);
 }
@@ -59,7 +64,7 @@ void GameplayFtueAnalyticsHandler::SendStep(Reason reason, std::optional<int> nu
   const bool isOfRooms =
       reason == Reason::LevelStarted || reason == Reason::LevelFinished || reason == Reason::BossPlinkoEntered;
   const bool givesOnly = dynamic_cast<const RewardRoomConfiguration*>(room.get());
-  if (!Reports() || (isOfRooms && features->HasSeenFtue("allow_second_character")) || (givesOnly && !isOfSkills))
+  if (!Reports() || !Teaches(room->ftueConfiguration) || (isOfRooms && features->HasSeenFtue("allow_second_character")) || (givesOnly && !isOfSkills))
     return;
   std::string name = NameOfStep(reason);
   if (name.empty()) return;

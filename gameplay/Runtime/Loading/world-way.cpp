@@ -30,6 +30,10 @@ void WorldWay::AddStop(const WorldConfiguration& world, int room) {
     picture = giving->skillPool == SkillPool::Heals ? tent : gift;
   else
     picture = room <= from ? ruin : tower;
+  if (giving) return;
+  Text& sign = *Clone(*number, &stop).Get<Text>();
+  sign.object->SetActive(true);
+  sign.text = std::to_string(RoomConfigurationProvider::GetRoomVisualIndex(world, room));
 }
 
 // Level at each stop, and smooth on the way down and up again to the next one.

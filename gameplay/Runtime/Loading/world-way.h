@@ -20,6 +20,8 @@ class WorldWay : public Component {
   std::shared_ptr<Sprite> tower, ruin, tent, gift;
   Ref<SceneObject> seat, farSeat;  // the second one on the horizon, as long as there is some way to go
 
+  Ref<SceneObject> number;         // of a room with a fight, on the ground before it
+
   float apart = 3.7f;          // from one stop to the next
   std::vector<float> heights;  // of the stops, again and again; the boss sits on top of the last one
   Curve hopWay = Curve::EaseInOut(), hopHeight, hopStretch = Curve::Constant(1);  // it lands at 1
@@ -27,7 +29,7 @@ class WorldWay : public Component {
   void Show(const WorldConfiguration& world, int fromRoom);
   void Hop(float part);  // to the room after it; from 1 on the launcher comes to rest there
   DESCRIBE(WorldWay, (Component), camera, view, ground, path, daraz, dust, tower, ruin, tent, gift, seat, farSeat,
-           apart, heights, hopWay, hopHeight, hopStretch)
+           number, apart, heights, hopWay, hopHeight, hopStretch)
 
  private:
   Vec2 StopOf(int room) const;

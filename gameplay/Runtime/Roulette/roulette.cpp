@@ -1,8 +1,10 @@
 // Before its first room a run may begin with a wheel. What it gives is collected like everything that the run finds.
+#include "commons/Runtime/Engine/ranges.h"
 #include "commons/Runtime/Feedback/feedback.h"
 #include "commons/Runtime/Resources/resources.h"
 #include "commons/Runtime/Utilities/glance.h"
 #include "commons/Runtime/Utilities/random-choice.h"
+#include "engine/data/describe.h"
 #include "engine/lists.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Ftue/ftue.h"
@@ -37,6 +39,16 @@ struct RouletteRewardContext {
   std::vector<RouletteReward> Rewards;  // as they lie on the wheel, clockwise
 };
 
+class RouletteWheel : public Component {
+ public:
+  std::vector<Color> sliceColors;                   // in turn
+  IntRange spinCount;                               // turns, both included
+  float timePerSpin = 0.36f;                        // seconds
+  float overShootTime = 0.15f, overShootAngle = 15;  // how it is wound up first
+  DESCRIBE(RouletteWheel, (Component), sliceColors, spinCount, timePerSpin, overShootTime, overShootAngle)
+};
+REGISTER(RouletteWheel)
+
 // All slices are equally wide, however likely each one is.
 class RouletteRewardPresenter final : public Presenter {
  public:
@@ -49,9 +61,6 @@ class RouletteRewardPresenter final : public Presenter {
   Task<> WaitForPrize() const { return seen; }  // what comes next may do so while the wheel leaves
 
  private:
-  static constexpr Color Colors[] = {{1, 0.35f, 0.43f},     {1, 0.79f, 0.24f}, {0.25f, 0.71f, 1},
-                                     {0.44f, 0.84f, 0.18f}, {0.65f, 0.36f, 1}, {1, 0.56f, 0.18f}};
-
   float SliceAngle() const { return 360.0f / static_cast<float>(context->Rewards.size()); }
 
   void AddSlice(size_t index) {
@@ -60,7 +69,7 @@ class RouletteRewardPresenter final : public Presenter {
     Image& area = *slice.Child("Area")->Get<Image>();
     area.fillAmount = SliceAngle() / 360;
     area.object->SetLocalRotation(SliceAngle() / 2);
-    area.color = Colors[index % std::size(Colors)];
+    area.color = moves->sliceColors[index % moves->sliceColors.size()];
     const RouletteReward& reward = context->Rewards[index];
     SceneObject& prizes = *slice.Child("Prizes");
     for (const ResourceReward& one : reward.Rewards) AddPrize(prizes, icons->LoadSprite(one.ResourceId), one.Amount);
@@ -95,14 +104,14 @@ class RouletteRewardPresenter final : public Presenter {
 
   // It is wound up a little first, and comes to rest somewhere in the slice after a few turns.
   Task<> TurnTo(size_t slice) {
-    constexpr float WindUpSeconds = 0.15f, WindUpAngle = 15, SecondsPerTurn = 0.36f;
-    const auto turns = static_cast<float>(Random::Range(2, 5));  // not for show: the room waits for them
+    const IntRange count = moves->spinCount;
+    const auto turns = static_cast<float>(Random::Range(count.Min, count.Max + 1));  // not for show: the room waits for them
     const float withinSlice = SliceAngle() / 2.1f;
     const float end =
         SliceAngle() * static_cast<float>(slice) - 360 * turns + Random::ForShow().Range(-withinSlice, withinSlice);
     const auto turn = [this](float from, float to) { return [=, this](float t) { Turn(glm::mix(from, to, t)); }; };
-    co_await Animate(*view, WindUpSeconds, Ease::OutQuad, turn(0, WindUpAngle));
-    const Task<> turning = Animate(*view, SecondsPerTurn * turns, Ease::OutQuad, turn(WindUpAngle, end));
+    co_await Animate(*view, moves->overShootTime, Ease::OutQuad, turn(0, moves->overShootAngle));
+    const Task<> turning = Animate(*view, moves->timePerSpin * turns, Ease::OutQuad, turn(moves->overShootAngle, end));
     co_await Watched(turning);
     turning.Stop();
     Turn(end);
@@ -134,6 +143,7 @@ class RouletteRewardPresenter final : public Presenter {
   }
 
   Element<SceneObject> wheel{"Wheel"};
+  Element<RouletteWheel> moves{"Wheel"};
   Element<Button> spin{"Spin"};
   Needs<RouletteRewardContext> context;
   Needs<RoomRngContext> random;

@@ -77,15 +77,14 @@ void StreakEventScoreSliderPresenter::Tick() {
 }
 
 Task<> StreakEventScoreSliderPresenter::AnimateToIndexAsync(int index, std::stop_token stop) {
-  constexpr float delay = 0.25f, speed = 5;  // seconds; slots a second
   const float goal = static_cast<float>(Clamped(index));
-  co_await RealSeconds(delay);
+  co_await RealSeconds(times->animationDelay);
   while (place != goal && !stop.stop_requested()) {
-    const float step = speed * Time::UnscaledDelta();
+    const float step = times->moveSpeed * Time::UnscaledDelta();
     place += std::clamp(goal - place, -step, step);
     co_await NextFrame();
   }
-  if (!stop.stop_requested()) co_await RealSeconds(delay);
+  if (!stop.stop_requested()) co_await RealSeconds(times->animationDelay);
 }
 
 // --- the popup
@@ -190,6 +189,7 @@ Task<> StreakEventButtonPresenter::AnimateSliderStreak(std::stop_token stop) {
 }
 
 PRESENTER(StreakEventProgressPresenter)
+REGISTER(StreakEventScoreSliderView)
 PRESENTER(StreakEventScoreSliderPresenter)
 PRESENTER(StreakEventButtonPresenter, "streak-button")
 REGISTER(TierRewardViews)

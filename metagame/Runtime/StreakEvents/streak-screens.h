@@ -67,6 +67,13 @@ class StreakEventProgressPresenter final : public Presenter {
 };
 
 // What wins in a row are worth. A window over them shows the current one lit.
+class StreakEventScoreSliderView : public Component {
+ public:
+  float animationDelay = 0.25f;  // seconds before it moves, and after
+  float moveSpeed = 5;           // slots a second
+  DESCRIBE(StreakEventScoreSliderView, (Component), animationDelay, moveSpeed)
+};
+
 class StreakEventScoreSliderPresenter final : public Presenter, public ITickable {
  public:
   void Prepare() override;
@@ -77,6 +84,7 @@ class StreakEventScoreSliderPresenter final : public Presenter, public ITickable
   int Clamped(int index) const;
 
   Element<SceneObject> slots{"Slots"}, indicator{"Indicator"}, lit{"Indicator/Lit"};
+  Element<StreakEventScoreSliderView> times;
   float place = 0;  // the slot under the window; between two of them while it moves
   Needs<StreakEventPresenterContext> event;
 };

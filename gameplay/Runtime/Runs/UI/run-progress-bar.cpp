@@ -28,6 +28,8 @@ class RunProgressBarPresenter final : public Presenter {
       if (SceneObject* number = trail->GetPip(i).Child("Number"))
         number->Get<Text>()->text =
             first + i == room ? "" : std::to_string(RoomConfigurationProvider::GetRoomVisualIndex(*world, first + i));
+    roomText->text = std::to_string(RoomConfigurationProvider::GetRoomVisualIndex(*world, room));
+    totalRooms->text = std::to_string(run->VisualRoomCount);
     launcher->SetPosition({trail->GetPipPosition(room - first).x, launcher->Position().y});
   }
 
@@ -35,6 +37,7 @@ class RunProgressBarPresenter final : public Presenter {
 
  private:
   Element<PipTrail> trail{"Trail"};
+  Element<Text> roomText{"Where/Room"}, totalRooms{"Where/TotalRooms"};
   Element<Rect> launcher{"Daraz"};
   Element<SceneObject> bigBoss{"BigBoss"};
   Needs<ActiveRun> run;

@@ -147,6 +147,8 @@ void SkillSelectionScreenPresenter::Report(FtueDispatchReason reason) {
 Task<> SkillSelectionScreenPresenter::Deal(Offer offer) {
   constexpr float Apart = 0.05f;  // seconds from card to card
   std::vector<Task<>> revealed;
+  constexpr float FullSize = 3;  // as many cards as there is room for
+  table->SetLocalScale(std::min(1.0f, FullSize / static_cast<float>(offer.size())));
   cards.clear();
   for (const OfferedSkill& offered : offer) {
     const int index = static_cast<int>(cards.size());
