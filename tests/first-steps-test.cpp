@@ -66,7 +66,10 @@ TEST_F(FirstStepsTest, StepsAreCountedAndNamed) {
 }
 
 TEST_F(FirstStepsTest, RoomsThatOnlyGiveReportOnlySkills) {
-  const auto reports = In(std::make_shared<RewardRoomConfiguration>());
+  const auto gift = std::make_shared<RewardRoomConfiguration>();
+  In(gift)->SendStep(Reason::SkillsPresented, 1);  // it teaches nothing
+  gift->ftueConfiguration.dispatches = {{Reason::SkillsPresented}};
+  const auto reports = In(gift);
   reports->SendStep(Reason::LevelStarted);
   reports->SendStep(Reason::SkillsPresented, 1);
   EXPECT_THAT(heard, ElementsAre("1 skill_1_shown"));
