@@ -68,7 +68,7 @@ TEST_F(FirstStepsTest, StepsAreCountedAndNamed) {
 TEST_F(FirstStepsTest, RoomsThatOnlyGiveReportOnlySkills) {
   const auto gift = std::make_shared<RewardRoomConfiguration>();
   In(gift)->SendStep(Reason::SkillsPresented, 1);  // it teaches nothing
-  gift->ftueConfiguration.dispatches = {{Reason::SkillsPresented}};
+  gift->ftueConfiguration.dispatches = {{Reason::SkillsPresented, ""}};
   const auto reports = In(gift);
   reports->SendStep(Reason::LevelStarted);
   reports->SendStep(Reason::SkillsPresented, 1);
