@@ -502,6 +502,14 @@ TEST_F(Screens, PagesComeToRest) {
   view.ScrollToPage(1);
   Application::Frame();
   EXPECT_THAT(reached, ElementsAre(1, 1)) << "also when it is there already";
+
+  Down({0, 0});
+  Move({-50, 0});
+  Application::Frame();
+  Move({-9000, 0});
+  Application::Frame();
+  EXPECT_LT(content.Position().x, -2400);
+  EXPECT_EQ(view.Normalized().x, 1) << "dragged far out, it still shows a page";
 }
 
 TEST_F(Screens, TextIsTypedWhereItWasClicked) {

@@ -28,7 +28,7 @@ void SectionTabs::Update() {
 const SceneObject* SectionTabs::Seen() const {
   const Box all = sections->content->Local();
   const float view = sections->object->Get<Rect>()->Size().x, hidden = std::max(all.Size().x - view, 1.0f);
-  const float place = std::clamp(sections->Normalized().x, 0.0f, 1.0f) * hidden;
+  const float place = sections->Normalized().x * hidden;
   const float before = std::min(place, view / 2), after = std::min(hidden - place, view / 2);
   const float eye = all.min.x + place + view * before / (before + after);
   const SceneObject* seen = nullptr;

@@ -44,10 +44,14 @@ Path Private() { return Data().empty() ? Path() : Data() / "private"; }
 Path Public() { return Data().empty() ? Path() : Data() / "Repositories"; }
 
 static bool isDeleted = false;  // the player has deleted all that is stored: nothing new joins it
+static Trouble trouble;
+
+const Trouble& GetTrouble() { return trouble; }
 
 void SetData(Path folder) {
   data = folder.empty() ? folder : std::filesystem::absolute(folder);
   isDeleted = false;
+  trouble = {};
 }
 
 namespace {
@@ -129,9 +133,6 @@ void Write(const Path& file, std::string_view text) {
 }
 
 // --- what is stored
-
-static Trouble trouble;
-const Trouble& GetTrouble() { return trouble; }
 
 void WriteSoon(const Path& file, std::string text) {
   if (!isDeleted) due[file] = std::move(text);

@@ -40,7 +40,7 @@ Vec2 ScrollView::Beyond(Vec2 way) const {
 
 Vec2 ScrollView::Normalized() const {
   const Vec2 hidden = Content().Size() - View().Size(), way = View().min - Content().min;
-  return {hidden.x > 0 ? way.x / hidden.x : 0, hidden.y > 0 ? way.y / hidden.y : 1};
+  return {hidden.x > 0 ? Clamp01(way.x / hidden.x) : 0, hidden.y > 0 ? Clamp01(way.y / hidden.y) : 1};
 }
 
 void ScrollView::SetNormalized(Vec2 part) {

@@ -245,7 +245,8 @@ class ScrollView : public Component {
   bool interactable = true;
   Vec2 velocity{0, 0};  // units a second
 
-  Vec2 Normalized() const;        // how far along it is, 0..1 from the lower left: a vertical one starts at 1
+  // How far along it is, 0..1 from the lower left: a vertical one starts at 1. Never more, even when it is dragged out.
+  Vec2 Normalized() const;
   void SetNormalized(Vec2 part);  // at once
 
   // Pages are the active children of the content. One comes to the middle, as far as the edges of the content allow.
