@@ -8,10 +8,11 @@ namespace Talvero::Platform {
 
 static RemoteConfigValues ReadValues() {
   RemoteConfigValues values;
-  const auto text = Files::Data().empty() ? std::nullopt : Files::Read(Files::Data() / "trial-remote-config.json");
-  const Json records = text ? Json::Parse(*text) : Json(Json::Members());
-  if (records.IsObject())
-    for (const auto& [name, record] : records.AsObject()) values[name] = {record.Print(), RemoteConfigSource::Remote};
+  static constexpr std::string_view file = "trial-remote-config.json";
+  const auto text = Files::Data().empty() ? std::nullopt : Files::Read(Files::Data() / file);
+  if (!text) return values;
+  const Json records = Json::ParseAuthored(*text, file);  // a mistake is told with the file's name and the line
+  for (const auto& [name, record] : records.AsObject()) values[name] = {record.Print(), RemoteConfigSource::Remote};
   return values;
 }
 

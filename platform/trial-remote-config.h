@@ -1,8 +1,9 @@
 // Remote configuration to try the game with: its values stand in "trial-remote-config.json" in the player's data
 // folder, which holds records by the names of their classes:
 //
-//   {"AdConfig": {"dailyAdViewCaps": [{"adPlacementId": "revive", "viewCap": 1}]}}
+//   {"AbTestConfig": {"testId": "b"}}
 //
+// A record takes the place of the whole one that the game ships: what it doesn't name has no value, or the class's own.
 // The file is read at each start, and when the player comes back to the game's window.
 #pragma once
 
