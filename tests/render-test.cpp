@@ -37,6 +37,19 @@ class Screen : public Renderer {
 };
 REGISTER(Screen)
 
+class Curtain : public Renderer {
+ public:
+  Box box;
+  Box LocalBounds() const override { return box; }
+  void Draw(DrawList& list) override {
+    const Corner corners[] = {
+        {.point = box.min}, {.point = {box.max.x, box.min.y}}, {.point = box.max}, {.point = {box.min.x, box.max.y}}};
+    list.AddTriangles({}, corners, std::array<uint32_t, 6>{0, 1, 2, 0, 2, 3});
+  }
+  DESCRIBE(Curtain, (Renderer))
+};
+REGISTER(Curtain)
+
 class RenderTest : public testing::Test {
  protected:
   Camera& camera = CreateObject("MainCamera").Add<Camera>();
@@ -269,6 +282,23 @@ TEST_F(PictureTest, WhatMovesLeavesNothingBehind) {
   EXPECT_EQ(At({0.75f, 3}), red);
   EXPECT_EQ(At({-0.75f, 3}), red);
   EXPECT_EQ(At({-1.25f, 3}), blue);
+}
+
+TEST_F(PictureTest, OnlyWhatIsWhollyCoveredIsLeftOut) {
+  Show(Square(), {-8, 0});
+  Curtain& curtain = CreateObject("Curtain").Add<Curtain>();
+  const struct {
+    float left, alpha, redSeen;
+    int drawCalls;
+  } cases[] = {{-10, 1, 0, 0}, {-10, 0.5f, 0.5f, 2}, {-5, 1, 1, 2}};
+  for (const auto& [left, alpha, redSeen, drawCalls] : cases) {
+    curtain.box = {{left, -5}, {10, 5}};
+    curtain.color = green.WithAlpha(alpha);
+    Draw();
+    EXPECT_NEAR(At({-8, 0}).r, redSeen, 0.01f) << left << " " << alpha;
+    EXPECT_NEAR(At({8, 0}).g, alpha, 0.01f) << left << " " << alpha;
+    EXPECT_LE(Graphics::DrawCalls(), drawCalls) << left << " " << alpha;
+  }
 }
 
 TEST_F(PictureTest, CutMasksTakeAwayOnlyWhatTheyName) {

@@ -54,7 +54,8 @@ void Changes::AddEverywhere(uint64_t what) {
   for (uint64_t& tile : now) tile = Mixed(tile, what);
 }
 
-void Changes::Add(const DrawList& list, Box view, Color background, std::span<const Texture* const> newTextures) {
+void Changes::Add(const DrawList& list, uint32_t firstIndex, Box view, Color background,
+                  std::span<const Texture* const> newTextures) {
   struct Corner {
     Vec2 tile;
     uint64_t number;
@@ -67,6 +68,8 @@ void Changes::Add(const DrawList& list, Box view, Color background, std::span<co
 
   AddEverywhere(Mixed(NumberOf(view), NumberOf(background)));
   for (const DrawList::Batch& batch : list.Batches()) {
+    const uint32_t first = std::max(batch.firstIndex, firstIndex), end = batch.firstIndex + batch.indexCount;
+    if (first >= end) continue;
     const Effects::Program& program = Effects::Find(batch.material, batch.cut);
     const bool isAlive = program.seconds >= 0 || IsIn(batch.texture, newTextures) || IsIn(batch.cut, newTextures);
     if (program.usesFrame) AddEverywhere(frame);  // it needs all that lies below it
@@ -74,7 +77,7 @@ void Changes::Add(const DrawList& list, Box view, Color background, std::span<co
     if (batch.material) look = Mixed(look, NumberOf(*batch.material));
     if (isAlive) look = Mixed(look, frame);
 
-    for (uint32_t i = batch.firstIndex; i < batch.firstIndex + batch.indexCount; i += 3) {
+    for (uint32_t i = first; i < end; i += 3) {
       Box touched = Nowhere;
       uint64_t triangle = look;
       for (const uint32_t index : list.Indices().subspan(i, 3)) {

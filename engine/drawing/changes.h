@@ -14,9 +14,10 @@ class Changes {
   };
 
   void Begin(Vec2 windowSize);
-  // What a camera shows over those before it; its background has an alpha of 0 when they shine through. The textures
-  // are those that were drawn into in this frame.
-  void Add(const DrawList& list, Box view, Color background, std::span<const Texture* const> newTextures);
+  // What a camera shows over those before it, from an index of its list on; its background has an alpha of 0 when they
+  // shine through. The textures are those that were drawn into in this frame.
+  void Add(const DrawList& list, uint32_t firstIndex, Box view, Color background,
+           std::span<const Texture* const> newTextures);
   std::span<const Area> Find();
 
  private:

@@ -2,6 +2,8 @@
 #include <GLES3/gl3.h>
 #include <SDL_image.h>
 
+#include <ranges>
+
 #include "engine/application.h"
 #include "engine/drawing/atlas.h"
 #include "engine/drawing/changes.h"
@@ -130,6 +132,8 @@ void DrawTriangles(const DrawList& list, Box view, Vec2 size, uint32_t from = 0)
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   const Vec2 scale = Vec2(2) / view.Size(), offset = -view.Center() * scale;
   for (const DrawList::Batch& batch : list.Batches()) {
+    const uint32_t first = std::max(batch.firstIndex, from), end = batch.firstIndex + batch.indexCount;
+    if (first >= end) continue;
     const Effects::Program& program = Effects::Find(batch.material, batch.cut);
     if (program.usesFrame && Application::Quality() == 0) continue;  // weak machines see no air bend
     if (program.usesFrame) CopyFrame(size);
@@ -141,7 +145,6 @@ void DrawTriangles(const DrawList& list, Box view, Vec2 size, uint32_t from = 0)
     BindTexture(Effects::PictureUnit, batch.texture);
     if (batch.cut) BindTexture(Effects::CutUnit, batch.cut);
     Clip(batch.clip, view, size);
-    const uint32_t first = std::max(batch.firstIndex, from), end = batch.firstIndex + batch.indexCount;
     glDrawElements(GL_TRIANGLES, int(end - first), GL_UNSIGNED_INT, reinterpret_cast<void*>(first * sizeof(uint32_t)));
     ++drawCalls;
   }
@@ -159,22 +162,41 @@ void DrawCut(Sight& sight, size_t index, DrawList& list, Box view, Vec2 size) {
   DrawTriangles(list, view, size);
 }
 
-// The colour of a sky: a plain box around all that is seen, drawn first.
-std::optional<Color> SkyOf(const DrawList& list, Box view) {
-  const bool isBox = list.Indices().size() >= 6 && std::ranges::max(list.Indices().first(6)) == 3;
-  if (!isBox) return std::nullopt;
-  const DrawList::Batch& batch = list.Batches()[0];
-  const auto corners = list.Vertices().first(4);
-  Box box = Nowhere;
-  for (const DrawList::Vertex& corner : corners) box.Include(corner.point);
-  const auto fits = [&](const DrawList::Vertex& corner) {
-    const auto& [point, texturePoint, local, color] = corner;
-    return (point.x == box.min.x || point.x == box.max.x) && (point.y == box.min.y || point.y == box.max.y) &&
-           texturePoint == DrawList::NoTexture && color >= 0xff000000 && color == corners[0].color;
+// Where the last plain box begins that covers all of the view: a sky, or the background of a screen. Nobody sees what
+// lies below it.
+std::optional<uint32_t> CoverIn(const DrawList& list, Box view) {
+  const Vec2 slack = view.Size() * 1e-4f;  // far less than a pixel
+  const Box seen{view.min + slack, view.max - slack};
+  const auto covers = [&](std::span<const uint32_t> triangles) {
+    static constexpr uint32_t square[] = {0, 1, 2, 0, 2, 3};
+    const uint32_t first = triangles[0];
+    for (int i = 0; i < 6; ++i)
+      if (triangles[i] != first + square[i]) return false;
+    const auto corners = list.Vertices().subspan(first, 4);
+    const Box box{corners[0].point, corners[2].point};
+    if (seen.Within(box) != seen) return false;
+    const Vec2 points[] = {box.min, {box.max.x, box.min.y}, box.max, {box.min.x, box.max.y}};
+    for (int i = 0; i < 4; ++i) {
+      const DrawList::Vertex& corner = corners[i];
+      if (corner.point != points[i] || corner.texturePoint != DrawList::NoTexture || corner.color < 0xff000000)
+        return false;
+    }
+    return true;
   };
-  const bool isPlain = !batch.material && !batch.cut && batch.clip == Everywhere && std::ranges::all_of(corners, fits);
-  if (!isPlain || view.Within(box) != view) return std::nullopt;
-  const auto part = [&](int shift) { return float(corners[0].color >> shift & 255) / 255; };
+  for (const DrawList::Batch& batch : std::views::reverse(list.Batches())) {
+    if (batch.material || batch.cut || batch.clip != Everywhere) continue;
+    for (uint32_t i = batch.firstIndex + batch.indexCount; i >= batch.firstIndex + 6; i -= 3)
+      if (covers(list.Indices().subspan(i - 6, 6))) return i - 6;
+  }
+  return std::nullopt;
+}
+
+// The colour of such a box, when it has only one.
+std::optional<Color> ColorOf(const DrawList& list, uint32_t cover) {
+  const auto corners = list.Vertices().subspan(list.Indices()[cover], 4);
+  const uint32_t color = corners[0].color;
+  if (!std::ranges::all_of(corners, [&](const DrawList::Vertex& corner) { return corner.color == color; })) return {};
+  const auto part = [&](int shift) { return float(color >> shift & 255) / 255; };
   return Color{part(0), part(8), part(16)};
 }
 
@@ -183,7 +205,8 @@ struct Shot {
   DrawList list;
   Box view;
   std::optional<Color> background;
-  uint32_t firstIndex = 0;  // of what is drawn over the background
+  uint32_t firstIndex = 0;   // of what is drawn over the background
+  bool hidesOthers = false;  // that come before it
 
   void Look(const Camera& camera, Vec2 size) {
     static Sight sight;
@@ -194,10 +217,14 @@ struct Shot {
     list.Clear(view.min, view.Size().y / size.y);
     sight.Draw(list);
     if (&camera == Camera::Main().TryGet()) AddDebugDrawing(list);
-    // To clear with the sky's colour takes a tenth of the time.
-    const std::optional<Color> sky = camera.clears ? SkyOf(list, view) : std::nullopt;
-    if (sky) background = sky;
-    firstIndex = sky ? 6 : 0;
+    const std::optional<uint32_t> cover = CoverIn(list, view);
+    const std::optional<Color> color = cover ? ColorOf(list, *cover) : std::nullopt;
+    firstIndex = cover.value_or(0);
+    if (color) {  // to clear with it takes a tenth of the time
+      background = color;
+      firstIndex += 6;
+    }
+    hidesOthers = cover || camera.clears;
   }
 
   void Draw(Vec2 size) const { DrawTriangles(list, view, size, firstIndex); }
@@ -279,7 +306,7 @@ void DrawChanges(std::span<const Shot> shots) {
   const Vec2 size = Window::Size();
   changes.Begin(size);
   for (const Shot& shot : shots)
-    changes.Add(shot.list, shot.view, shot.background.value_or(Color(0, 0, 0, 0)), newTextures);
+    changes.Add(shot.list, shot.firstIndex, shot.view, shot.background.value_or(Color(0, 0, 0, 0)), newTextures);
   const std::span<const Changes::Area> areas = changes.Find();
 
   DrawIntoKept(size);
@@ -337,7 +364,9 @@ void DrawFrame() {
     if (count == shots.size()) shots.emplace_back();
     shots[count++].Look(*camera, Window::Size());
   }
-  const std::span<const Shot> seen = std::span(shots).first(count);
+  size_t lowest = count;
+  while (lowest > 0 && (lowest == count || !shots[lowest].hidesOthers)) --lowest;
+  const std::span<const Shot> seen = std::span(shots).subspan(lowest, count - lowest);
   Window::HasGraphicsCard() ? DrawAll(seen) : DrawChanges(seen);
   if (screenEffect) DrawScreenEffect();
 }
