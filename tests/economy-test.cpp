@@ -175,6 +175,7 @@ TEST(Rewards, GoByTheirIds) {
   EXPECT_EQ(ResourceReward("gold", 50).RewardId(), "dynamic_gold_50");
   EXPECT_EQ(FormatCurrencyAmount(999'999), "999999");
   EXPECT_EQ(FormatCurrencyAmount(1'234'567), "1.23M");
+  EXPECT_EQ(FormatCurrencyAmount(1'005'000), "1.01M");
   EXPECT_EQ(FormatCurrencyAmount(-1'000'000), "-1000000");
 }
 

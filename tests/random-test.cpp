@@ -95,8 +95,11 @@ TEST(RandomChoice, UnseededStaysWithin) {
   Shuffle(list);
   EXPECT_THAT(list, testing::UnorderedElementsAre(1, 2, 3, 4));
   EXPECT_THAT(list, testing::Contains(Random(list)));
-  const Box box{{-3, 10}, {3, 20}};
-  for (int i = 0; i < 100; ++i) EXPECT_TRUE((Box{{-2, 11}, {2, 19}}.Contains(RandomPoint(box, 1))));
+  const Vec3 center(0, 15, 7), extents(3, 5, 2);
+  for (int i = 0; i < 100; ++i) {
+    const Vec3 away = glm::abs(RandomPoint(center, extents, 1) - center);
+    EXPECT_TRUE(away.x <= 2 && away.y <= 4 && away.z <= 1);
+  }
 }
 
 TEST(RandomChoice, WithinARange) {

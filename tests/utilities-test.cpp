@@ -194,9 +194,20 @@ Task<int> Failing() {
   co_return 7;
 }
 
+Task<int> Late() {
+  co_await Seconds(9);
+  co_return 7;
+}
+
 TEST(IgnoreErrors, GivesAnEmptyResultInstead) {
   EXPECT_EQ(IgnoreErrors(Seven()).Result(), 7);
   EXPECT_EQ(IgnoreErrors(Failing()).Result(), 0);
+
+  const Task<int> late = Late(), patient = IgnoreErrors(late);
+  late.Stop();
+  Application::Frame();
+  Application::Frame();
+  EXPECT_EQ(patient.Result(), 0);
 }
 
 }  // namespace

@@ -34,7 +34,7 @@ void RampingBarView::Update() {
 
 void RampingBarView::Show() {
   if (maxValue <= 0) return;
-  const float part = CurrentValue() / maxValue;
+  const float part = Clamp01(CurrentValue() / maxValue);  // above its maximum it stays full
   float from = 0;
   for (size_t i = 0; i < barImages.size(); ++i) {
     barImages[i]->object->SetActive(from < part && part <= normalizedCutoffs[i]);

@@ -633,7 +633,7 @@ class Reader {
   }
 
   static bool IsCalled(const Field& field, std::string_view name, const Json& json) {
-    return json.IsAuthored() ? IsAuthoredAs(field.name, name) : field.name == name;
+    return IsAuthoredAs(field.name, name) || (!json.IsAuthored() && field.name == name);
   }
 
   static size_t FieldIndex(const std::vector<Field>& fields, std::string_view name, const Json& json) {

@@ -57,13 +57,23 @@ static void DrawOutline(const Collider& collider, const Placement& place, Color 
       DebugLine(place.Point(path[i ? i - 1 : path.size() - 1]), place.Point(path[i]), color, seconds);
 }
 
+void DebugDraw::DrawEdgeArc(Vec2 center, int segments, float minAngle, float maxAngle, float radius, Color color) {
+  const float step = std::abs(maxAngle - minAngle) / float(segments);
+  for (int i = 0; i < segments; ++i) {
+    const Vec2 from = Rotated({radius, 0}, minAngle + float(i) * step);
+    DebugLine(center + from, center + Rotated(from, step), color);
+  }
+}
+
 void DebugDraw::DrawCollider(const Collider& collider, Vec2 place, float seconds) {
   DrawOutline(collider, Placement::At(place, 0, Vec2(1)), {}, seconds);
 }
 
-void DebugDraw::DrawColliderGizmos(const SceneObject& object, Color color) {
-  for (const Ref<Collider>& collider : object.GetAllInChildren<Collider>())
-    DrawOutline(*collider, collider->object->World(), color, 0);
+void DebugDraw::DrawColliderGizmos(const SceneObject& object, Color color, const std::optional<Placement>& polygons) {
+  for (const Ref<Collider>& collider : object.GetAllInChildren<Collider>()) {
+    const bool isPolygon = dynamic_cast<const PolygonCollider*>(&*collider);
+    DrawOutline(*collider, isPolygon && polygons ? *polygons : collider->object->World(), color, 0);
+  }
 }
 
 class DrawingKey : public Component {

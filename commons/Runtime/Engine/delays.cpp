@@ -19,6 +19,16 @@ Task<> AfterDelay::Wait() {
   End();
 }
 
+void DisableAfterDelay::SetDelay(float seconds) {
+  enabled = true;
+  AfterDelay::SetDelay(seconds);
+}
+
+void DisableAfterDelay::End() {
+  enabled = false;
+  object->SetActive(false);
+}
+
 void DestroyAfterDelay::OnStart() {
   if (delay > 0) SetDelay(delay);
 }

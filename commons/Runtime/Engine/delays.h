@@ -10,7 +10,7 @@ class AfterDelay : public Component {
  public:
   float delay = 0;
 
-  void SetDelay(float seconds);  // begins to count, anew if it does already
+  virtual void SetDelay(float seconds);  // begins to count, anew if it does already
   DESCRIBE(AfterDelay, (Component), delay)
 
  protected:
@@ -35,10 +35,11 @@ class DestroyAfterDelay : public AfterDelay {
 class DisableAfterDelay : public AfterDelay {
  public:
   static void Start(SceneObject& object, float seconds);
+  void SetDelay(float seconds) override;
   DESCRIBE(DisableAfterDelay, (AfterDelay))
 
  private:
-  void End() override { object->SetActive(false); }
+  void End() override;
 };
 
 }  // namespace Talvero::Commons

@@ -40,17 +40,18 @@ void FeedbackController::PlayFeedbackCustom(std::string_view key, float intensit
   if (feedbackModifier) feedbackModifier(*playable);
   if (std::isnan(intensity)) intensity = 1;
   if (playable->feedback.delay > 0)
-    PlayLater(playable->feedback.key, intensity, playable->feedback.delay);
+    PlaySoundLater(playable->feedback.key, intensity, playable->feedback.delay);
   else
-    Play(*playable, intensity);
+    PlaySound(*playable, intensity);
+  Tremble(playable->feedback, intensity);
 }
 
-Task<> FeedbackController::PlayLater(std::string key, float intensity, float seconds) {
+Task<> FeedbackController::PlaySoundLater(std::string key, float intensity, float seconds) {
   co_await Seconds(seconds);
-  Play(*Find(key), intensity);
+  PlaySound(*Find(key), intensity);
 }
 
-void FeedbackController::Play(PlayableFeedback& playable, float intensity) {
+void FeedbackController::PlaySound(PlayableFeedback& playable, float intensity) {
   const FeedbackConfiguration& feedback = playable.feedback;
   if (feedback.audioClip && (feedback.playMultiple || !Audio::IsPlaying(playable.voice))) {
     // Ten blocks that break at once are one crack, not one of each kind.
@@ -62,6 +63,9 @@ void FeedbackController::Play(PlayableFeedback& playable, float intensity) {
         Audio::Play(turn == 0 ? feedback.audioClip : feedback.moreClips[turn - 1], feedback.volume * intensity,
                     Random::ForShow().Range(feedback.pitch, std::max(feedback.pitch, feedback.pitchMax)));
   }
+}
+
+void FeedbackController::Tremble(const FeedbackConfiguration& feedback, float intensity) {
   const float amplitude = feedback.hapticAmplitude * intensity;
   if (feedback.hapticType == HapticType::Clip && feedback.hapticClip)
     haptics->PlayClip(*feedback.hapticClip, amplitude);

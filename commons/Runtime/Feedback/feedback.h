@@ -111,8 +111,9 @@ class FeedbackController final : public virtual Service,
   void SetSoft(bool isSoft) override;
 
  private:
-  void Play(PlayableFeedback& playable, float intensity);
-  Task<> PlayLater(std::string key, float intensity, float seconds);
+  void PlaySound(PlayableFeedback& playable, float intensity);
+  Task<> PlaySoundLater(std::string key, float intensity, float seconds);
+  void Tremble(const FeedbackConfiguration& feedback, float intensity);
   PlayableFeedback* Find(std::string_view key);
 
   std::vector<PlayableFeedback> playableFeedbacks;

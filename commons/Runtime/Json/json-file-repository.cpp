@@ -12,7 +12,7 @@ static std::filesystem::path Checked(const std::filesystem::path& directory) {
 
 RecordFile::RecordFile(const std::filesystem::path& directory, const std::string& recordName)
     : path(directory.empty() ? directory : Checked(directory) / (recordName + "_Store.json")),
-      backup(path.string() + ".backup") {}
+      backup(path.empty() ? std::string() : path.string() + ".backup") {}
 
 bool RecordFile::Exists() const { return Files::Read(path).has_value(); }
 

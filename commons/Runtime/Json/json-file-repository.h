@@ -39,6 +39,7 @@ class JsonFileRepositoryBase : public virtual Service, public ITransactionalRepo
   }
   void Commit() override { file.ForgetKept(); }
   void Rollback() override { file.RestoreKept(); }
+  virtual bool Exists() const { return file.Exists(); }  // whether anything was ever stored
 
  protected:
   JsonFileRepositoryBase(std::shared_ptr<ConfiguredJsonSerializer> serializer, const std::filesystem::path& directory)
@@ -83,7 +84,7 @@ class JsonFileRepository : public JsonFileRepositoryBase<TItem>,
     return found == items.end() ? nullptr : *found;
   }
   const std::vector<Item>& GetAll() const override { return items; }
-  bool Exists() const override { return this->file.Exists(); }
+  bool Exists() const override { return JsonFileRepositoryBase<TItem>::Exists(); }
 
   Item Create(Item item) override {
     if (Find(item->Id) != items.end())

@@ -59,10 +59,15 @@ class CachedRemoteConfigProvider : public virtual Service,
     if (key != SimpleNameOf<T>() || value.source == RemoteConfigSource::Default) return;
     std::shared_ptr<const T> config;
     Log::Guarded("Failed to deserialize config of type " + key,
-                 [&] { config = serializer->template Deserialize<std::shared_ptr<T>>(value.text); });
+                 [&] { config = Deserialize(value); });
     if (!config) return;  // a value without content is none
     cached = {value.source, std::move(config)};
     configChanged.Raise();
+  }
+
+ protected:
+  virtual std::shared_ptr<const T> Deserialize(const RemoteConfigValue& value) const {
+    return serializer->template Deserialize<std::shared_ptr<T>>(value.text);
   }
 
  private:

@@ -32,7 +32,9 @@ std::shared_ptr<Sprite> ResourceIconLoader::LoadSprite(std::string_view resource
 }
 
 std::string FormatCurrencyAmount(int64_t amount) {
-  return amount < 1'000'000 ? fmt::format("{}", amount) : fmt::format("{:.2f}M", double(amount) / 1'000'000);
+  if (amount < 1'000'000) return fmt::format("{}", amount);
+  const int64_t hundredths = amount / 10'000 + (amount % 10'000 >= 5'000);
+  return fmt::format("{}.{:02}M", hundredths / 100, hundredths % 100);
 }
 
 REGISTER(Resource)

@@ -19,6 +19,11 @@ void AddTo(std::vector<ResourceReward>& rewards, const ResourceReward& more) {
     rewards.push_back(more);
 }
 
+std::string GachaReward::ToString() const {
+  return fmt::format("GachaReward(Id={}, TableId={}, Pulls={}, IconAddress={})", Id, TableId, Pulls,
+                     IconAddress.address);
+}
+
 const ResourceReward* RewardCollection::Get(std::string_view rewardId) const {
   return FindBy(&ResourceReward::Id, rewardId, rewards);
 }

@@ -57,6 +57,7 @@ class GachaReward : public IReward {
   int Pulls = 0;
   AssetReference<Sprite> IconAddress;
   std::string RewardId() const override { return Id; }
+  std::string ToString() const;
   DESCRIBE(GachaReward, (IReward), Id, TableId, Pulls, IconAddress)
 };
 

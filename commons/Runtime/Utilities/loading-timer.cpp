@@ -1,11 +1,9 @@
 #include "commons/Runtime/Utilities/loading-timer.h"
 
-#include "engine/time.h"
-
 namespace Talvero::Commons::inline Utilities {
 
 int LoadingTimer::StartTracking() {
-  starts[lastToken] = Time::UnscaledNow();
+  starts[lastToken] = StartTime = Time::UnscaledNow();
   return lastToken++;
 }
 

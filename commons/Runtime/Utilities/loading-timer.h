@@ -5,6 +5,7 @@
 
 #include "commons/talvero.h"
 #include "engine/container.h"
+#include "engine/time.h"
 
 namespace Talvero::Commons::inline Utilities {
 
@@ -17,6 +18,8 @@ class LoadingTimer final : public virtual Service {
  public:
   int StartTracking();                                            // a token to finish it with
   float FinishTracking(std::string_view description, int token);  // the seconds it took; 0 when it wasn't under way
+
+  double StartTime = Time::UnscaledNow();  // of what was begun last
 
  private:
   Needs<LoadingRecords> records;

@@ -47,10 +47,12 @@ auto* WeightedChoice(IRandom& random, List& items, Weight weightOf) {
   return chosen;
 }
 
-// Anywhere in a box, at least the padding away from its edges.
-inline Vec2 RandomPoint(const Box& bounds, float padding = 0) {
-  const float x = Random::Range(bounds.min.x + padding, bounds.max.x - padding);
-  return {x, Random::Range(bounds.min.y + padding, bounds.max.y - padding)};
+// Anywhere in a box that reaches so far from its centre, at least the padding away from its edges.
+inline Vec3 RandomPoint(Vec3 center, Vec3 extents, float padding = 0) {
+  Vec3 point;
+  for (int axis = 0; axis < 3; ++axis)
+    point[axis] = Random::Range(center[axis] - extents[axis] + padding, center[axis] + extents[axis] - padding);
+  return point;
 }
 
 }  // namespace Talvero::Commons::inline Utilities

@@ -8,11 +8,12 @@
 
 namespace Talvero::Commons::inline Utilities {
 
-// The task's result, or an empty one when it failed. The error is dropped.
+// The task's result, or an empty one when it failed or was stopped. The error is dropped.
 template <class T>
 Task<T> IgnoreErrors(Task<T> task) {
+  co_await Until([task] { return task.IsDone(); });  // to await one that is stopped would end this flow, too
   try {
-    co_return co_await task;
+    co_return task.Result();
   } catch (...) {
   }
   co_return T{};

@@ -88,6 +88,10 @@ Ref<PoolableVfx> VfxPoolManager::Show(std::string_view vfxKey, Vec3 position) {
   return pool ? pool->Get(position) : Ref<PoolableVfx>();
 }
 
+Ref<PoolableVfx> VfxPoolManager::Show(const Ref<PoolableVfx>& vfx, Vec3 position) {
+  return vfx ? Show(vfx->object->name, position) : nullptr;
+}
+
 void RootVfxBindings::Configure(Builder& builder) { builder.Register<PoolableVfxProvider>(); }
 void VfxBindings::Configure(Builder& builder) { builder.Register<VfxPoolManager>(); }
 

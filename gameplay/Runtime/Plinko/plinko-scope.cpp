@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Plinko/plinko-scope.h"
 
+#include "commons/Runtime/Utilities/Fps/frame-rate.h"
 #include "engine/data/describe.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "gameplay/Runtime/Plinko/plinko-waves.h"
@@ -54,6 +55,7 @@ static void BindPlinko(Builder& builder) {
 void PlinkoGameplayLifetimeScope::Configure(Builder& builder) {
   for (const auto& one : settings) builder.RegisterInstance(one);
   builder.RegisterInstance(renderingStack);
+  GameplayFpsBindings::Configure(builder);
   GameplayBindings::Systems(builder, plinkoSystems);
   BindPlinko(builder);
   PlinkoAnalyticsBindings::Configure(builder);

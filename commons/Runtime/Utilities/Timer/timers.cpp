@@ -17,7 +17,10 @@ TimeSettings TimeSettings::Default() {
   return settings;
 }
 
-std::string TimeSettings::ToJson() const { return WriteWholeJson(TypeOf(*this), this); }
+std::string TimeSettings::ToJson() const {
+  const TimeSettings fresh = Default();
+  return WriteWholeJson(TypeOf(fresh), &fresh);
+}
 
 static int WholeSeconds(TimeSpan span) { return int(duration_cast<seconds>(span).count()); }
 
@@ -76,8 +79,11 @@ void TimerService::Tick() {
     try {
       context.listener->OnTimerTick();
       context.lastTick = now;
-    } catch (...) {
-      Log::Caught(SimpleNameOf(type) + "::OnTimerTick");
+    } catch (const std::exception& problem) {
+      Log::Guarded("timer", [&] {
+        throw std::runtime_error(fmt::format("Got exception of type {} {} during {} Tick function.",
+                                             SimpleNameOf(typeid(problem)), problem.what(), SimpleNameOf(type)));
+      });
       UnregisterListener(*context.listener);
     }
   }
