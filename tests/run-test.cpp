@@ -121,6 +121,8 @@ TEST_F(RunTest, HastyTapsSpendNoGemsOnScreensThatHaveJustCome) {
         BeginRun();
     }
     Application::Frame();
+    if (gems() < before) EXPECT_GT(Time::UnscaledNow() - come, 0.5);
+    before = gems();
     if (const Ref<UI::UiRoot> root = Find<UI::UiRoot>())
       for (SceneObject* const screen : root->OverlayRoot->Children()) {
         if (std::ranges::find(seen, Ref(screen)) != seen.end()) continue;
@@ -128,8 +130,6 @@ TEST_F(RunTest, HastyTapsSpendNoGemsOnScreensThatHaveJustCome) {
         come = Time::UnscaledNow();
         offers += screen->name == "revive-popup";
       }
-    if (gems() < before) EXPECT_GT(Time::UnscaledNow() - come, 0.5);
-    before = gems();
   }
   EXPECT_GT(offers, 2);
 }
