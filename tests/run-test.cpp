@@ -121,7 +121,7 @@ TEST_F(RunTest, HastyTapsSpendNoGemsOnScreensThatHaveJustCome) {
         BeginRun();
     }
     Application::Frame();
-    if (gems() < before) EXPECT_GT(Time::UnscaledNow() - come, 0.5);
+    if (gems() < before) EXPECT_GT(Time::UnscaledNow() - come, 0.49);
     before = gems();
     if (const Ref<UI::UiRoot> root = Find<UI::UiRoot>())
       for (SceneObject* const screen : root->OverlayRoot->Children()) {

@@ -145,7 +145,7 @@ TEST_F(ScreensTest, APopupAnswersWhileGameTimeStandsStill) {
   EXPECT_TRUE(dialog->Ended());
 }
 
-TEST_F(ScreensTest, WhatThePlayerHasNotOpenedWaitsUntilHeHasSeenIt) {
+TEST_F(ScreensTest, TouchesWaitUntilThePlayerHasSeenAScreen) {
   const auto question = [this] {
     return Ui().CreateOverlay<YesNoPresenter>(YesNoContext{.YesText = "Yes", .NoText = "No"});
   };
@@ -167,6 +167,9 @@ TEST_F(ScreensTest, WhatThePlayerHasNotOpenedWaitsUntilHeHasSeenIt) {
   opener.clicked.Add(opener, [&] { wanted = question(); });
   opener.Click();
   Frames(2);
+  Tap(wanted->view->Part("Yes"));
+  EXPECT_FALSE(wanted->WaitForChoice().IsDone());
+  Wait(0.55);  // he knew that it would come
   Tap(wanted->view->Part("Yes"));
   EXPECT_TRUE(wanted->WaitForChoice().IsDone());
   Destroy(*opener.object);

@@ -35,8 +35,9 @@ std::shared_ptr<Presenter> UiFactory::OpenOverlay(const PresenterClass& presente
   if (!values.empty()) name += "-" + SimpleNameOf(values.front().Type());
   for (const auto& history : histories) history->AddToLog(name);
   const auto opened = Open(presenter, presenter.address, *root->OverlayRoot, values);
-  const bool isAskedFor = Button::IsAnswering();  // otherwise it comes under fingers that are busy with something else
-  if (!isAskedFor) opened->view->TakeTouchesAfter(opened->view->entering);
+  // Who has asked for it looks at it already while it comes in. Otherwise fingers are busy with something else.
+  const bool isAskedFor = Button::IsAnswering();
+  opened->view->TakeTouchesAfter(isAskedFor ? Task<>() : opened->view->entering);
   return opened;
 }
 
