@@ -98,27 +98,27 @@ TEST_F(VfxTest, TwoOfOneNameAreAMistake) {
   EXPECT_THROW(VfxPoolManager(settings, twice), std::logic_error);
 }
 
-TEST(FogTest, CoversWhatIsFarAway) {
-  using Metagame::Commons::FogMode;
+TEST(FogTest, CoversWhatIsFarAwayAndSetsTheSky) {
   struct Case {
     FogMode mode;
-    float distance, left;  // of its red
+    float distance, covered;
   };
-  for (const Case& at : {Case{FogMode::Linear, 20, 1}, Case{FogMode::Linear, 60, 0.5f}, Case{FogMode::Linear, 300, 0},
-                         Case{FogMode::Exponential, -5, 1}, Case{FogMode::Exponential, 100, 0.368f},
-                         Case{FogMode::ExponentialSquared, 50, 0.779f}}) {
-    SceneObject &land = CreateObject("Land"), &hill = CreateObject("Hill", &land);
+  for (const Case& at : {Case{FogMode::Linear, 20, 0}, Case{FogMode::Linear, 60, 0.5f}, Case{FogMode::Linear, 300, 1},
+                         Case{FogMode::Exponential, -5, 0}, Case{FogMode::Exponential, 100, 0.632f},
+                         Case{FogMode::ExponentialSquared, 50, 0.221f}}) {
+    Graphics::Around().FogStart = 7;
+    SceneObject &hill = CreateObject("Hill"), &eye = CreateObject("MainCamera");
     hill.SetPosition(Vec3(0, 0, at.distance));
-    const Renderer& seen = hill.Add<SpriteRenderer>();
-    auto& fog = land.Add<Metagame::Commons::FogSettingsController>();
+    const auto file = eye.Add<Camera>().sky = std::make_shared<Material>();
+    auto& fog = hill.Add<Metagame::Commons::FogSettingsController>();
     fog.fogMode = at.mode;
-    fog.fogColor = {0, 0, 1, 1};
     fog.fogStartDistance = 40;
     fog.fogEndDistance = 80;
     Application::Frame();
-    Application::Frame();  // it comes once
-    EXPECT_NEAR(seen.color.r, at.left, 0.001f) << NameOf(at.mode) << " at " << at.distance;
-    EXPECT_EQ(seen.color.b, 1);
+    EXPECT_NEAR(Graphics::Around().FogBefore(hill).a, at.covered, 0.001f) << NameOf(at.mode) << " at " << at.distance;
+    EXPECT_EQ(Graphics::Around().FogStart, at.mode == FogMode::Linear ? 40 : 7);
+    EXPECT_FLOAT_EQ(eye.Get<Camera>()->sky->GetFloat("_Exposure"), 1.3f);
+    EXPECT_EQ(file->GetFloat("_Exposure"), 0) << "what is shared stays as it was read";
     Scenes::Close();
   }
 }

@@ -3,6 +3,7 @@
 #include <bit>
 
 #include "engine/drawing/effects.h"
+#include "engine/drawing/surroundings.h"
 #include "engine/lists.h"
 #include "engine/time.h"
 
@@ -26,6 +27,9 @@ static uint64_t NumberOf(const Color& color) {
 static uint64_t NumberOf(const DrawList::Vertex& vertex) {
   return Mixed(Mixed(Mixed(NumberOf(vertex.point), NumberOf(vertex.texturePoint)), NumberOf(vertex.local)),
                vertex.color);
+}
+static uint64_t NumberOf(const struct Surroundings::Light& light) {
+  return Mixed(Mixed(NumberOf(light.Above), NumberOf(light.Sides)), NumberOf(light.Below));
 }
 static uint64_t NumberOf(const Material& material) {
   uint64_t number = uint64_t(material.effect);
@@ -70,10 +74,12 @@ void Changes::Add(const DrawList& list, uint32_t firstIndex, Box view, Color bac
   for (const DrawList::Batch& batch : list.Batches()) {
     const uint32_t first = std::max(batch.firstIndex, firstIndex), end = batch.firstIndex + batch.indexCount;
     if (first >= end) continue;
-    const Effects::Program& program = Effects::Find(batch.material, batch.cut);
+    const Effects::Program& program = Effects::Find(batch.material, batch.cut, batch.fog.a > 0);
     const bool isAlive = program.seconds >= 0 || IsIn(batch.texture, newTextures) || IsIn(batch.cut, newTextures);
     if (program.usesFrame) AddEverywhere(frame);  // it needs all that lies below it
     uint64_t look = Mixed(NumberOf(batch.clip), std::bit_cast<uintptr_t>(batch.texture));
+    if (batch.fog.a > 0) look = Mixed(look, NumberOf(batch.fog));
+    if (program.light >= 0) look = Mixed(look, NumberOf(Graphics::Around().Light));
     if (batch.material) look = Mixed(look, NumberOf(*batch.material));
     if (isAlive) look = Mixed(look, frame);
 

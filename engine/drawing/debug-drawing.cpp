@@ -38,6 +38,7 @@ static void AddOutline(DrawList& list, const Collider& collider, float width) {
 void AddDebugDrawing(DrawList& list) {
   list.color = {};
   list.material = nullptr;
+  list.fog = {0, 0, 0, 0};
   list.cut = nullptr;
   list.place = {};
   const float width = 2 * list.Pixel();

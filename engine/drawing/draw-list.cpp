@@ -1,5 +1,7 @@
 #include "engine/drawing/draw-list.h"
 
+#include "engine/drawing/surroundings.h"
+
 namespace Engine {
 
 void DrawList::Clear(Vec2 newLowerLeft, float newWorldPerPixel) {
@@ -15,6 +17,7 @@ void DrawList::Add(Renderer& renderer, float opacity) {
   color = renderer.color;
   color.a *= opacity;
   material = renderer.material.get();
+  fog = Graphics::Around().FogBefore(*renderer.object);
   if (color.a <= 0) return;
   CallHook(renderer, &Renderer::Draw, *this);
 }
@@ -49,8 +52,8 @@ std::span<DrawList::Vertex> DrawList::Add(const Texture* texture, size_t count,
                                           std::span<const uint32_t> pieceIndices) {
   Batch* last = batches.empty() ? nullptr : &batches.back();
   const bool joins = last && (last->texture == texture || !texture || !last->texture) && last->clip == clip &&
-                     last->cut == cut && SameLook(last->material, material);
-  if (!joins) last = &batches.emplace_back(Batch{texture, material, clip, cut, uint32_t(indices.View().size()), 0});
+                     last->cut == cut && last->fog == fog && SameLook(last->material, material);
+  if (!joins) last = &batches.emplace_back(Batch{texture, material, clip, cut, fog, uint32_t(indices.View().size()), 0});
   if (texture) last->texture = texture;
 
   const uint32_t first = uint32_t(vertices.View().size());

@@ -45,6 +45,7 @@ class DrawList {
   Box clip = Everywhere;               // in the world; nothing shows outside. Code that changes it puts it back
   float restScale = 0;                 // of the canvas that is drawn, whose screens grow up to it; 0: in the room
   const Texture* cut = nullptr;        // as large as the view: nothing is seen below what it shows
+  Color fog{0, 0, 0, 0};               // between it and the viewer; its alpha is how much that covers
 
   // --- what renderers add; all edges are smooth
 
@@ -90,6 +91,7 @@ class DrawList {
     const Material* material;
     Box clip;
     const Texture* cut;
+    Color fog;
     uint32_t firstIndex, indexCount;
   };
 

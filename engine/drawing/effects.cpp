@@ -10,8 +10,8 @@ namespace Engine {
 // --- The effects. Each is a function Look() that gives the colour of a pixel, multiplied by its alpha.
 //
 // It finds: local, the place in the renderer's own space; tint, its colour; Picture(), its own pixel, and Shown(), the
-// same in its colour; onScreen, 0..1 from the lower left; Frame(at), what has been drawn so far; seconds. Its uniforms
-// are the numbers of the material; those a material doesn't name are 0.
+// same in its colour; onScreen, 0..1 from the lower left; Frame(at), what has been drawn so far; seconds; the light from
+// above, the sides and below. Its uniforms are the numbers of the material; those a material doesn't name are 0.
 
 struct Effect {
   MaterialEffect name;
@@ -149,6 +149,34 @@ vec4 Look() {
   return vec4(mix(vec3(Grey(frame)), frame, _Saturation), 1);
 }
 )"},
+
+    // Air over the ground, with a sun. Thick air is white far off, and red where it is very thick.
+    {MaterialEffect::Sky, R"(
+uniform float _AtmosphereThickness, _Exposure, _SunSize, _SunSizeConvergence;
+uniform vec4 _SkyTint, _GroundColor;
+vec4 Look() {
+  const float horizon = 0.3;
+  const vec3 scattering = vec3(0.18, 0.42, 1.0);
+  float up = (onScreen.y - horizon) / (1.0 - horizon);
+  vec3 air = scattering * _AtmosphereThickness * 1.1 / (max(up, 0.0) + 0.3);
+  vec3 sky = (1.0 - exp(-air)) * exp(-air * 0.08) * _SkyTint.rgb;
+  vec2 toSun = (onScreen - vec2(0.72, 0.74)) * vec2(screen.x / screen.y, 1);
+  float away = length(toSun) / max(_SunSize, 1e-4);
+  sky += exp(-air * 0.3) * exp(-pow(away, max(_SunSizeConvergence, 0.1)));
+  vec3 seen = mix(_GroundColor.rgb, sky, smoothstep(-0.02, 0.02, up));
+  return vec4(min(seen * _Exposure, 1.0), 1);
+}
+)"},
+
+    // The scene's light falls on it as on a ball around its middle, half a unit wide; as much again comes from the front.
+    {MaterialEffect::Lit, R"(
+vec4 Look() {
+  vec4 shown = Shown();
+  float up = clamp(local.y * 4.0, -1.0, 1.0);
+  vec3 falling = mix(light[1].rgb, up > 0.0 ? light[0].rgb : light[2].rgb, abs(up));
+  return vec4(min(shown.rgb * (0.5 + falling), shown.a), shown.a);
+}
+)"},
 };
 
 static constexpr const char* VertexCode = R"(#version 300 es
@@ -173,6 +201,8 @@ precision highp float;
 uniform sampler2D pictureTexture, _GrabPassTransparent, cutTexture;
 uniform vec2 screen;
 uniform float seconds;
+uniform vec4 fog;
+uniform vec4 light[3];
 in vec2 texturePoint;
 in vec2 local;
 in vec4 tint;
@@ -187,6 +217,9 @@ float Grey(vec3 color) { return dot(color, vec3(0.3, 0.59, 0.11)); }
 static constexpr std::string_view PixelCodeEnd = R"(
 void main() {
   result = Look();
+#ifdef FOG
+  result.rgb = mix(result.rgb, fog.rgb * result.a, fog.a);
+#endif
 #ifdef CUT
   result *= 1.0 - texture(cutTexture, onScreen).a;
 #endif
@@ -224,9 +257,10 @@ static void FindNumbers(Program& program) {
   }
 }
 
-static Program Build(const Effect& effect, bool cut) {
+static Program Build(const Effect& effect, bool cut, bool fog) {
   const std::string pixelCode =
-      fmt::format("#version 300 es\n{}{}{}{}", cut ? "#define CUT\n" : "", PixelCodeStart, effect.code, PixelCodeEnd);
+      fmt::format("#version 300 es\n{}{}{}{}{}", cut ? "#define CUT\n" : "", fog ? "#define FOG\n" : "",
+                  PixelCodeStart, effect.code, PixelCodeEnd);
   const uint32_t vertexShader = Compile(GL_VERTEX_SHADER, VertexCode, effect.name);
   const uint32_t pixelShader = Compile(GL_FRAGMENT_SHADER, pixelCode, effect.name);
   Program program;
@@ -241,6 +275,8 @@ static Program Build(const Effect& effect, bool cut) {
   program.view = place("view");
   program.screen = place("screen");
   program.seconds = place("seconds");
+  program.fog = place("fog");
+  program.light = place("light");
   program.usesFrame = place("_GrabPassTransparent") >= 0;
   FindNumbers(program);
   glUseProgram(program.handle);
@@ -250,13 +286,13 @@ static Program Build(const Effect& effect, bool cut) {
   return program;
 }
 
-const Program& Find(const Material* material, bool cut) {
-  static std::array<std::array<Program, 2>, std::size(effects)> programs;
+const Program& Find(const Material* material, bool cut, bool fog) {
+  static std::array<std::array<Program, 4>, std::size(effects)> programs;
   const MaterialEffect name = material ? material->effect : MaterialEffect::Plain;
   const Effect* found = FindBy(&Effect::name, name, effects);
   if (!found) throw std::logic_error(fmt::format("There is no effect {}.", NameOf(name)));
-  Program& program = programs[found - effects][cut];
-  if (!program.handle) program = Build(*found, cut);
+  Program& program = programs[found - effects][cut + 2 * fog];
+  if (!program.handle) program = Build(*found, cut, fog);
   return program;
 }
 

@@ -15,6 +15,8 @@ struct Program {
   int view = -1;    // from the world to the screen: scale and offset
   int screen = -1;  // the size of what is drawn into, in pixels
   int seconds = -1;
+  int fog = -1;
+  int light = -1;          // from above, the sides and below
   bool usesFrame = false;  // needs a copy of what was drawn so far
   std::vector<Number> numbers;
 };
@@ -22,7 +24,7 @@ struct Program {
 // Where shaders find their textures.
 enum Unit { PictureUnit, FrameUnit, CutUnit };
 
-const Program& Find(const Material* material, bool cut);
+const Program& Find(const Material* material, bool cut, bool fog = false);
 void SetNumbers(const Program& program, const Material& material);
 
 }  // namespace Engine::Effects

@@ -9,6 +9,7 @@
 #include "engine/drawing/changes.h"
 #include "engine/drawing/effects.h"
 #include "engine/drawing/sight.h"
+#include "engine/drawing/surroundings.h"
 #include "engine/time.h"
 #include "engine/window.h"
 
@@ -134,13 +135,15 @@ void DrawTriangles(const DrawList& list, Box view, Vec2 size, uint32_t from = 0)
   for (const DrawList::Batch& batch : list.Batches()) {
     const uint32_t first = std::max(batch.firstIndex, from), end = batch.firstIndex + batch.indexCount;
     if (first >= end) continue;
-    const Effects::Program& program = Effects::Find(batch.material, batch.cut);
+    const Effects::Program& program = Effects::Find(batch.material, batch.cut, batch.fog.a > 0);
     if (program.usesFrame && Application::Quality() == 0) continue;  // weak machines see no air bend
     if (program.usesFrame) CopyFrame(size);
     glUseProgram(program.handle);
     glUniform4f(program.view, scale.x, scale.y, offset.x, offset.y);
     glUniform2f(program.screen, size.x, size.y);
     glUniform1f(program.seconds, Time::Now());
+    if (program.fog >= 0) glUniform4fv(program.fog, 1, &batch.fog.r);
+    if (program.light >= 0) glUniform4fv(program.light, 3, &Graphics::Around().Light.Above.r);
     if (batch.material) Effects::SetNumbers(program, *batch.material);
     BindTexture(Effects::PictureUnit, batch.texture);
     if (batch.cut) BindTexture(Effects::CutUnit, batch.cut);
@@ -200,6 +203,16 @@ std::optional<Color> ColorOf(const DrawList& list, uint32_t cover) {
   return Color{part(0), part(8), part(16)};
 }
 
+// Behind everything.
+void AddSky(DrawList& list, const Material& sky, Box view) {
+  list.place = {};
+  list.color = {};
+  list.material = &sky;
+  list.cut = nullptr;
+  list.fog = {0, 0, 0, 0};
+  list.AddBox({}, {{0, 0}, {1, 1}}, {view.min - view.Size(), view.max + view.Size()});
+}
+
 // What a camera sees, ready to be drawn.
 struct Shot {
   DrawList list;
@@ -215,6 +228,7 @@ struct Shot {
     sight.Look(camera);
     for (size_t i = 0; i < sight.CutCount(); ++i) DrawCut(sight, i, list, view, size);
     list.Clear(view.min, view.Size().y / size.y);
+    if (camera.sky) AddSky(list, *camera.sky, view);
     sight.Draw(list);
     if (&camera == Camera::Main().TryGet()) AddDebugDrawing(list);
     const std::optional<uint32_t> cover = CoverIn(list, view);

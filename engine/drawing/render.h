@@ -61,8 +61,9 @@ class Sprite : public Asset {
   std::shared_ptr<Pixels> pixels;
 };
 
-enum class MaterialEffect { Plain, Greyscale, Silhouette, Glow, Damage, Ripple, Shockwave, Cover, Saturation };
-BOOST_DESCRIBE_ENUM(MaterialEffect, Plain, Greyscale, Silhouette, Glow, Damage, Ripple, Shockwave, Cover, Saturation)
+enum class MaterialEffect { Plain, Greyscale, Silhouette, Glow, Damage, Ripple, Shockwave, Cover, Saturation, Sky, Lit };
+BOOST_DESCRIBE_ENUM(MaterialEffect, Plain, Greyscale, Silhouette, Glow, Damage, Ripple, Shockwave, Cover, Saturation, Sky,
+                    Lit)
 
 // How a surface looks beyond its texture: an effect (effects.cpp shows them) and its numbers by name ("_DamageValue").
 class Material : public Asset {
@@ -88,10 +89,11 @@ class Camera : public Component {
   LayerMask layers = AllLayers;
   Color background{0, 0, 0, 1};
   bool clears = true;               // fills with the background first
+  std::shared_ptr<Material> sky;    // over the background; none: it stays plain
   int order = 0;                    // later ones draw over earlier ones
   std::shared_ptr<Texture> target;  // none: the window
   Ref<SceneObject> shaker;          // its place shakes the picture, and nothing else
-  DESCRIBE(Camera, (Component), halfHeight, aspect, layers, background, clears, order, shaker)
+  DESCRIBE(Camera, (Component), halfHeight, aspect, layers, background, clears, sky, order, shaker)
 
   float Aspect() const;
   Box View() const;                           // what it sees, in the world

@@ -1,22 +1,33 @@
 #include "metagame/Runtime/Commons/Rendering/fog.h"
 
 #include "engine/data/describe.h"
-#include "engine/math.h"
 
 namespace Talvero::Metagame::Commons::inline Rendering {
 
-void FogSettingsController::OnStart() {
-  if (!enableFog) return;
-  for (const Ref<Renderer>& one : object->GetAllInChildren<Renderer>(Inactive::Include))
-    one->color = Lerp(one->color, fogColor.WithAlpha(one->color.a), PartAt(one->object->Position().z));
+void FogSettingsController::Update() {
+  Surroundings& around = Graphics::Around();
+  around.Fog = enableFog;
+  around.Mode = fogMode;
+  around.FogColor = fogColor;
+  if (fogMode == FogMode::Linear) {
+    around.FogStart = fogStartDistance;
+    around.FogEnd = fogEndDistance;
+  }
+  SetSky();
+  if (!useGradientLighting) return;
+  around.Light = {skyColor, equatorColor, environmentGroundColor};
 }
 
-// How much of what is there the haze covers.
-float FogSettingsController::PartAt(float distance) const {
-  constexpr float Density = 0.01f;  // of the other two
-  if (fogMode == FogMode::Linear) return Clamp01((distance - fogStartDistance) / (fogEndDistance - fogStartDistance));
-  const float depth = Density * std::max(distance, 0.0f);
-  return 1 - std::exp(fogMode == FogMode::Exponential ? -depth : -depth * depth);
+void FogSettingsController::SetSky() {
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera || !camera->sky) return;
+  if (camera->sky != skyboxMaterial) camera->sky = skyboxMaterial = std::make_shared<Material>(*camera->sky);
+  skyboxMaterial->SetFloat("_SunSize", sunSize);
+  skyboxMaterial->SetFloat("_SunSizeConvergence", sunSizeConvergence);
+  skyboxMaterial->SetColor("_SkyTint", skyTint);
+  skyboxMaterial->SetFloat("_AtmosphereThickness", atmosphereThickness);
+  skyboxMaterial->SetColor("_GroundColor", groundColor);
+  skyboxMaterial->SetFloat("_Exposure", exposure);
 }
 
 REGISTER(FogSettingsController)
