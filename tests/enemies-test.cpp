@@ -200,7 +200,7 @@ TEST_F(EnemiesTest, ABossShowsHowHurtHeIs) {
     const auto& all = boss.wounds->Children();
     return std::ranges::count_if(all, [](const SceneObject* one) { return one->ActiveSelf(); });
   };
-  boss.TakeDamage(boss.hp * 0.15f);
+  boss.TakeDamage(boss.hp * 0.1f);
   EXPECT_EQ(wounds(), 0);
   boss.TakeDamage(boss.hp * 0.1f);
   EXPECT_EQ(wounds(), 1) << "weak hits add up";

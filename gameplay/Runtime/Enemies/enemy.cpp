@@ -57,11 +57,13 @@ void Enemy::OnDamageTaken() {
   ShowWounds();
 }
 
-// One for each equal part of its health that is gone; the last part has none.
+// They open one after another as its health goes. The last one comes early enough to be seen before the final blow.
 void Enemy::ShowWounds() {
+  constexpr float LostWhenAllAreOpen = 0.6f;  // a part of its health
   if (!wounds) return;
   const auto& all = wounds->Children();
-  const int open = static_cast<int>((1 - currentHp / hp) * static_cast<float>(all.size() + 1));
+  const float lost = std::min((1 - currentHp / hp) / LostWhenAllAreOpen, 1.0f);
+  const int open = static_cast<int>(lost * static_cast<float>(all.size()));
   for (size_t i = 0; i < all.size(); ++i) all[i]->SetActive(static_cast<int>(i) < open);
   if (crown) crown->SetLocalRotation(CrownTilt * static_cast<float>(open));
 }
