@@ -162,6 +162,18 @@ TEST_F(ScreensTest, TouchesWaitUntilThePlayerHasSeenAScreen) {
   EXPECT_TRUE(surprise->WaitForChoice().IsDone());
   Wait(0.5);
 
+  const auto offer = question();
+  offer->view->sells = true;
+  for (int i = 0; i < 12; ++i) {
+    Tap(offer->view->Part("Yes"));
+    Wait(0.18);
+  }
+  EXPECT_FALSE(offer->WaitForChoice().IsDone());
+  Wait(0.2);  // the player has stopped to read
+  Tap(offer->view->Part("Yes"));
+  EXPECT_TRUE(offer->WaitForChoice().IsDone());
+  Wait(0.5);
+
   std::shared_ptr<YesNoPresenter> wanted;
   Button& opener = CreateObject("opener").Add<Button>();
   opener.clicked.Add(opener, [&] { wanted = question(); });

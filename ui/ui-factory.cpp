@@ -34,11 +34,7 @@ std::shared_ptr<Presenter> UiFactory::OpenOverlay(const PresenterClass& presente
   std::string name = SimpleNameOf(presenter.service.type);
   if (!values.empty()) name += "-" + SimpleNameOf(values.front().Type());
   for (const auto& history : histories) history->AddToLog(name);
-  const auto opened = Open(presenter, presenter.address, *root->OverlayRoot, values);
-  // Who has asked for it looks at it already while it comes in. Otherwise fingers are busy with something else.
-  const bool isAskedFor = Button::IsAnswering();
-  opened->view->TakeTouchesAfter(isAskedFor ? Task<>() : opened->view->entering);
-  return opened;
+  return Open(presenter, presenter.address, *root->OverlayRoot, values);
 }
 
 std::shared_ptr<Presenter> UiFactory::Open(const PresenterClass& presenter, std::string_view address,
@@ -46,6 +42,11 @@ std::shared_ptr<Presenter> UiFactory::Open(const PresenterClass& presenter, std:
   View& view = Clone(Assets::Component<View>(address), &parent);
   view.presenter = &presenter;
   const auto opened = Bring(view, values);
+  if (&parent == &*root->OverlayRoot) {
+    // A player who has asked for it looks at it already while it comes in. Otherwise his fingers are busy elsewhere.
+    const bool isAskedFor = Button::IsAnswering();
+    view.TakeTouchesAfter(isAskedFor ? Task<>() : view.entering);
+  }
   Report(*opened, presenter);
   return opened;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/data/describe.h"
 #include "engine/scene/animation.h"
+#include "engine/time.h"
 #include "ui/presenter.h"
 
 namespace Talvero::UI {
@@ -50,11 +51,16 @@ Task<> View::Show() {
 }
 
 Task<> View::TakeTouchesAfter(Task<> motion) {
-  constexpr float SecondsToSeeIt = 0.5f;
+  constexpr float SecondsToSeeIt = 0.5f, SecondsOfCalm = 0.25f;
   ++moving;
   UpdateTouch();
   if (!motion.IsDone()) co_await motion;
-  co_await RealSeconds(SecondsToSeeIt);
+  for (float left = SecondsToSeeIt; left > 0; left -= Time::UnscaledDelta()) {
+    co_await NextFrame();
+    // Fingers that still hurry have not stopped to read a price.
+    if (sells && std::ranges::count(Input::Changes(), PointerChange::Down, &Pointer::change))
+      left = std::max(left, SecondsOfCalm);
+  }
   --moving;
   UpdateTouch();
 }

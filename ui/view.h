@@ -16,8 +16,9 @@ class View : public Component {
   const PresenterClass* presenter = nullptr;  // what fills it, if it stands in a scene or in another view
   std::vector<Ref<Button>> closeButtons;
   bool staysWhenHidden = false;       // switched off and ready to be shown again; others are destroyed
+  bool sells = false;                 // when it comes, hurried taps must have stopped before it takes any
   float defaultAnimationTimeout = 5;  // seconds after which an animation that stalls counts as over
-  DESCRIBE(View, (Component), presenter, closeButtons, staysWhenHidden, defaultAnimationTimeout)
+  DESCRIBE(View, (Component), presenter, closeButtons, staysWhenHidden, sells, defaultAnimationTimeout)
 
   Task<> Show();                            // done when it has come in
   Task<> Hide();                            // done when it has left, right before it is gone
