@@ -9,7 +9,7 @@ void YesNoPresenter::Prepare() {
   noText->text = context->NoText;
   yes->object->SetActive(!context->YesText.empty());
   no->object->SetActive(!context->NoText.empty());
-  if (context->NoText.empty()) yes->key = "Escape";  // there is nothing to choose
+  yes->key = "Escape";  // it loses nothing, in any question
   yes->clicked.Add(*this, [this] { Decide(true); });
   no->clicked.Add(*this, [this] { Decide(false); });
 }

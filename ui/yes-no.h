@@ -27,7 +27,7 @@ class DecisionPresenter : public Presenter {
 
 struct YesNoContext {
   std::string Title, Text;        // empty: as the template has them
-  std::string YesText, NoText;    // on the large green button and on the other one; empty: no such button
+  std::string YesText, NoText;    // on the large green button, which loses nothing, and on the other one; empty: none
   std::string ReportedName = {};  // to analytics, as a popup; empty: it isn't reported
 };
 
