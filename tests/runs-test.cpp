@@ -173,7 +173,7 @@ TEST_F(RunsTest, TheNextProcessFindsTheRunAsItWas) {
   run->CurrentRoomIndex = 3;
   run->HealthContext.PendingRevives.push_back({0.5f, 7});
   run->ActiveModifiers.push_back(std::make_shared<FloatStatModifier>("luck", 0.1f));
-  run->SelectedSkills["bigger"] = 2;
+  run->SelectedSkills = {{"bigger", 2}, {"a later one", 1}};
   run->SeedStates.States.push_back({SeedType::Room, 4'000'000'000u});
   run->AddSkillPoolDraw(SkillPool::Heals);
   auto operation = std::make_shared<FloatParameterOperation>();

@@ -352,6 +352,10 @@ TEST_F(ScreensTest, AHighlightLetsOnlyTheTapsOnItsTargetThrough) {
   Tap(no);
   EXPECT_FALSE(pressed.IsDone());
   EXPECT_FALSE(page->WaitForDecision().IsDone());
+  yes.Get<Button>()->interactable = false;
+  Tap(yes);
+  EXPECT_FALSE(pressed.IsDone()) << "the button hasn't answered";
+  yes.Get<Button>()->interactable = true;
   Tap(yes);
   EXPECT_THAT(Told(), ElementsAre("step", "yes"));
 

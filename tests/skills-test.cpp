@@ -3,6 +3,7 @@
 
 #include "commons/Runtime/Utilities/Numerics/random.h"
 #include "engine/data/files.h"
+#include "engine/window.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
@@ -151,7 +152,7 @@ TEST(PickedSkill, ChangesTheRun) {
   EXPECT_EQ(second.ActivationReason, ActivationReason::Skill);
   EXPECT_EQ(second.AbilityCastingContext.Id(), "fast");
   // The run itself keeps nothing until the room is won.
-  EXPECT_EQ(run->SelectedSkills.at("fast"), 1);
+  EXPECT_EQ(run->SelectedSkills.CountOf("fast"), 1);
 }
 
 // The screen, over a room that waits for it.
@@ -256,11 +257,38 @@ TEST_F(SkillScreen, SomethingCanHappenWhereSkillsArrive) {
   EXPECT_THAT(players.FindPlayers("increase_max_hp_common"), IsEmpty());
 }
 
+TEST_F(SkillScreen, HasAPlaceForEachCard) {
+  auto& offers = The<WorldConfiguration>().poolWeights.PoolWeights;
+  SkillPoolRarityWeights& offer = *FindBy(&SkillPoolRarityWeights::Pool, SkillPool::Starter, offers);
+  const int usual = offer.DrawCount;
+  for (offer.DrawCount = 1; offer.DrawCount <= 5; ++offer.DrawCount) {
+    const auto screen = Open(SkillPool::Starter, 1);
+    Wait(4);
+    float end = 0;
+    for (const Ref<Button>& card : Buttons("Skill")) {
+      const auto corners = card->object->Get<Rect>()->Corners();
+      const Camera& camera = *Find<UiRoot>()->Canvas->SeenBy();
+      EXPECT_GT(camera.WorldToScreen(corners[0]).x, end) << "it lies on another one";
+      end = camera.WorldToScreen(corners[2]).x;
+    }
+    EXPECT_EQ(Buttons("Skill").size(), size_t(offer.DrawCount));
+    EXPECT_LT(end, Window::Size().x);
+    Click("Skill");
+    Wait(2);
+  }
+  offer.DrawCount = usual;
+}
+
 TEST_F(SkillScreen, ListsWhatWasPickedAndWhatItAddsUpTo) {
   const Skill& clover = *The<SkillCollectionProvider>().Get().Find("increase_luck");
   for (int i = 0; i < 2; ++i) The<SkillSelector>().OnSkillSelected(clover);
+  const Skill& earlierByName = *The<SkillCollectionProvider>().Get().Find("abilities_bigger_range");
+  The<SkillSelector>().OnSkillSelected(earlierByName);
   const auto list = The<UiFactory>().CreateOverlay<CollectedSkillsPresenter>();
-  EXPECT_EQ(list->view->Part("Cards").Children().size(), 1u);
+  std::vector<std::string> names;
+  for (const SceneObject* card : list->view->Part("Cards").Children())
+    names.push_back(card->Get<SkillCard>()->title->text);
+  EXPECT_THAT(names, ElementsAre(clover.Metadata.Name, earlierByName.Metadata.Name)) << "as they were picked";
   EXPECT_EQ(list->view->Part("Attack/Label").Get<Text>()->text, "+0");
   EXPECT_EQ(list->view->Part("Luck/Label").Get<Text>()->text, "+40%");
 }
@@ -308,8 +336,8 @@ TEST(Skills, HavePicturesAndCodes) {
   }
 }
 
-// Ways to author a skill that does nothing: it changes for all heroes what is only ever asked for one of them, it grants
-// a modifier that no code names, or it can be picked again and nothing adds up.
+// Ways to author a skill that does nothing: it changes for all heroes what is only ever asked for one of them, it
+// grants a modifier that no code names, or it can be picked again and nothing adds up.
 TEST(Skills, DoSomething) {
   using namespace StatIds;
   const std::set<std::string_view> ofHeroes{SPLIT_SHOT_COUNT, MULTI_SHOT_COUNT, CHARACTER_MASS, CHARACTER_BOUNCINESS,

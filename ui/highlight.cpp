@@ -47,6 +47,7 @@ void HighlightUiPresenter::SetPointerTarget(Ref<Rect> rectangle) {
 
 void HighlightUiPresenter::Prepare() {
   area->down.Add(*this, [this](const Pointer& pointer) {
+    wasReady = IsReady(pointer);
     if (IsOnButton(pointer)) Pass(&Component::OnPointerDown, pointer);
   });
   area->enter.Add(*this, [this](const Pointer& pointer) {
@@ -86,12 +87,17 @@ bool HighlightUiPresenter::IsOnButton(const Pointer& pointer) const {
   return button && button->object->Get<Rect>()->ContainsScreenPoint(pointer.position);
 }
 
+// Otherwise the button won't answer, and the next step would look for what it hasn't opened.
+bool HighlightUiPresenter::IsReady(const Pointer& pointer) const {
+  return IsOnButton(pointer) && button->Interactable();
+}
+
 void HighlightUiPresenter::Pass(void (Component::*hook)(const Pointer&), const Pointer& pointer) const {
   if (button) Send(*button->object, hook, pointer);
 }
 
 void HighlightUiPresenter::Click(const Pointer& pointer) const {
-  if (button && !IsOnButton(pointer)) return host->Play("Bounce");  // "here!"
+  if (button && !(wasReady && IsReady(pointer))) return host->Play("Bounce");  // "here!"
   const Ref<Button> pressed = button;  // the flow that waits may point at the next target now
   done.Complete();
   if (pressed) Send(*pressed->object, &Component::OnPointerClick, pointer);

@@ -33,11 +33,13 @@ class HighlightUiPresenter : public Presenter, public ILateTickable {
 
  private:
   bool IsOnButton(const Pointer& pointer) const;
+  bool IsReady(const Pointer& pointer) const;
   void Pass(void (Component::*hook)(const Pointer&), const Pointer& pointer) const;
   void Click(const Pointer& pointer) const;
 
   Ref<Rect> target;
-  Ref<Button> button;  // that stands there
+  Ref<Button> button;     // that stands there
+  bool wasReady = false;  // when the touch began
   Source<> done{*this};
   Task<> fade;
 

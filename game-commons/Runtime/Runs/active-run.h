@@ -5,6 +5,7 @@
 #include "commons/Runtime/Rewards/rewards.h"
 #include "game-commons/Runtime/Decks/deck.h"
 #include "game-commons/Runtime/Parameters/operations.h"
+#include "game-commons/Runtime/Runs/picked-skills.h"
 #include "game-commons/Runtime/Stats/stat-modifier.h"
 #include "game-commons/Runtime/Versioning/version.h"
 
@@ -71,7 +72,7 @@ class ActiveRun : public GuidEntityBase {
   int SkillRerolls = 0;
   StatModifierList ActiveModifiers;
   std::map<std::string, std::shared_ptr<OperationCollection>, std::less<>> ActiveOperations;  // by hero
-  std::map<std::string, int> SelectedSkills;  // how often each was picked
+  PickedSkills SelectedSkills;
   std::string LastLoadedTerrain;
   std::vector<std::string> UnConsumedPickups, PreviouslySpawnedTowers;
   std::vector<ResourceAmount> AccumulatedRewards;

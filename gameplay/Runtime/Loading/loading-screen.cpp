@@ -46,6 +46,7 @@ void LoadingOverlay::ShowWay(const WorldConfiguration& world, int toRoom) {
 
 Task<> LoadingOverlay::Walk(std::shared_ptr<WorldConfiguration> world, int toRoom, bool hops) {
   ShowWay(*world, toRoom);
+  if (hops) way->ShowTrail(*world);
   const auto hop = [this](float from, float to, float seconds) {
     return Animate(*picture, seconds, Ease::Linear, [=, this](float t) {
       if (way) way->Hop(std::lerp(from, to, t));

@@ -2,6 +2,7 @@
 
 #include "engine/data/describe.h"
 #include "engine/geometry.h"
+#include "engine/scene/scene-scope.h"
 #include "game-commons/Runtime/Worlds/room-list.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -30,10 +31,6 @@ void WorldWay::AddStop(const WorldConfiguration& world, int room) {
     picture = giving->skillPool == SkillPool::Heals ? tent : gift;
   else
     picture = room <= from ? ruin : tower;
-  if (giving) return;
-  Text& sign = *Clone(*number, &stop).Get<Text>();
-  sign.object->SetActive(true);
-  sign.text = std::to_string(RoomConfigurationProvider::GetRoomVisualIndex(world, room));
 }
 
 // Level at each stop, and smooth on the way down and up again to the next one.
@@ -71,7 +68,24 @@ void WorldWay::Show(const WorldConfiguration& world, int fromRoom) {
   Hop(0);
 }
 
+void WorldWay::ShowTrail(const WorldConfiguration& world) {
+  constexpr int MostRooms = 6, RoomsBehind = 2;
+  const int first = std::max(0, std::min(from - RoomsBehind, last + 1 - MostRooms)), here = from - first;
+  trail->object->Parent()->SetActive(true);
+  trail->SetupPips(world, *Ask<SkillPoolCategorizations>(*this), first, std::min(last + 1 - first, MostRooms));
+  if (here > 0) trail->AdjustOpacityForPips(here);
+  walkFrom = trail->GetPipPosition(here);
+  walkTo = trail->GetPipPosition(here + 1);
+  WalkTrail(0);
+}
+
+void WorldWay::WalkTrail(float part) {
+  constexpr float Height = 45;  // of the picture's own hop, which is measured in units of the room
+  walker->SetPosition(Lerp(walkFrom, walkTo, hopWay(part)) + Vec2(0, Height * hopHeight(part)));
+}
+
 void WorldWay::Hop(float part) {
+  WalkTrail(part);
   const float stretch = hopStretch(part);
   const Vec2 way = StopOf(from + 1) * hopWay(part);
   daraz->SetLocalPosition(way + Vec2(-0.85f, hopHeight(part)));

@@ -4,6 +4,7 @@
 #include "engine/data/curve.h"
 #include "engine/drawing/render.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
+#include "gameplay/Runtime/Runs/UI/pip-trail.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -20,22 +21,26 @@ class WorldWay : public Component {
   std::shared_ptr<Sprite> tower, ruin, tent, gift;
   Ref<SceneObject> seat, farSeat;  // the second one on the horizon, as long as there is some way to go
 
-  Ref<SceneObject> number;         // of a room with a fight, on the ground before it
+  Ref<PipTrail> trail;  // of the rooms around, for hops to a special one
+  Ref<Rect> walker;     // the launcher on it
 
   float apart = 3.7f;          // from one stop to the next
   std::vector<float> heights;  // of the stops, again and again; the boss sits on top of the last one
   Curve hopWay = Curve::EaseInOut(), hopHeight, hopStretch = Curve::Constant(1);  // it lands at 1
 
   void Show(const WorldConfiguration& world, int fromRoom);
+  void ShowTrail(const WorldConfiguration& world);
   void Hop(float part);  // to the room after it; from 1 on the launcher comes to rest there
   DESCRIBE(WorldWay, (Component), camera, view, ground, path, daraz, dust, tower, ruin, tent, gift, seat, farSeat,
-           number, apart, heights, hopWay, hopHeight, hopStretch)
+           trail, walker, apart, heights, hopWay, hopHeight, hopStretch)
 
  private:
   Vec2 StopOf(int room) const;
+  void WalkTrail(float part);
   void AddStop(const WorldConfiguration& world, int room);
   std::vector<Vec2> Hills() const;
   int from = 0, last = 0;
+  Vec2 walkFrom{}, walkTo{};  // on the trail
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,22 +1,42 @@
 #include "gameplay/Runtime/Rewards/reward-row.h"
 
+#include "engine/data/describe.h"
+#include "engine/lists.h"
 #include "engine/scene/animation.h"
 #include "game-commons/Runtime/Skills/rarity-tag.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
+const ResourceRewardView& RewardViewSettings::TemplateFor(std::string_view resource) const {
+  const TypedRewardView* own = FindBy(&TypedRewardView::resourceId, resource, templates);
+  return own ? *own->view : *defaultTemplate;
+}
+
 void RewardRowPresenter::Prepare() {
-  for (const ResourceAmount& reward : *earned) {
-    const Resource* resource = resources->Get(reward.ResourceId);
-    if (!resource) continue;
-    ResourceRewardView& card = Clone(Assets::Component<ResourceRewardView>("resource-reward-view"), view->object);
-    card.SetIcon(resource->RewardIcon ? resource->RewardIcon : resource->Icon);
-    card.SetAmount(FormatCurrencyAmount(reward.Amount));
-    if (const auto rarity = RarityOf(reward.ResourceId)) SetRarity(*card.object, *rarity);
-    shown.emplace_back(reward, &card);
-  }
+  EarnedResources rest = *earned;
+  std::erase_if(rest, [this](const ResourceAmount& reward) { return !resources->Get(reward.ResourceId); });
+  ShowFixed(rest);
+  for (const ResourceAmount& reward : rest) Fill(Clone(looks->TemplateFor(reward.ResourceId), view->object), reward);
   Fit();
   Deal();
+}
+
+void RewardRowPresenter::ShowFixed(EarnedResources& rest) {
+  for (const Ref<FixedReward>& fixed : view->object->GetAllInChildren<FixedReward>(Inactive::Include)) {
+    const auto reward = std::ranges::find(rest, fixed->resourceId, &ResourceAmount::ResourceId);
+    fixed->object->SetActive(reward != rest.end());
+    if (reward == rest.end()) continue;
+    Fill(*fixed->object->Get<ResourceRewardView>(), *reward);
+    rest.erase(reward);
+  }
+}
+
+void RewardRowPresenter::Fill(ResourceRewardView& card, const ResourceAmount& reward) {
+  const Resource& resource = *resources->Get(reward.ResourceId);
+  card.SetIcon(resource.RewardIcon ? resource.RewardIcon : resource.Icon);
+  card.SetAmount(std::to_string(reward.Amount));
+  if (const auto rarity = RarityOf(reward.ResourceId)) SetRarity(*card.object, *rarity);
+  shown.emplace_back(reward, &card);
 }
 
 // Blueprints and shards are as rare as their hero.
@@ -53,11 +73,14 @@ bool RewardRowPresenter::IsEmpty() const {
 void RewardRowPresenter::ShowTwice() {
   for (const auto& [reward, card] : shown) {
     if (!card) continue;
-    card->SetAmount(FormatCurrencyAmount(2 * reward.Amount));
+    card->SetAmount(std::to_string(2 * reward.Amount));
     card->object->Get<Animator>()->Play("ScaleIn");
   }
 }
 
+REGISTER(TypedRewardView)
+REGISTER(RewardViewSettings)
+REGISTER(FixedReward)
 PRESENTER(RewardRowPresenter)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -10,6 +10,27 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+// How earned resources look: some have a view of their own.
+struct TypedRewardView {
+  ResourceName resourceId;
+  Ref<ResourceRewardView> view;
+  DESCRIBE(TypedRewardView, (), resourceId, view)
+};
+class RewardViewSettings : public Settings {
+ public:
+  std::vector<TypedRewardView> templates;
+  Ref<ResourceRewardView> defaultTemplate;
+  const ResourceRewardView& TemplateFor(std::string_view resource) const;
+  DESCRIBE(RewardViewSettings, (), templates, defaultTemplate)
+};
+
+// Marks a view that stands in a row from the start. It is seen when this resource was earned.
+class FixedReward : public Component {
+ public:
+  ResourceName resourceId;
+  DESCRIBE(FixedReward, (Component), resourceId)
+};
+
 class RewardRowPresenter final : public Presenter {
  public:
   void Prepare() override;
@@ -17,11 +38,14 @@ class RewardRowPresenter final : public Presenter {
   void ShowTwice();      // all of it was given once more
 
  private:
+  void ShowFixed(EarnedResources& rest);
+  void Fill(ResourceRewardView& card, const ResourceAmount& reward);
   std::optional<Rarity> RarityOf(const ResourceName& resource) const;
   void Fit();
   Task<> Deal();
 
   Needs<EarnedResources> earned;
+  Needs<RewardViewSettings> looks;
   Needs<CharacterCollection> characters;
   Needs<IReadOnlyResourceRepository> resources;
   Needs<IFeedbackController> feedback;

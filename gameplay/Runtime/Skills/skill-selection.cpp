@@ -4,11 +4,6 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-int SkillTracker::GetDrawCount(const std::string& skillId) const {
-  const auto found = picked.find(skillId);
-  return found == picked.end() ? 0 : found->second;
-}
-
 void SkillStatModifierProvider::AddModifiers(const StatModifierList& added) {
   for (const auto& modifier : added) {
     modifiers.push_back(modifier);

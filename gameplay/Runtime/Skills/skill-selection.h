@@ -24,14 +24,14 @@ struct SkillSelected {
 // How often each skill was picked.
 class SkillTracker final : public virtual Service {
  public:
-  int GetDrawCount(const std::string& skillId) const;
-  bool HasSelectedSkill(const std::string& skillId) const { return GetDrawCount(skillId) > 0; }
+  int GetDrawCount(std::string_view skillId) const { return picked.CountOf(skillId); }
+  bool HasSelectedSkill(std::string_view skillId) const { return GetDrawCount(skillId) > 0; }
   void TrackSkillSelection(const Skill& skill) { ++picked[skill.Id]; }
-  const std::map<std::string, int>& TrackedSkills() const { return picked; }
+  const PickedSkills& TrackedSkills() const { return picked; }
 
  private:
   Needs<ActiveRun> run;
-  std::map<std::string, int> picked = run->SelectedSkills;
+  PickedSkills picked = run->SelectedSkills;
 };
 
 // Their changes of stats, in the order in which they came.

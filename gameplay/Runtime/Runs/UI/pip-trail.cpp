@@ -23,8 +23,13 @@ void PipTrail::SetupPips(const WorldConfiguration& world, const SkillPoolCategor
   for (int i = 0; i < count; ++i) {
     if (i > 0) lines.push_back(&Clone(*lineSegment, pipContainer.TryGet()));
     pips.push_back(&Clone(TemplateFor(world, skillPools, firstRoom + i), pipContainer.TryGet()));
+    SetNumber(i, std::to_string(RoomConfigurationProvider::GetRoomVisualIndex(world, firstRoom + i)));
   }
   Ui::LayoutNow();
+}
+
+void PipTrail::SetNumber(int index, std::string text) {
+  if (SceneObject* number = pips[index]->Child("Number")) number->Get<Text>()->text = std::move(text);
 }
 
 void PipTrail::AdjustOpacityForPips(int current) {

@@ -15,7 +15,8 @@ class PipTrail : public Component {
   float progressedAlpha = 0.35f;  // of what lies behind
 
   void SetupPips(const WorldConfiguration& world, const SkillPoolCategorizations& skillPools, int firstRoom, int count);
-  void AdjustOpacityForPips(int current);  // in the trail, counted from 0; it is done, too
+  void AdjustOpacityForPips(int current);       // in the trail, counted from 0; it is done, too
+  void SetNumber(int index, std::string text);  // where a fight waits; from the start it is that of the room
   SceneObject& GetPip(int index) const { return *pips[index]; }
   Vec2 GetPipPosition(int index) const;  // in the container
   int Count() const { return static_cast<int>(pips.size()); }

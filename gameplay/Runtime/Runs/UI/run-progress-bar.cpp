@@ -24,10 +24,7 @@ class RunProgressBarPresenter final : public Presenter {
     const int first = std::max(0, isNearEnd ? last - 2 * ShownRooms : room - ShownRooms);
     trail->SetupPips(*world, *skillPools, first, last - first + 1);
     bigBoss->SetActive(!isNearEnd && dynamic_cast<const BossRoomConfiguration*>(world->rooms.back().get()));
-    for (int i = 0; i < trail->Count(); ++i)
-      if (SceneObject* number = trail->GetPip(i).Child("Number"))
-        number->Get<Text>()->text =
-            first + i == room ? "" : std::to_string(RoomConfigurationProvider::GetRoomVisualIndex(*world, first + i));
+    trail->SetNumber(room - first, "");  // the launcher stands there
     roomText->text = std::to_string(RoomConfigurationProvider::GetRoomVisualIndex(*world, room));
     totalRooms->text = std::to_string(run->VisualRoomCount);
     launcher->SetPosition({trail->GetPipPosition(room - first).x, launcher->Position().y});

@@ -68,12 +68,19 @@ void SkillSelectionScreenPresenter::Prepare() {
   for (const SkillPoolCategory other :
        {SkillPoolCategory::Experience, SkillPoolCategory::Specials, SkillPoolCategory::Heals})
     view->Part("Titles/" + NameOf(other)).SetActive(other == category);
+  ShowPool();
   for (const Skill& skill : collection->Get().Skills)
     if (skill.Enabled && draw->IsForHeroesAtHand(skill)) faces.push_back(&skill);
   reroll->clicked.Add(*this, [this] { choice.Complete(Reroll); });
   collected->clicked.Add(*this, [this] { ui->CreateOverlay<CollectedSkillsPresenter>(); });
   Greet();
   spending = Spend();
+}
+
+void SkillSelectionScreenPresenter::ShowPool() {
+  pool->text = NameOf(context->SkillPool);
+  for (const auto& item : view->object->GetAllInChildren<SkillPoolTaggedItem>(Inactive::Include))
+    if (item->pool == context->SkillPool && !item->flipped) item->image->sprite = item->replacement;
 }
 
 // The pinata comes itself when it has more than experience to give. Rooms that only give do so without it.
@@ -143,16 +150,33 @@ void SkillSelectionScreenPresenter::Report(FtueDispatchReason reason) {
     reports->SendStep(reason, static_cast<int>(run->SelectedSkills.size()) + 1);
 }
 
+// Rows for experience differ in how many cards they hold. What heals and what is special lies in a form of its own.
+std::span<SceneObject* const> SkillSelectionScreenPresenter::OpenPlaces(size_t cards) {
+  const auto choose = [&](std::span<SceneObject* const> forms, auto fits) {
+    const auto found = std::ranges::find_if(forms, [&](SceneObject* form) { return fits(form->Children().size()); });
+    return found == forms.end() ? nullptr : *found;
+  };
+  const auto rows = forms->Child("Experience")->Children();
+  SceneObject* form = forms->Child(NameOf(category));
+  if (category == SkillPoolCategory::Experience) {
+    form = choose(rows, [=](size_t places) { return places == cards; });
+    if (!form) form = choose(rows, [=](size_t places) { return places >= cards; });
+  }
+  if (!form || form->Children().size() < cards) throw std::logic_error(fmt::format("no place for {} cards", cards));
+  for (SceneObject* row : rows) row->SetActive(row == form);
+  for (size_t i = 0; i < form->Children().size(); ++i) form->Children()[i]->SetActive(i < cards);
+  return form->Children();
+}
+
 // A tap skips the turning of the cards.
 Task<> SkillSelectionScreenPresenter::Deal(Offer offer) {
   constexpr float Apart = 0.05f;  // seconds from card to card
   std::vector<Task<>> revealed;
-  constexpr float FullSize = 3;  // as many cards as there is room for
-  table->SetLocalScale(std::min(1.0f, FullSize / static_cast<float>(offer.size())));
+  const std::span<SceneObject* const> places = OpenPlaces(offer.size());
   cards.clear();
   for (const OfferedSkill& offered : offer) {
     const int index = static_cast<int>(cards.size());
-    cards.push_back(ui->Create<SkillSelectionCardPresenter>(&*table, offered, faces));
+    cards.push_back(ui->Create<SkillSelectionCardPresenter>(places[index], offered, faces));
     cards.back()->clicked.Add(*this, [this, index] { choice.Complete(index); });
     revealed.push_back(cards.back()->Reveal(Apart * static_cast<float>(index)));
   }
@@ -186,6 +210,7 @@ void SkillSelectionScreenPresenter::ShowRerolls(bool on) {
   rerollsLeft->text = std::to_string(run->SkillRerolls);
 }
 
+REGISTER(SkillPoolTaggedItem)
 PRESENTER(SkillSelectionScreenPresenter, "skill-selection")
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -16,6 +16,16 @@ struct SkillSelectionContext {
   int SkillPoints = 1;
 };
 
+// Shows another picture when the screen offers skills of this pool.
+class SkillPoolTaggedItem : public Component {
+ public:
+  SkillPool pool = SkillPool::Xp;
+  bool flipped = false;  // it keeps its picture
+  Ref<Image> image;
+  std::shared_ptr<Sprite> replacement;
+  DESCRIBE(SkillPoolTaggedItem, (Component), pool, flipped, image, replacement)
+};
+
 class SkillSelectionCardPresenter;
 
 class SkillSelectionScreenPresenter final : public Presenter {
@@ -32,13 +42,15 @@ class SkillSelectionScreenPresenter final : public Presenter {
   Task<> SpendPoints();
   Offer DrawOffer();
   Task<> Deal(Offer offer);
+  std::span<SceneObject* const> OpenPlaces(size_t cards);
   Task<int> LetChoose();
   Task<> ClearTable(int chosen);
+  void ShowPool();
   void ShowRerolls(bool on);
   void Report(FtueDispatchReason reason);
 
-  Element<Text> points{"Points"}, rerollsLeft{"Reroll/Number"};
-  Element<SceneObject> table{"Cards"};
+  Element<Text> points{"Points"}, pool{"Pool"}, rerollsLeft{"Reroll/Number"};
+  Element<SceneObject> forms{"Cards"};  // in which cards lie on the table, by category
   Element<Animator> character{"Character/Figure"};
   Element<Button> reroll{"Reroll"}, collected{"Collected"};
   Needs<SkillSelectionContext> context;
