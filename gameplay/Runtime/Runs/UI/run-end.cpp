@@ -66,9 +66,10 @@ Task<> RunWinPresenter::Show() {
 
 void RunLosePresenter::Prepare() {
   RunCompletedPresenter::Prepare();
-  room->object->SetActive(run->RunType != RunType::GameplayEvent);
+  currentRoom->object->Parent()->SetActive(run->RunType != RunType::GameplayEvent);
   const int number = RoomConfigurationProvider::GetRoomVisualIndex(*world, run->CurrentRoomIndex);
-  room->text = fmt::format("Room {} of {}", number, run->VisualRoomCount);
+  currentRoom->text = std::to_string(number);
+  totalRooms->text = fmt::format("/{}", run->VisualRoomCount);
   if (3 * number < 2 * run->VisualRoomCount) title->text = "Not this time!";  // it wasn't close
   ShowWinners();
   ShowPrizes();

@@ -68,7 +68,7 @@ class RunLosePresenter final : public RunCompletedPresenter {
   void ShowWinners();
   void ShowPrizes();
 
-  Element<Text> room{"Facts/Room"};
+  Element<Text> currentRoom{"Facts/Room/Current"}, totalRooms{"Facts/Room/Total"};
   Element<SceneObject> missed{"Facts/Missed"}, prizes{"Facts/Missed/Prizes"};
   Needs<CombinedResourceRewardViewFactory> previews;
   NeedsAll<GameplayEventRewards> events;  // of the event that was played, or none
