@@ -150,7 +150,7 @@ TEST_F(ScreensTest, TouchesWaitUntilThePlayerHasSeenAScreen) {
     return Ui().CreateOverlay<YesNoPresenter>(YesNoContext{.YesText = "Yes", .NoText = "No"});
   };
   const auto surprise = question();
-  Wait(0.4);
+  Wait(0.3);
   const SceneObject& yes = surprise->view->Part("Yes");
   Tap(yes);
   Point(PointerChange::Down, yes);
@@ -181,7 +181,7 @@ TEST_F(ScreensTest, TouchesWaitUntilThePlayerHasSeenAScreen) {
   Frames(2);
   Tap(wanted->view->Part("Yes"));
   EXPECT_FALSE(wanted->WaitForChoice().IsDone());
-  Wait(0.55);  // he knew that it would come
+  Wait(0.15);  // he knew that it would come
   Tap(wanted->view->Part("Yes"));
   EXPECT_TRUE(wanted->WaitForChoice().IsDone());
   Destroy(*opener.object);

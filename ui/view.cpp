@@ -51,15 +51,15 @@ Task<> View::Show() {
 }
 
 Task<> View::TakeTouchesAfter(Task<> motion) {
-  constexpr float SecondsToSeeIt = 0.5f, SecondsOfCalm = 0.25f;
+  constexpr float SecondsToReadPrices = 0.5f, SecondsOfRest = 0.15f, SecondsOfCalm = 0.25f;
   ++moving;
   UpdateTouch();
-  if (!motion.IsDone()) co_await motion;
-  for (float left = SecondsToSeeIt; left > 0; left -= Time::UnscaledDelta()) {
+  for (float shown = 0, still = 0; sells ? still < SecondsOfCalm || shown < SecondsToReadPrices : still < SecondsOfRest;) {
     co_await NextFrame();
+    shown += Time::UnscaledDelta();
     // Fingers that still hurry have not stopped to read a price.
-    if (sells && std::ranges::count(Input::Changes(), PointerChange::Down, &Pointer::change))
-      left = std::max(left, SecondsOfCalm);
+    const bool isHurried = sells && std::ranges::count(Input::Changes(), PointerChange::Down, &Pointer::change);
+    still = isHurried || !motion.IsDone() ? 0 : still + Time::UnscaledDelta();
   }
   --moving;
   UpdateTouch();
