@@ -200,7 +200,8 @@ class RangeHint final : public virtual Service, public ICharacterThrowListener, 
 class RangeScope : public GameplayLifetimeScope {
  public:
   Ref<RangeStage> stage;
-  std::vector<std::string> skills;  // picked already, by id
+  std::shared_ptr<CharacterCollection> heroes;  // who are thrown; none: all of the game
+  std::vector<std::string> skills;              // picked already, by id
   std::vector<std::shared_ptr<IModifier>> modifiers;
   std::shared_ptr<IRoomConfiguration> room = std::make_shared<RoomRangeConfiguration>();
 
@@ -209,6 +210,8 @@ class RangeScope : public GameplayLifetimeScope {
     root->Get<IMusicManager>()->PlayMusic(MusicType::Game);
     Build(root, [this, &root](Builder& builder) {
       ContextQueueBinder::Bind(builder);
+      if (!heroes) heroes = Assets::Load<CharacterCollection>("hero-catalogue");
+      builder.RegisterInstance(heroes);
       builder.RegisterInstance(NewRun());
       builder.RegisterInstance(stage);
       builder.RegisterInstance(
@@ -222,12 +225,12 @@ class RangeScope : public GameplayLifetimeScope {
       GetScope()->Get<SkillSelector>()->OnSkillSelected(*root->Get<SkillCollectionProvider>()->Get().Find(skill));
     for (const auto& modifier : modifiers) GetScope()->Get<IModifierConsumer>()->ConsumeModifier(modifier);
   }
-  DESCRIBE(RangeScope, (GameplayLifetimeScope), stage, skills, modifiers, room)
+  DESCRIBE(RangeScope, (GameplayLifetimeScope), stage, heroes, skills, modifiers, room)
 
  private:
   std::shared_ptr<ActiveRun> NewRun() const {
     const auto run = std::make_shared<ActiveRun>();
-    for (const auto& hero : Assets::Load<CharacterCollection>("hero-catalogue")->characters)
+    for (const auto& hero : heroes->characters)
       run->Deck.Cards.push_back({.CharacterId = hero->id});
     return run;
   }

@@ -48,6 +48,11 @@ void GameplayTerrainView::SetPaths(const Paths& world) {
 void GameplayTerrainMask::AddCutoutGraphic(SceneObject& graphic) {
   graphic.SetParent(cutoutContainer.TryGet());
   graphic.SetLocalPosition(Vec3(Flat(graphic.LocalPosition()), 0));
+  const Ref<CutMask> mask = cutoutContainer->Get<CutMask>();
+  if (!mask) return;
+  mask->cuts.clear();
+  for (const Ref<GameplayTerrainView>& piece : FindAll<GameplayTerrainView>())
+    mask->cuts.push_back(piece->terrainRenderer);
 }
 
 // --- the outline of a cut

@@ -38,7 +38,7 @@ class DestructionSettings : public Settings {
   DESCRIBE(DestructionSettings, (), minChunkArea, blockDestroyedFeedbackKey)
 };
 
-// Where the pictures of holes lie that are still being dug.
+// Where the pictures of holes lie that are still being dug. A cut mask there takes them out of the ground.
 class GameplayTerrainMask : public Component {
  public:
   Ref<SceneObject> cutoutContainer;
