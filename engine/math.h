@@ -24,6 +24,8 @@ constexpr float ToRadians = Pi / 180.0f;
 constexpr float ToDegrees = 180.0f / Pi;
 
 inline Vec2 Flat(Vec3 point) { return {point.x, point.y}; }
+inline Vec2 XZ(Vec3 point) { return {point.x, point.z}; }  // seen from above
+inline Vec2 YZ(Vec3 point) { return {point.y, point.z}; }  // and from the side
 inline float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 
 // The vector at length 1; the zero vector when it is too short to have a direction.

@@ -173,6 +173,9 @@ TEST(Rewards, AreAuthoredSoThatNothingIsLost) {
 
 TEST(Rewards, GoByTheirIds) {
   EXPECT_EQ(ResourceReward("gold", 50).RewardId(), "dynamic_gold_50");
+  const auto welcome =
+      ReadJson<ResourceReward>(R"({"rewardId": "welcome", "resource": {"resourceId": "gold", "amount": 5}})");
+  EXPECT_EQ(std::tuple(welcome.RewardId(), welcome.ResourceId, welcome.Amount), std::tuple("welcome", "gold", 5));
   EXPECT_EQ(FormatCurrencyAmount(999'999), "999999");
   EXPECT_EQ(FormatCurrencyAmount(1'234'567), "1.23M");
   EXPECT_EQ(FormatCurrencyAmount(1'005'000), "1.01M");

@@ -158,6 +158,18 @@ TEST_F(SceneUtilitiesTest, ObjectsKeepToACamera) {
   EXPECT_EQ(picture.object->LocalScale(), Vec3(2, 2, 1));
 }
 
+TEST_F(SceneUtilitiesTest, BillboardsFaceTheViewerHoweverTheirParentsTilt) {
+  SceneObject& sign = CreateObject("Sign", &object);
+  sign.Add<Billboard>();
+  for (const Vec3 tilt : {Vec3(0, 60, 0), Vec3(60, 180, 0), Vec3(0, 90, 0), Vec3(0, 0, 45), Vec3(0)}) {
+    object.SetLocalEulerAngles(tilt);
+    Scenes::LateUpdate();
+    if (tilt.y == 90) continue;
+    EXPECT_LT(glm::distance(sign.ToWorld({1, 0, 0}), Vec3(1, 0, 0)), 1e-5f);
+    EXPECT_LT(glm::distance(sign.ToWorld({0, 1, 0}), Vec3(0, 1, 0)), 1e-5f);
+  }
+}
+
 TEST_F(SceneUtilitiesTest, ObjectsGoAwayAfterTheirDelay) {
   const Ref<SceneObject> doomed = &object, lasting = &CreateObject("Lasting"), hidden = &CreateObject("Hidden");
   doomed->Add<DestroyAfterDelay>().delay = 1;

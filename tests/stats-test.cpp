@@ -183,6 +183,8 @@ TEST(VersionedConfigs, HoldFromOneVersionToAnother) {
     EXPECT_EQ(prices.Get({1, 5, 0}), (Names{{"old"}, {"new"}}));
     EXPECT_EQ(prices.Get({2, 1}), Names());
   }
+  EXPECT_EQ((VersionedConfig<int>{{{1, 5}, {2, 0}}, 3}).ToJson(),
+            R"({"MinVersion":"1.5","MaxVersion":"2.0","Config":3})");
   Assets::Open(Files::Content());
 }
 

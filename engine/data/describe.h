@@ -79,10 +79,12 @@ struct Type {
   uint32_t size = 0, alignment = 1;
 
   // --- classes
-  std::string name;       // "Balloon"
-  std::string fullName;   // "Talvero.Balloon"
-  std::string package;    // "commons": the folder it is registered in
-  uint32_t hooks = 0;     // which hooks a component overrides
+  std::string name;      // "Balloon"
+  std::string fullName;  // "Talvero.Balloon"
+  std::string package;   // "commons": the folder it is registered in
+  uint32_t hooks = 0;    // which hooks a component overrides
+  // Names from another form of the record, and the field each one stands for; empty: an object that holds the fields.
+  std::span<const std::pair<std::string_view, std::string_view>> otherNames;
   bool fromList = false;  // authored files may write it as the list of its fields: [1, 2]
 
   const std::vector<Field>& Fields() const;  // those of its bases first; none for an abstract class
@@ -177,6 +179,7 @@ struct Description {
       type.toJson = [](const Object& object) { return dynamic_cast<const T&>(object).ToJson(); };
       type.fromJson = [](const Json& json) -> std::shared_ptr<Object> { return T::FromJson(json); };
     }
+    if constexpr (requires { T::OtherNames; }) type.otherNames = T::OtherNames;
     if constexpr (std::is_base_of_v<Component, T>) type.hooks = OverriddenHooks<T, Component>();
     return true;
   }

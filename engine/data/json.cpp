@@ -5,6 +5,8 @@
 #include <nlohmann/json.hpp>
 #include <utility>
 
+#include "engine/lists.h"
+
 namespace Engine {
 namespace {
 
@@ -624,6 +626,12 @@ class Reader {
       if (next < fields.size()) {
         ReadStep({name}, *fields[next].type, fields[next].In(value), member);
         ++next;
+      } else if (const auto* other =
+                     FindBy(&std::pair<std::string_view, std::string_view>::first, name, type.otherNames)) {
+        if (const Field* field = type.FindField(other->second))
+          ReadStep({name}, *field->type, field->In(value), member);
+        else
+          ReadStep({name}, type, value, member);
       } else if (Strict() && std::isupper(name[0])) {
         member.Fail(fmt::format("\"{}\" should begin with a small letter", name));
       } else if (Strict() && name != "$type") {

@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 
+#include "engine/application.h"
 #include "engine/data/describe.h"
 #include "engine/lists.h"
 
@@ -10,8 +11,8 @@ namespace Engine {
 // --- The effects. Each is a function Look() that gives the colour of a pixel, multiplied by its alpha.
 //
 // It finds: local, the place in the renderer's own space; tint, its colour; Picture(), its own pixel, and Shown(), the
-// same in its colour; onScreen, 0..1 from the lower left; Frame(at), what has been drawn so far; seconds; the light from
-// above, the sides and below. Its uniforms are the numbers of the material; those a material doesn't name are 0.
+// same in its colour; onScreen, 0..1 from the lower left; Frame(at), what has been drawn so far; seconds; the light
+// from above, the sides and below. Its uniforms are the numbers of the material; those a material doesn't name are 0.
 
 struct Effect {
   MaterialEffect name;
@@ -126,6 +127,12 @@ vec4 Look() {
 }
 )"},
 
+    // What weak machines show instead, which need no copy of the frame for it.
+    {MaterialEffect::ShockwaveLight, R"(
+uniform float _IntensityMultiplier;
+vec4 Look() { return Shown() * _IntensityMultiplier; }
+)"},
+
     // Paint that runs over the screen from the left: open at -1, all covered at 0, open again at 1.
     {MaterialEffect::Cover, R"(
 uniform float _BloodTransition;
@@ -168,7 +175,8 @@ vec4 Look() {
 }
 )"},
 
-    // The scene's light falls on it as on a ball around its middle, half a unit wide; as much again comes from the front.
+    // The scene's light falls on it as on a ball around its middle, half a unit wide; as much again comes from the
+    // front.
     {MaterialEffect::Lit, R"(
 vec4 Look() {
   vec4 shown = Shown();
@@ -258,9 +266,8 @@ static void FindNumbers(Program& program) {
 }
 
 static Program Build(const Effect& effect, bool cut, bool fog) {
-  const std::string pixelCode =
-      fmt::format("#version 300 es\n{}{}{}{}{}", cut ? "#define CUT\n" : "", fog ? "#define FOG\n" : "",
-                  PixelCodeStart, effect.code, PixelCodeEnd);
+  const std::string pixelCode = fmt::format("#version 300 es\n{}{}{}{}{}", cut ? "#define CUT\n" : "",
+                                            fog ? "#define FOG\n" : "", PixelCodeStart, effect.code, PixelCodeEnd);
   const uint32_t vertexShader = Compile(GL_VERTEX_SHADER, VertexCode, effect.name);
   const uint32_t pixelShader = Compile(GL_FRAGMENT_SHADER, pixelCode, effect.name);
   Program program;
@@ -288,7 +295,8 @@ static Program Build(const Effect& effect, bool cut, bool fog) {
 
 const Program& Find(const Material* material, bool cut, bool fog) {
   static std::array<std::array<Program, 4>, std::size(effects)> programs;
-  const MaterialEffect name = material ? material->effect : MaterialEffect::Plain;
+  MaterialEffect name = material ? material->effect : MaterialEffect::Plain;
+  if (name == MaterialEffect::Shockwave && Application::Quality() == 0) name = MaterialEffect::ShockwaveLight;
   const Effect* found = FindBy(&Effect::name, name, effects);
   if (!found) throw std::logic_error(fmt::format("There is no effect {}.", NameOf(name)));
   Program& program = programs[found - effects][cut + 2 * fog];

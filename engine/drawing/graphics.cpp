@@ -136,7 +136,7 @@ void DrawTriangles(const DrawList& list, Box view, Vec2 size, uint32_t from = 0)
     const uint32_t first = std::max(batch.firstIndex, from), end = batch.firstIndex + batch.indexCount;
     if (first >= end) continue;
     const Effects::Program& program = Effects::Find(batch.material, batch.cut, batch.fog.a > 0);
-    if (program.usesFrame && Application::Quality() == 0) continue;  // weak machines see no air bend
+    if (program.usesFrame && Application::Quality() == 0) continue;  // weak machines are spared the copy
     if (program.usesFrame) CopyFrame(size);
     glUseProgram(program.handle);
     glUniform4f(program.view, scale.x, scale.y, offset.x, offset.y);

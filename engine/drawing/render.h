@@ -61,9 +61,22 @@ class Sprite : public Asset {
   std::shared_ptr<Pixels> pixels;
 };
 
-enum class MaterialEffect { Plain, Greyscale, Silhouette, Glow, Damage, Ripple, Shockwave, Cover, Saturation, Sky, Lit };
-BOOST_DESCRIBE_ENUM(MaterialEffect, Plain, Greyscale, Silhouette, Glow, Damage, Ripple, Shockwave, Cover, Saturation, Sky,
-                    Lit)
+enum class MaterialEffect {
+  Plain,
+  Greyscale,
+  Silhouette,
+  Glow,
+  Damage,
+  Ripple,
+  Shockwave,
+  Cover,
+  Saturation,
+  Sky,
+  Lit,
+  ShockwaveLight
+};
+BOOST_DESCRIBE_ENUM(MaterialEffect, Plain, Greyscale, Silhouette, Glow, Damage, Ripple, Shockwave, Cover, Saturation,
+                    Sky, Lit, ShockwaveLight)
 
 // How a surface looks beyond its texture: an effect (effects.cpp shows them) and its numbers by name ("_DamageValue").
 class Material : public Asset {

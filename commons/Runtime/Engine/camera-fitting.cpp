@@ -38,6 +38,16 @@ void PlanarDistanceFromCamera::Update() {
 void Billboard::LateUpdate() {
   object->SetLocalEulerAngles(Vec3(0));
   object->SetRotation(0);
+
+  Vec2 left(1);
+  for (const SceneObject* parent = object->Parent(); parent; parent = parent->Parent()) {
+    const Vec3 tilt = parent->LocalEulerAngles() * ToRadians;
+    left *= Vec2(std::cos(tilt.y), std::cos(tilt.x));
+  }
+  const bool edgeOn = std::abs(left.x * left.y) < 1e-3f;  // then nothing is seen of it, whatever its scale
+  if (left == leftByParents || edgeOn) return;
+  object->SetLocalScale(object->LocalScale() * Vec3(leftByParents / left, 1));
+  leftByParents = left;
 }
 
 }  // namespace Talvero::Commons

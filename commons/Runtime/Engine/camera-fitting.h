@@ -47,11 +47,12 @@ class PlanarDistanceFromCamera : public Component {
   DESCRIBE(PlanarDistanceFromCamera, (Component), targetCamera, distance)
 };
 
-// Its object stays upright and faces the viewer, however its parents turn.
+// Its object stays upright and faces the viewer, however its parents turn and tilt.
 class Billboard : public Component {
  public:
+  Vec2 leftByParents{1};  // of its width and height, by their tilt; its scale makes up for it
   void LateUpdate() override;
-  DESCRIBE(Billboard, (Component))
+  DESCRIBE(Billboard, (Component), leftByParents)
 };
 
 }  // namespace Talvero::Commons

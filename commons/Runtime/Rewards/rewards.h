@@ -33,6 +33,8 @@ class ResourceReward : public IReward {
   ResourceReward() = default;
   ResourceReward(ResourceName resourceId, int amount) : ResourceId(std::move(resourceId)), Amount(amount) {}
   std::string RewardId() const override;
+  // It may also be written as {"rewardId": "welcome", "resource": {"resourceId": "gold", "amount": 50}}.
+  static constexpr std::pair<std::string_view, std::string_view> OtherNames[] = {{"rewardId", "Id"}, {"resource", ""}};
   DESCRIBE(ResourceReward, (IReward), Id, ResourceId, Amount)
 };
 void AddTo(std::vector<ResourceReward>& rewards, const ResourceReward& more);  // to the one of its resource, if any

@@ -16,6 +16,17 @@ struct VersionRange {
 };
 
 template <class T>
+struct VersionedConfig : VersionRange {
+  T Config;
+  std::string ToJson() const {
+    return Json(Json::Members{{"MinVersion", TextForm<Version>::Write(this->MinVersion)},
+                              {"MaxVersion", TextForm<Version>::Write(this->MaxVersion)},
+                              {"Config", Json::Parse(WriteJson(Config))}})
+        .Print();
+  }
+};
+
+template <class T>
 struct IVersionedConfigProvider {
   // All that hold for a version, the one that began first at the front.
   virtual std::vector<T> Get(const Version& version) const = 0;
@@ -29,18 +40,18 @@ template <class T>
 class AddressableVersionedConfigProvider : public virtual Service, public virtual IVersionedConfigProvider<T> {
  public:
   explicit AddressableVersionedConfigProvider(std::string label) {
-    for (auto& [range, json] : ReadVersionedConfigs(label)) configs.emplace_back(range, ReadDocument<T>(json));
+    for (auto& [range, json] : ReadVersionedConfigs(label)) configs.push_back({range, ReadDocument<T>(json)});
   }
 
   std::vector<T> Get(const Version& version) const override {
     std::vector<T> fitting;
-    for (auto& [range, config] : configs)
-      if (range.MinVersion <= version && version <= range.MaxVersion) fitting.push_back(config);
+    for (const VersionedConfig<T>& one : configs)
+      if (one.MinVersion <= version && version <= one.MaxVersion) fitting.push_back(one.Config);
     return fitting;
   }
 
  private:
-  std::vector<std::pair<VersionRange, T>> configs;
+  std::vector<VersionedConfig<T>> configs;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Configs

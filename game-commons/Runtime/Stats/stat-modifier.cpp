@@ -25,6 +25,11 @@ std::shared_ptr<StatModifier> CreateModifier(StatType type) {
   throw std::invalid_argument(fmt::format("Unknown StatType: {}", int(type)));
 }
 
+std::string StatsUtility::GetKey(const StatModifier& modifier) {
+  return modifier.OwnerId.empty() ? std::string(modifier.StatId)
+                                  : fmt::format("{}_{}", modifier.StatId, modifier.OwnerId);
+}
+
 static const Field& ValueOf(const StatModifier& modifier) { return *TypeOf(modifier).FindField("Value"); }
 
 static Json TextOrNull(const std::string& text) { return text.empty() ? Json() : Json(text); }

@@ -70,6 +70,11 @@ using FloatStatModifier = TypedStatModifier<float>;
 using IntRangeStatModifier = TypedStatModifier<IntRange>;
 using FloatRangeStatModifier = TypedStatModifier<FloatRange>;
 
+namespace StatsUtility {
+// What a modifier changes: "luck", or of one hero "character_size_carrot".
+std::string GetKey(const StatModifier& modifier);
+}  // namespace StatsUtility
+
 // A new one of a kind, to be filled in.
 std::shared_ptr<StatModifier> CreateModifier(StatType type);
 

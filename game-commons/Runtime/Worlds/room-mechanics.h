@@ -22,11 +22,13 @@ struct WorldMechanicConfiguration {
 };
 struct IMechanicConfigurationCollection {  // one of any kind of mechanic
   virtual ~IMechanicConfigurationCollection() = default;
+  virtual const std::type_info& ConfigurationType() const = 0;
 };
 template <class T>
 class MechanicConfigurationCollection : public ConfigAssetCollection<WorldMechanicConfiguration<T>>,
                                         public IMechanicConfigurationCollection {
  public:
+  const std::type_info& ConfigurationType() const override { return typeid(T); }
   DESCRIBE(MechanicConfigurationCollection, (ConfigAssetCollection<WorldMechanicConfiguration<T>>))
 };
 

@@ -32,8 +32,9 @@ class MechanicConfigurationProvider final : public virtual Service {
   template <class T>
   const T* Get() const {
     for (const auto& one : events.empty() ? collections : events.front()->MechanicCollections())
-      if (const auto* collection = dynamic_cast<const MechanicConfigurationCollection<T>*>(one.get()))
-        return FindConfiguration(*collection, run->WorldIndex + 1, run->CurrentRoomIndex + 1, room->Type);
+      if (one->ConfigurationType() == typeid(T))
+        return FindConfiguration(static_cast<const MechanicConfigurationCollection<T>&>(*one), run->WorldIndex + 1,
+                                 run->CurrentRoomIndex + 1, room->Type);
     return nullptr;
   }
 
