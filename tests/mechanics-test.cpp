@@ -165,6 +165,13 @@ TEST_F(PortalTest, NothingTakesTheSameWayTwiceAtOnce) {
   EXPECT_LT(body.Position().x, 0);
 }
 
+TEST_F(PortalTest, OneWayCanFollowAnother) {
+  out.pairPortal = &PutMechanic<Portal>("portal", {20, 12}, 90);
+  const Body& body = Shoot({-2, 8}, {5, 0});
+  Run(0.7f);
+  EXPECT_NEAR(body.Position().x, 20, 0.5f);
+}
+
 TEST_F(PortalTest, CutsFreeWhatHangsTogether) {
   Body &taken = Shoot({-2, 8}, {5, 0}), &left = Shoot({-3.1f, 8}, {5, 0}), &other = Shoot({-4.2f, 8}, {5, 0});
   const auto join = [](Body& a, Body& b) {
