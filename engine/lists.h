@@ -1,7 +1,7 @@
 // Looking things up in lists:
 //
 //   if (IsIn(hero.id, picked)) ...
-//   const Deal* deal = FindBy(&Deal::Id, dealId, deals);
+//   const Deal* deal = FindBy(&Deal::DealId, dealId, deals);
 #pragma once
 
 #include <algorithm>

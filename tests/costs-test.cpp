@@ -283,10 +283,10 @@ TEST_F(CostsTest, DealsBecomeDearerUntilTheNextDay) {
 TEST_F(CostsTest, EveryDealCanBePaidAndPricesAreCountedApart) {
   std::set<std::string> ids;
   for (const Deal& deal : scope->Get<DealCollection>()->Deals) {
-    ASSERT_FALSE(deal.Costs.empty()) << deal.Id;
+    ASSERT_FALSE(deal.Costs.empty()) << deal.DealId;
     for (const CostPtr& cost : deal.Costs) {
       EXPECT_TRUE(ids.insert(cost->Id).second) << cost->Id;
-      EXPECT_EQ(std::dynamic_pointer_cast<const RealMoneyCost>(cost), nullptr) << deal.Id;
+      EXPECT_EQ(std::dynamic_pointer_cast<const RealMoneyCost>(cost), nullptr) << deal.DealId;
       EXPECT_NO_THROW(costs()->CanAfford(*cost));
     }
   }

@@ -140,7 +140,7 @@ void BuySomething(const std::shared_ptr<Scope>& game) {
     if (item.Category != ShopConstants::Privilege) BuyAsync(game, item.Id);  // club cards are sold elsewhere
   } else if (Chance(0.8f)) {
     const Deal& deal = Any(game->Get<DealCollection>()->Deals);
-    game->Get<DealPurchasingService>()->Purchase(deal.Id, "storm", Random::Range(0, 3));
+    game->Get<DealPurchasingService>()->Purchase(deal.DealId, "storm", Random::Range(0, 3));
   } else {
     TapAdButton();
   }
@@ -194,7 +194,7 @@ struct Books {
     for (const ShopItemConfig& item : items->Items)
       if (!item.UsesRealMoney()) Add(item.ResourceRewards, Pay(*item.Cost, item.Id));
     for (const Deal& deal : game->Get<DealCollection>()->Deals)
-      for (const CostPtr& cost : deal.Costs) Add(deal.Rewards, Pay(*cost, deal.Id));
+      for (const CostPtr& cost : deal.Costs) Add(deal.Rewards, Pay(*cost, deal.DealId));
     for (const auto& views : game->Get<AdViewCountStatsRepository>()->GetAll()) {
       const int count = views->AdUnitViewCounts["free_gems"];
       Add({*game->Get<AdConfigProvider>()->Get()->RewardOf("free_gems")}, count);

@@ -168,7 +168,7 @@ TEST_F(PurchasesTest, ADealForMoneyIsPaidForEachTime) {
   price->Id = price->StoreProductId = "gems_handful";
   price->Limits = CostLimits{2, {}};
   game->Get<DealCollection>()->Deals.push_back(
-      {.Id = "money", .Costs = {price}, .Rewards = {ResourceReward("gold", 7)}});
+      {.DealId = "money", .Costs = {price}, .Rewards = {ResourceReward("gold", 7)}});
   const int before = Amount("gold"), gems = Amount("gems");
   const auto buy = [&] { return game->Get<DealPurchasingService>()->Purchase("money", "test", 0); };
   for (const char* transaction : {"1", "2"}) {

@@ -393,7 +393,7 @@ static void AddNames(const Json& json, std::set<std::string, std::less<>>& names
   for (const Json& entry : json.AsList()) {
     if (entry.IsText()) names.insert(entry.AsText());
     if (!entry.IsObject()) continue;
-    for (const char* name : {"id", "key", "tableId", "placementId"})
+    for (const char* name : {"id", "key", "tableId", "placementId", "dealId"})
       if (const Json* found = entry.Find(name)) names.insert(found->AsText());
   }
 }

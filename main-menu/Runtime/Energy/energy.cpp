@@ -46,7 +46,7 @@ void EnergyChecker::GiveBack() {
 
 static int EnergyIn(const Deal& deal, std::string_view energy) {
   if (const ResourceReward* reward = FindBy(&ResourceReward::ResourceId, energy, deal.Rewards)) return reward->Amount;
-  throw std::runtime_error(fmt::format("The deal \"{}\" brings no energy", deal.Id));
+  throw std::runtime_error(fmt::format("The deal \"{}\" brings no energy", deal.DealId));
 }
 
 // Sells energy. Decides whether there is enough for a run afterwards.
@@ -55,9 +55,9 @@ class RefillEnergyPresenter final : public DecisionPresenter<bool> {
   void Prepare() override {
     const Deal& deal = deals->Get(settings->purchaseEnergyDealId);
     const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deal.DefaultCost());
-    if (!price) throw std::runtime_error(fmt::format("The deal \"{}\" isn't paid with a currency", deal.Id));
+    if (!price) throw std::runtime_error(fmt::format("The deal \"{}\" isn't paid with a currency", deal.DealId));
     offer->text = fmt::format("Buy {} Energy?", EnergyIn(deal, resources->energyResourceId));
-    ui->Create<CostButtonPresenter>(&*priceParent, CostInstance{deal.Id, price})
+    ui->Create<CostButtonPresenter>(&*priceParent, CostInstance{deal.DealId, price})
         ->OnButtonClicked.Add(*this, [this](const CostInstance&) { Buy(); });
     purses->AddRequest(*this, {resources->energyResourceId, price->ResourceId});
     rest->SetActive(!HasEnough());  // a player with enough energy needn't wait for more
@@ -81,7 +81,7 @@ class RefillEnergyPresenter final : public DecisionPresenter<bool> {
   // The energy is the player's before it flies.
   Task<> BuyAsync() {
     const Deal& deal = deals->Get(settings->purchaseEnergyDealId);
-    const DealPurchaseResult result = co_await purchases->Purchase(deal.Id, ShopEntryPoints::RefillEnergy, 0);
+    const DealPurchaseResult result = co_await purchases->Purchase(deal.DealId, ShopEntryPoints::RefillEnergy, 0);
     const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deal.DefaultCost());
     if (result == DealPurchaseResult::InsufficientFunds)
       co_await mitigator->MitigateInsufficientFundsAsync(price->ResourceId, price->Amount,

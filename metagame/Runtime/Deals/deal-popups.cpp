@@ -25,7 +25,7 @@ class DealPurchasePresenter final : public Presenter {
   void Prepare() override {
     for (const ResourceReward& reward : context->Deal->Rewards) rewards->Create(reward, {.ShowPrefix = false});
     const CostPtr& price = context->Deal->GetCost(context->PurchaseCount);
-    button = ui->Create<CostButtonPresenter>(&*priceParent, CostInstance{context->Deal->Id, price});
+    button = ui->Create<CostButtonPresenter>(&*priceParent, CostInstance{context->Deal->DealId, price});
     button->OnButtonClicked.Add(*this, [this](const CostInstance& price) { Buy(price); });
   }
   Event<> Purchased;
@@ -67,7 +67,7 @@ class DealsPresenter final : public DecisionPresenter<bool> {
     close->clicked.Add(*this, [this] { Decide(false); });
     std::set<std::string> resources;
     for (const Deal* deal : *deals) {
-      const int count = history->GetPurchaseCount(deal->Id);
+      const int count = history->GetPurchaseCount(deal->DealId);
       for (const ResourceReward& reward : deal->Rewards) resources.insert(reward.ResourceId);
       if (const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deal->GetCost(count)))
         resources.insert(price->ResourceId);

@@ -11,7 +11,7 @@ const CostPtr& Deal::GetCost(int purchaseCount) const {
 }
 
 const Deal& DealCollection::Get(std::string_view dealId) const {
-  if (const Deal* deal = FindBy(&Deal::Id, dealId, Deals)) return *deal;
+  if (const Deal* deal = FindBy(&Deal::DealId, dealId, Deals)) return *deal;
   throw std::invalid_argument(fmt::format("Deal with id {} does not exist.", dealId));
 }
 
@@ -19,7 +19,7 @@ const Deal& DealCollection::Get(std::string_view dealId) const {
 
 // The record of the period that runs now; nullptr when nothing was bought in it.
 std::shared_ptr<PurchaseDealHistoryItem> PurchaseDealHistoryProvider::Current(const Deal& deal) const {
-  const auto record = records->Get(deal.Id);
+  const auto record = records->Get(deal.DealId);
   return record && record->SpanIndex >= schedule->GetPeriodsElapsed(*deal.CostResetDuration) ? record : nullptr;
 }
 
@@ -35,7 +35,7 @@ void PurchaseDealHistoryProvider::RegisterPurchase(std::string_view dealId) {
   auto record = Current(deal);
   if (!record) {
     record = std::make_shared<PurchaseDealHistoryItem>();
-    record->Id = deal.Id;
+    record->Id = deal.DealId;
     record->SpanIndex = schedule->GetPeriodsElapsed(*deal.CostResetDuration);
   }
   ++record->PurchaseCount;
@@ -64,9 +64,9 @@ Task<DealPurchaseResult> DealPurchasingService::Purchase(std::string dealId, std
 void DealPurchasingService::Give(const Deal& deal, const Cost& price, const std::string& source) {
   for (const ResourceReward& reward : deal.Rewards)
     balances->Update(reward.ResourceId, reward.Amount, {.changeContext = ResourceChangeContext{.Source = source}});
-  history->RegisterPurchase(deal.Id);
-  store->SettlePayment(price, deal.Id);
-  news->Tell(ItemPurchased{deal.Id});
+  history->RegisterPurchase(deal.DealId);
+  store->SettlePayment(price, deal.DealId);
+  news->Tell(ItemPurchased{deal.DealId});
 }
 
 std::vector<CostInstance> DealPurchasingService::GetDealCosts(const std::vector<std::string>& dealIds,

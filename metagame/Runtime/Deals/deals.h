@@ -10,13 +10,13 @@
 namespace Talvero::Metagame::inline Deals {
 
 struct Deal {
-  std::string Id;
+  std::string DealId;
   std::vector<CostPtr> Costs;  // of the first purchase, the second... the last one stays
   std::vector<ResourceReward> Rewards;
   std::optional<TimeSpan> CostResetDuration;  // after which the first price is back; without it, purchases don't count
   const CostPtr& GetCost(int purchaseCount) const;
   const CostPtr& DefaultCost() const { return GetCost(0); }
-  DESCRIBE(Deal, (), Id, Costs, Rewards, CostResetDuration)
+  DESCRIBE(Deal, (), DealId, Costs, Rewards, CostResetDuration)
 };
 
 class DealCollection : public Object {  // a document

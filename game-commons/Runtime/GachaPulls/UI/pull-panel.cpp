@@ -10,7 +10,7 @@ namespace Talvero::Ottrel::Commons::inline GachaPulls {
 void PullPresenter::Prepare() {
   const Deal& bundle = deals->Get(settings->purchaseKeysDealId);
   purchaseAmount->text = fmt::format("Open {}", bundle.Rewards.at(0).Amount);
-  CreateCostDisplay(*ui, *purchasePrice, {bundle.Id, bundle.DefaultCost()}, CostDisplaySize::Small);
+  CreateCostDisplay(*ui, *purchasePrice, {bundle.DealId, bundle.DefaultCost()}, CostDisplaySize::Small);
   useKeys->clicked.Add(*this, [this] { Open(CanAffordPull() ? "" : settings->purchaseKeyDealId); });
   purchaseKeys->clicked.Add(*this, [this] { Open(settings->purchaseKeysDealId); });
   balances->PlayerResourceUpdated.Add(*this, [this](auto&) {

@@ -1,6 +1,6 @@
 // Prices as the player sees them, and buttons that show one:
 //
-//   ui->Create<CostButtonPresenter>(shelf, CostInstance{deal.Id, price})
+//   ui->Create<CostButtonPresenter>(shelf, CostInstance{deal.DealId, price})
 //       ->OnButtonClicked.Add(*this, [this](const CostInstance& price) { Buy(price); });
 //
 // The button takes no money: its listener has the CostController do so.
