@@ -34,7 +34,7 @@ class HeroTokenDefaults : public Object {
   DESCRIBE(HeroTokenDefaults, (), tokenAmounts)
 };
 
-// Also gives what a later version adds to them. Comes before the heroes are unlocked that have shards enough.
+// Also gives what a later version adds to them. A hero who gets shards enough is unlocked without a word.
 class HeroTokenInitializer final : public virtual Service, public IInitializable {
  public:
   void Initialize() override {
@@ -49,10 +49,22 @@ class HeroTokenInitializer final : public virtual Service, public IInitializable
       token->Id = id;
       token->Amount = amount;
       tokens->Create(token);
+      Unlock(id, amount);
     }
   }
 
  private:
+  // New players have no records of their heroes yet: they are made with what is due.
+  void Unlock(const std::string& id, int amount) {
+    const auto hero = characters->Get(id);
+    const Rarity rarity = catalogue->TryGetCharacter(id)->rarity;
+    if (!hero || hero->ConfirmedStars > 0 || amount < shards->upgradeCosts.at(rarity).at(0)) return;
+    hero->ConfirmedStars = 1;
+    characters->Update(hero);
+  }
+
+  Needs<HeroPullDefaults> shards;
+  Needs<PlayerCharacterRepository> characters;
   Needs<HeroTokenDefaults> defaults;
   Needs<CharacterCollection> catalogue;
   Needs<HeroTokenRepository> tokens;

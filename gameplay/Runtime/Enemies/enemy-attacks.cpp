@@ -128,7 +128,7 @@ class EnemyKamikazeSystem final : public GameplaySystemBase {
   void Miss(const EnemyKamikazeContext& attack) {
     const Vec2 place = Flat(daraz->Daraz->object->Position()) - Vec2(0, 0.7f);
     texts->Create({.Template = "miss-text", .Position = place});
-    const Vec2 beside = place + Vec2(1.6f, 0);  // it rises past "Miss!"
+    const Vec2 beside = place + Vec2(2.4f, 0);  // it rises past "Miss!"
     if (attack.LuckyMiss) lucky->Create({.Position = beside, .Delay = 0.25f, .WithFeedback = true});
   }
 

@@ -64,7 +64,8 @@ void GameplayFtueAnalyticsHandler::SendStep(Reason reason, std::optional<int> nu
   const bool isOfRooms =
       reason == Reason::LevelStarted || reason == Reason::LevelFinished || reason == Reason::BossPlinkoEntered;
   const bool givesOnly = dynamic_cast<const RewardRoomConfiguration*>(room.get());
-  if (!Reports() || !Teaches(room->ftueConfiguration) || (isOfRooms && features->HasSeenFtue("allow_second_character")) || (givesOnly && !isOfSkills))
+  if (!Reports() || !Teaches(room->ftueConfiguration) ||
+      (isOfRooms && features->HasSeenFtue("allow_second_character")) || (givesOnly && !isOfSkills))
     return;
   std::string name = NameOfStep(reason);
   if (name.empty()) return;

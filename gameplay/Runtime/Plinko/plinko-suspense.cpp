@@ -1,6 +1,6 @@
-// How time passes on the board. The narrowest slots are the best, and the last ball, when it dances on the edge of one, holds
-// everybody's attention: the camera comes nearer, time goes slowly and drums roll. It is only watched; where it falls
-// is chance. And nobody waits long for the last balls: the longer a wave lasts, the faster it goes.
+// How time passes on the board. The narrowest slots are the best, and the last ball, when it dances on the edge of one,
+// holds everybody's attention: the camera comes nearer, time goes slowly and drums roll. It is only watched; where it
+// falls is chance. And nobody waits long for the last balls: the longer a wave lasts, the faster it goes.
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
 #include "gameplay/Runtime/Plinko/plinko-board.h"

@@ -79,7 +79,8 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   void Prepare() override {
     close->clicked.Add(*this, [this] { GiveUp(); });
     AddPrices();
-    gain->text = fmt::format("+{}", HealthFromRevive(run->HealthContext, world->reviveConfiguration.reviveHealthPercentage));
+    gain->text =
+        fmt::format("+{}", HealthFromRevive(run->HealthContext, world->reviveConfiguration.reviveHealthPercentage));
     clock->SetActive(context->HasCountDown);
     if (context->HasCountDown) CountDown();
     rewards->SetActive(context->ShowsRewards && !events.empty());

@@ -41,11 +41,14 @@ struct RouletteRewardContext {
 
 class RouletteWheel : public Component {
  public:
-  std::vector<Color> sliceColors;                   // in turn
-  IntRange spinCount;                               // turns, both included
-  float timePerSpin = 0.36f;                        // seconds
-  float overShootTime = 0.15f, overShootAngle = 15;  // how it is wound up first
-  DESCRIBE(RouletteWheel, (Component), sliceColors, spinCount, timePerSpin, overShootTime, overShootAngle)
+  std::vector<Color> sliceColors;                                       // in turn
+  IntRange spinCount;                                                   // turns, both included
+  float timePerSpin = 0.36f;                                            // seconds
+  float overShootTime = 0.15f, overShootAngle = 15;                     // how it is wound up first
+  Curve spinCurve{{{0, 0, 0, 2}, {1, 1}}}, overShootCurve = spinCurve;  // it slows down
+  float resourceDrawerDelay = 1, collectDelay = 2;                      // seconds to see the counters, and what was won
+  DESCRIBE(RouletteWheel, (Component), sliceColors, spinCount, timePerSpin, overShootTime, overShootAngle, spinCurve,
+           overShootCurve, resourceDrawerDelay, collectDelay)
 };
 REGISTER(RouletteWheel)
 
@@ -105,13 +108,17 @@ class RouletteRewardPresenter final : public Presenter {
   // It is wound up a little first, and comes to rest somewhere in the slice after a few turns.
   Task<> TurnTo(size_t slice) {
     const IntRange count = moves->spinCount;
-    const auto turns = static_cast<float>(Random::Range(count.Min, count.Max + 1));  // not for show: the room waits for them
+    const auto turns = static_cast<float>(Random::Range(count.Min, count.Max + 1));  // not for show: the room waits
     const float withinSlice = SliceAngle() / 2.1f;
     const float end =
         SliceAngle() * static_cast<float>(slice) - 360 * turns + Random::ForShow().Range(-withinSlice, withinSlice);
-    const auto turn = [this](float from, float to) { return [=, this](float t) { Turn(glm::mix(from, to, t)); }; };
-    co_await Animate(*view, moves->overShootTime, Ease::OutQuad, turn(0, moves->overShootAngle));
-    const Task<> turning = Animate(*view, moves->timePerSpin * turns, Ease::OutQuad, turn(moves->overShootAngle, end));
+    const auto turn = [this](float from, float to, const Curve& curve) {
+      return [=, this](float t) { Turn(glm::mix(from, to, curve(t))); };
+    };
+    const float woundUp = moves->overShootAngle;
+    co_await Animate(*view, moves->overShootTime, Ease::Linear, turn(0, woundUp, moves->overShootCurve));
+    const Task<> turning =
+        Animate(*view, moves->timePerSpin * turns, Ease::Linear, turn(woundUp, end, moves->spinCurve));
     co_await Watched(turning);
     turning.Stop();
     Turn(end);
@@ -126,15 +133,15 @@ class RouletteRewardPresenter final : public Presenter {
 
   // From the slice to the counters that come out for them.
   Task<> Collect(RouletteReward won, Vec3 from) {
-    constexpr float SecondsToRead = 0.3f;
     std::vector<ResourceReward> prizes = won.Rewards;
     for (const GachaReward& surprise : won.Surprises)
       for (const ResourceReward& drawn : surprises->Resolve(surprise)) prizes.push_back(drawn);
     for (const ResourceReward& prize : prizes) found->Open(prize.ResourceId);
+    co_await RealSeconds(moves->resourceDrawerDelay);
     std::vector<Task<>> arrivals;
     for (const ResourceReward& prize : prizes) arrivals.push_back(Bring(prize, from));
     co_await All(arrivals);
-    co_await RealSeconds(SecondsToRead);
+    co_await RealSeconds(moves->collectDelay);
   }
 
   Task<> Bring(ResourceReward prize, Vec3 from) {

@@ -72,7 +72,7 @@ class RunLosePresenter final : public RunCompletedPresenter {
   Element<SceneObject> missed{"Facts/Missed"}, prizes{"Facts/Missed/Prizes"};
   Needs<CombinedResourceRewardViewFactory> previews;
   NeedsAll<GameplayEventRewards> events;  // of the event that was played, or none
-  Element<Image> leftSlime{"LeftSlime"}, rightSlime{"RightSlime"};
+  Element<Image> leftSlime{"LeftSlime/Slime"}, rightSlime{"RightSlime/Slime"};
   Needs<EnemySettings> enemies;
 };
 

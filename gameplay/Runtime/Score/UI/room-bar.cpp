@@ -38,7 +38,7 @@ void RoomBarPresenter::ShowPoints(float part) {
   points->text = whole > 0 ? ToDisplayString(left) + " hp" : "";
 }
 
-void RoomBarPresenter::ShowTier(int index) { name->text = index < 0 ? "Max" : fmt::format("Skill. {}", index + 1); }
+void RoomBarPresenter::ShowTier(int index) { name->text = "Skill. " + (index < 0 ? "Max" : std::to_string(index + 1)); }
 
 void RoomBarPresenter::Hit(bool isLast) { view->Play(isLast ? "Burst" : "Hit"); }
 

@@ -11,6 +11,13 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+class SkillSelectionCardView : public Component {
+ public:
+  float skipAnimationSpeed = 3;  // times as fast, when nobody wants to wait for it
+  DESCRIBE(SkillSelectionCardView, (Component), skipAnimationSpeed)
+};
+REGISTER(SkillSelectionCardView)
+
 // A card comes in as any skill, turns over a few times and ends as what it is: the rarer, the longer it takes.
 class SkillSelectionCardPresenter final : public Presenter {
  public:
@@ -24,12 +31,12 @@ class SkillSelectionCardPresenter final : public Presenter {
   Task<> Reveal(float delay) {
     co_await Until([this, end = Time::UnscaledNow() + delay] { return isHurried || Time::UnscaledNow() >= end; });
     co_await Show();
-    moves->SetFloat("Speed", isHurried ? Fast : 1);
+    moves->SetFloat("Speed", isHurried ? look->skipAnimationSpeed : 1);
     co_await view->Play(NameOf(std::min(offered->Skill->Metadata.Rarity, Rarity::Legendary)));
   }
   void Hurry() {
     isHurried = true;
-    moves->SetFloat("Speed", Fast);
+    moves->SetFloat("Speed", look->skipAnimationSpeed);
   }
   Task<> Leave(bool selected) {
     moves->SetFloat("Speed", 1);
@@ -48,10 +55,10 @@ class SkillSelectionCardPresenter final : public Presenter {
   Event<> clicked;
 
  private:
-  static constexpr float Fast = 12;  // times: it still moves, but nobody waits for it
   const Skill& AnyFace() const { return *Random(*faces); }
 
   Element<Animator> moves;
+  Element<SkillSelectionCardView> look;
   Element<SkillCard> card{"Skill"};
   Element<Button> button{"Skill"};
   Element<SceneObject> recommended{"Recommended"};
