@@ -117,6 +117,7 @@ class SimulatedPlayer : Collection {
     challengePlayed = false;
     if (day % 7 == 1) stage = 0;
     TakeGifts();
+    Because("time", [&] { Give("balls", std::max(0, 3 - Amount("balls"))); });
     for (int i = 0; i < runsEachDay; ++i) {
       // Six runs are in a full store of energy. For more runs he comes twice a day.
       if (i % 6 == 0) Because("time", [&] { Give("energy", std::max(0, 30 - Amount("energy"))); });
