@@ -83,7 +83,7 @@ TEST_F(WalletTest, AResourceIsShownOnceHoweverOftenItWasWon) {
   Frames(5);
   std::vector<std::string> shown;
   for (const Ref<ResourceRewardView>& view : FindAll<ResourceRewardView>()) shown.push_back(view->amountText->text);
-  EXPECT_THAT(shown, UnorderedElementsAre("+57", "+1"));
+  EXPECT_THAT(shown, UnorderedElementsAre("x57", "x1"));
   Frames(300);
   EXPECT_EQ(balances->GetAdjustedResourceAmount("gold"), gold + 57);
 }

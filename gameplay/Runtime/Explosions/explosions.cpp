@@ -58,7 +58,6 @@ class ExplosionExecutor final : public virtual Service, public IExplosionExecuto
 
   Needs<IRadialDamageExecutor> radialDamage;
   Needs<IRadialImpulseExecutor> radialImpulse;
-  Needs<ModifierCache> modifiers;
   Needs<VfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
   Needs<ActiveScreenShakes> screenShakes;
@@ -130,8 +129,7 @@ void RadialPushExecutor::ExecuteAtPosition(Vec2 source, const RadialPush& effect
 
 void ExplosionExecutor::Show(const ExplosionParameters& parameters, Vec3 position) {
   const Ref<PoolableVfx> vfx = vfxPools->Show(parameters.EffectKey, Vec3(Flat(position), -2));
-  const float wider = modifiers->GetFloatMultiplierValue<BoostAbilityRange>();
-  if (const auto radial = As<IRadialVfx>(vfx)) radial->SetRadius(parameters.Impulse.Radius * wider);
+  if (const auto radial = As<IRadialVfx>(vfx)) radial->SetRadius(parameters.Impulse.Radius);
   feedback->PlayFeedback(parameters.FeedbackKey);
   if (parameters.ScreenShake.Duration > 0) screenShakes->Create({.Parameters = parameters.ScreenShake});
 }

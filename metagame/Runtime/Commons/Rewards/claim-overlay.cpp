@@ -18,7 +18,7 @@ void ClaimRewardFlowPresenter::Prepare() {
 template <class TView, class TReward>
 void ClaimRewardFlowPresenter::Add(const Ref<TView>& look, const TReward& reward) {
   TView& shown = Clone(*look, &*rewards);
-  handler->Handle(shown, reward, {.ShowPrefix = false});
+  handler->Handle(shown, reward, {});
   views.push_back(&shown);
 }
 
