@@ -52,6 +52,20 @@ TEST_F(HeroesTest, WhoWasWelcomedWhileTheGameEndedIsCountedAtTheNextStart) {
   EXPECT_EQ(unlocked, 1);
 }
 
+// A later version may add shards to those that everyone begins with.
+TEST(HeroShards, ThatComeWithTheGameUnlockAHeroWithoutAWord) {
+  int told = 0;
+  Collection player([&](Scope& root) {
+    const auto news = root.Get<Talvero::Commons::News>();
+    news->On<HeroUnlocked>().Add(*news, [&](const HeroUnlocked&) { ++told; });
+    const auto hero = std::make_shared<PlayerCharacter>();
+    hero->Id = "carrot";
+    root.Get<PlayerCharacterRepository>()->Create(hero);
+  });
+  EXPECT_TRUE(player.root->Get<PlayerCharacterProvider>()->HasUnlockedCharacter("carrot"));
+  EXPECT_EQ(told, 0);
+}
+
 TEST_F(HeroesTest, LevelsCostGoldAndBlueprintsAndMakeThePlayerStronger) {
   const auto& next = upgrades.Levels[0];
   const int before = Attack();
