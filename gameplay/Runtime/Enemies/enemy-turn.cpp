@@ -109,7 +109,9 @@ class EnemyTurnSystem final : public GameplaySystemBase {
     EnemyTurnContext* turn = turns->First();
     if (!turn) return;
     if (!enemies->AnyLeft()) return CallOff();
-    if (inFlight->Any() || delays->Any()) return;
+    // A power that the landing sets off asks for its delay later in the same frame.
+    const bool mayBegin = !inFlight->Any() && !delays->Any();
+    if (!std::exchange(couldBegin, mayBegin) || !mayBegin) return;
     if (!std::exchange(turn->Initialized, true)) Announce();
     turn->ElapsedTime += deltaTime;
     if (turn->ElapsedTime < turn->Duration) return Charge(turn->ElapsedTime / turn->Duration);
@@ -148,6 +150,7 @@ class EnemyTurnSystem final : public GameplaySystemBase {
   Needs<IPickupDisabler> pickups;
   Needs<EnemyStrike> strike;
   Lazy<RoomAnnouncementPresenter> announcements;
+  bool couldBegin = false;  // in the frame before
 };
 
 // --- what keeps them from attacking
