@@ -16,7 +16,7 @@ void DrawX(Vec2 center, float size, Color color, float seconds = 0);  // the siz
 void DrawDirectedLine(Vec2 from, Vec2 to, float headSize, Color color, float seconds = 0);
 void DrawEdgeArc(Vec2 center, int segments, float minAngle, float maxAngle, float radius, Color color = {0, 1, 0});
 
-void DrawCollider(const Collider& collider, Vec2 place, float seconds = 0);      // alone, as it was authored
+void DrawCollider(const Collider& collider, Vec2 place, float seconds = 0);  // alone, as it was authored
 // All that is solid on it and below; polygons may be shown at another place than their own.
 void DrawColliderGizmos(const SceneObject& object, Color color = {0, 1, 0, 1},
                         const std::optional<Placement>& polygons = std::nullopt);

@@ -32,6 +32,7 @@ struct Resource {
 struct IReadOnlyResourceRepository {
   virtual const Resource* Get(std::string_view id) const = 0;  // nullptr when there is none
   virtual const std::vector<Resource>& GetAll() const = 0;
+  virtual bool Exists() const = 0;                   // whether they are stored anywhere
   virtual std::vector<std::string> Ids() const = 0;  // of the enabled ones
 };
 
@@ -40,6 +41,7 @@ class ConfigAssetResourceRepository : public Settings, public IReadOnlyResourceR
   std::vector<Resource> resources;
   const Resource* Get(std::string_view id) const override;
   const std::vector<Resource>& GetAll() const override { return resources; }
+  bool Exists() const override { return true; }
   std::vector<std::string> Ids() const override;
   void OnLoaded() override;
   DESCRIBE(ConfigAssetResourceRepository, (), resources)

@@ -66,10 +66,10 @@ class PoolableVfxProvider final : public virtual Service {
 class VfxPoolManager final : public virtual Service {
  public:
   VfxPoolManager(std::shared_ptr<VfxPoolSettings> settings, std::shared_ptr<PoolableVfxProvider> provider);
-  VfxPool* GetPool(std::string_view key);                         // nullptr when there is no such effect
-  Ref<PoolableVfx> Show(std::string_view vfxKey, Vec3 position);  // none when there is no such effect
+  VfxPool* GetPool(std::string_view key);                             // nullptr when there is no such effect
+  Ref<PoolableVfx> Show(std::string_view vfxKey, Vec3 position);      // none when there is no such effect
   Ref<PoolableVfx> Show(const Ref<PoolableVfx>& vfx, Vec3 position);  // by its template
-  void Return(const Ref<PoolableVfx>& vfx) {                      // to its pool, if there is one
+  void Return(const Ref<PoolableVfx>& vfx) {                          // to its pool, if there is one
     if (VfxPool* pool = vfx ? GetPool(vfx->Key) : nullptr) pool->Return(vfx);
   }
 
