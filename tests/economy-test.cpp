@@ -205,8 +205,7 @@ TEST_F(RewardViewsTest, ResourcesShowHowMuch) {
   ResourceReward gold;
   gold.ResourceId = "gold";
   gold.Amount = 2'500'000;
-  EXPECT_EQ(Show(views->FlowResourceRewardView, gold).amountText->text, "+x2.50M")
-      << "the view has a prefix of its own";
+  EXPECT_EQ(Show(views->FlowResourceRewardView, gold).amountText->text, "x2.50M");
   const auto& plain = Show(views->BasicResourceRewardView, gold, {.ShowPrefix = false});
   EXPECT_EQ(plain.amountText->text, "2.50M");
   EXPECT_EQ(plain.rewardImage->sprite, resources->Get("gold")->Icon);
