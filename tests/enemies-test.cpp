@@ -102,7 +102,7 @@ TEST_F(EnemiesTest, TheirTurnWaitsForTheLastHeroToLand) {
   ASSERT_TRUE(The<EnemyTurnQueue>().Any());
   EXPECT_FALSE(The<EnemyTurnQueue>().First()->Initialized);
   The<InFlightCharacterQueue>().TakeOut(hero);
-  Run(0.01f);
+  Run(Time::FixedDelta);
   The<EnemyTurnDelayQueue>().Create({.Delay = 0.2f});  // a power that the landing has set off
   Run(0.1f);
   EXPECT_FALSE(The<EnemyTurnQueue>().First()->Initialized) << "nobody is warned while it may still win";
