@@ -177,12 +177,13 @@ static Lines Balanced(Lines lines, std::span<const Letter> letters, float size, 
 }
 
 // Squarer windows show more of a canvas above and below, so its small letters grow there, as far as their box allows: a
-// line is to be no lower than a 28th of the window.
+// line is to be no lower than a 28th of the window's shorter side.
 static float WishedGrowth(const Text& text) {
   const Vec2 window = Window::Size();
   const float more = Canvas::Design.x / Canvas::Design.y * window.y / window.x;
   if (more <= 1 || !text.object->Get<Rect>()) return 1;
-  return std::clamp(more * Canvas::Design.y / 28 / text.size, 1.f, more);
+  const float shorter = std::min(more * Canvas::Design.y, Canvas::Design.x);
+  return std::clamp(shorter / 28 / text.size, 1.f, more);
 }
 
 // A column gives a text that asks for it as much height as its lines take. Any other box stays as high as it is.
