@@ -55,7 +55,7 @@ class FirstStepsPresenter final : public Presenter, public ITickable {
   // Where a lesson waits on the way, it tells when to tap.
   const char* HintForFlight() const {
     const bool flies = state->State() == GameplayState::Active && inFlight->Any();
-    return flies && !tutorial->IsGuideActive() ? "Tap: it uses its power!" : "";
+    return flies && !tutorial->IsGuideActive() ? "Tap to use its power!" : "";
   }
 
   Element<Text> hint{"Hint"}, hintBelow{"HintBelow"};

@@ -20,6 +20,9 @@ class ForcedInputPresenter final : public Presenter {
       if (!std::exchange(tapped, true)) GoOn();
     });
   }
+  void PointAt(Vec2 hero) {
+    panel->SetPosition(panel->object->Parent()->Get<Rect>()->FromScreen(Camera::Main()->WorldToScreen(hero)));
+  }
 
  private:
   void GoOn() {
@@ -32,6 +35,7 @@ class ForcedInputPresenter final : public Presenter {
   }
 
   Element<Button> tap{"Tap"};
+  Element<Rect> panel{"Panel"};
   Needs<IFtueAnalyticsHandler> reports;
   Needs<GameplayStateHandler> pause;
   Needs<InFlightCharacterQueue> inFlight;
@@ -98,7 +102,8 @@ void Tutorial::Reach(TutorialZone& zone, const Character& hero) {
   const DelayedSkillTriggerContext* armed = delayed->First();  // by an impact on the way
   const bool hasPower = (flight && flight->Character.TryGet() == &hero && flight->SkillActivationCount == 0) ||
                         (armed && armed->Caster.TryGet() == &hero);
-  if (hasPower && ZoneOf(stats->ShotsFired - 1) == &zone) ui->CreateOverlay<ForcedInputPresenter>();
+  if (hasPower && ZoneOf(stats->ShotsFired - 1) == &zone)
+    ui->CreateOverlay<ForcedInputPresenter>()->PointAt(Flat(hero.object->Position()));
 }
 
 // --- who is thrown
