@@ -69,7 +69,7 @@ class RunLosePresenter final : public RunCompletedPresenter {
   void ShowPrizes();
 
   Element<Text> currentRoom{"Facts/Room/Current"}, totalRooms{"Facts/Room/Total"};
-  Element<SceneObject> missed{"Facts/Missed"}, prizes{"Facts/Missed/Prizes"};
+  Element<SceneObject> missed{"Earned/Missed"}, prizes{"Earned/Missed/Prizes"};
   Needs<CombinedResourceRewardViewFactory> previews;
   NeedsAll<GameplayEventRewards> events;  // of the event that was played, or none
   Element<Image> leftSlime{"LeftSlime/Slime"}, rightSlime{"RightSlime/Slime"};
