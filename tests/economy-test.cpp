@@ -205,7 +205,10 @@ TEST_F(RewardViewsTest, ResourcesShowHowMuch) {
   ResourceReward gold;
   gold.ResourceId = "gold";
   gold.Amount = 2'500'000;
-  EXPECT_EQ(Show(views->FlowResourceRewardView, gold).amountText->text, "x2.50M");
+  ResourceRewardView& withSign = Clone(*views->FlowResourceRewardView);
+  shown.push_back(withSign.object);
+  withSign.amountPrefix = "+";
+  EXPECT_EQ(Show(Ref(&withSign), gold).amountText->text, "+x2.50M") << "the view's own prefix comes first";
   const auto& plain = Show(views->BasicResourceRewardView, gold, {.ShowPrefix = false});
   EXPECT_EQ(plain.amountText->text, "2.50M");
   EXPECT_EQ(plain.rewardImage->sprite, resources->Get("gold")->Icon);
