@@ -230,8 +230,7 @@ class RangeScope : public GameplayLifetimeScope {
  private:
   std::shared_ptr<ActiveRun> NewRun() const {
     const auto run = std::make_shared<ActiveRun>();
-    for (const auto& hero : heroes->characters)
-      run->Deck.Cards.push_back({.CharacterId = hero->id});
+    for (const auto& hero : heroes->characters) run->Deck.Cards.push_back({.CharacterId = hero->id});
     return run;
   }
 };

@@ -41,9 +41,8 @@ TEST_F(HeroesTest, ANewPlayerHasHeroesForADeck) {
 
 TEST_F(HeroesTest, WhoWasWelcomedWhileTheGameEndedIsCountedAtTheNextStart) {
   int unlocked = 0;
-  root->Get<QuestMessageBus>()->Progress.Add(*heroes, [&](QuestType type, int) {
-    unlocked += type == QuestType::UnlockHeroes;
-  });
+  root->Get<QuestMessageBus>()->Progress.Add(*heroes,
+                                             [&](QuestType type, int) { unlocked += type == QuestType::UnlockHeroes; });
   SetShards("hotcrossbun", 10);
   const int before = Attack();
   for (int start = 0; start < 2; ++start) controller->Initialize();

@@ -56,7 +56,8 @@ TEST_F(QuestsPopupTest, OpensWhereSomethingWaits) {
   Tap("Shade");  // the rewards wait for a tap
   Pass(0.5);
   const SceneObject& close = *ButtonCalled("Close")->object;
-  EXPECT_EQ(Ui::Under(close.GetInParents<Canvas>()->SeenBy()->WorldToScreen(close.Position())), &close) << "no purse covers it";
+  EXPECT_EQ(Ui::Under(close.GetInParents<Canvas>()->SeenBy()->WorldToScreen(close.Position())), &close)
+      << "no purse covers it";
   Pass(2.8);
   EXPECT_EQ(Amount("gold"), gold + 500);
   Tap("Close");

@@ -53,7 +53,7 @@ static const Curve wonStages[] = {  // of Zovez Iduza
     {{{700, 0.08f}, {953, 0.2f}, {1254, 0.28f}, {1548, 0.42f}, {2200, 0.75f}}},
     {{{1000, 0.03f}, {1254, 0.08f}, {1548, 0.18f}, {2342, 0.5f}, {3500, 0.8f}}}};
 constexpr float enemiesInRoom = 2.2f;  // of any world
-constexpr float healthLost = 0.6f;      // of all, in a run that is won or not
+constexpr float healthLost = 0.6f;     // of all, in a run that is won or not
 
 // What came from where on each day, and where it went.
 using Ledger = std::map<std::string, std::map<std::string, std::array<int64_t, days + 1>>>;  // by resource and reason

@@ -54,7 +54,8 @@ Task<> View::TakeTouchesAfter(Task<> motion) {
   constexpr float SecondsToReadPrices = 0.5f, SecondsOfRest = 0.15f, SecondsOfCalm = 0.25f;
   ++moving;
   UpdateTouch();
-  for (float shown = 0, still = 0; sells ? still < SecondsOfCalm || shown < SecondsToReadPrices : still < SecondsOfRest;) {
+  for (float shown = 0, still = 0;
+       sells ? still < SecondsOfCalm || shown < SecondsToReadPrices : still < SecondsOfRest;) {
     co_await NextFrame();
     shown += Time::UnscaledDelta();
     // Fingers that still hurry have not stopped to read a price.

@@ -54,7 +54,7 @@ class View : public Component {
   void UpdateTouch();
 
   bool wanted = false;  // on the screen
-  int moving = 0;        // how much is under way that no touch should hit
+  int moving = 0;       // how much is under way that no touch should hit
   Task<> entering, leaving;
   Source<> closed{*this};
   std::shared_ptr<Scope> scope;  // of its presenter

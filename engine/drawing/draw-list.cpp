@@ -53,7 +53,8 @@ std::span<DrawList::Vertex> DrawList::Add(const Texture* texture, size_t count,
   Batch* last = batches.empty() ? nullptr : &batches.back();
   const bool joins = last && (last->texture == texture || !texture || !last->texture) && last->clip == clip &&
                      last->cut == cut && last->fog == fog && SameLook(last->material, material);
-  if (!joins) last = &batches.emplace_back(Batch{texture, material, clip, cut, fog, uint32_t(indices.View().size()), 0});
+  if (!joins)
+    last = &batches.emplace_back(Batch{texture, material, clip, cut, fog, uint32_t(indices.View().size()), 0});
   if (texture) last->texture = texture;
 
   const uint32_t first = uint32_t(vertices.View().size());

@@ -99,8 +99,8 @@ class Body : public Component {
   float Rotation() const { return object->Rotation(); }
   void SetRotation(float degrees) { object->SetRotation(degrees); }
 
-  Vec2 Velocity() const;                              // of its centre of mass
-  void SetVelocity(Vec2 metresPerSecond);             // no body gets faster than 100
+  Vec2 Velocity() const;                   // of its centre of mass
+  void SetVelocity(Vec2 metresPerSecond);  // no body gets faster than 100
   float AngularVelocity() const;
   void SetAngularVelocity(float degreesPerSecond);
 

@@ -152,8 +152,8 @@ class TextureImage : public Graphic {
   DESCRIBE(TextureImage, (Graphic), area)
 };
 
-// An animator on its object plays "Pressed", "Normal" and "Disabled". A touch counts when the button could be tapped all
-// the time, from its beginning to its end.
+// An animator on its object plays "Pressed", "Normal" and "Disabled". A touch counts when the button could be tapped
+// all the time, from its beginning to its end.
 class Button : public Component {
  public:
   static bool IsAnswering();  // right now one tells its listeners of a tap

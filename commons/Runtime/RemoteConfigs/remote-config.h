@@ -58,8 +58,7 @@ class CachedRemoteConfigProvider : public virtual Service,
   void OnRemoteConfigUpdated(const std::string& key, const RemoteConfigValue& value) override {
     if (key != SimpleNameOf<T>() || value.source == RemoteConfigSource::Default) return;
     std::shared_ptr<const T> config;
-    Log::Guarded("Failed to deserialize config of type " + key,
-                 [&] { config = Deserialize(value); });
+    Log::Guarded("Failed to deserialize config of type " + key, [&] { config = Deserialize(value); });
     if (!config) return;  // a value without content is none
     cached = {value.source, std::move(config)};
     configChanged.Raise();

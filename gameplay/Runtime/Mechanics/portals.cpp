@@ -35,8 +35,8 @@ void PortalSystem::FixedUpdate(float fixedDeltaTime) {
 bool PortalSystem::HasJustPassed(const PortalCaptureContext& capture) const {
   const Ref<Portal>&here = capture.Portal, &there = capture.Portal->pairPortal;
   return std::ranges::any_of(timeouts, [&](const PortalCaptureTimeout& timeout) {
-    return timeout.body == capture.CapturedRigidbody && ((timeout.entered == here && timeout.left == there) ||
-                                                         (timeout.entered == there && timeout.left == here));
+    return timeout.body == capture.CapturedRigidbody &&
+           ((timeout.entered == here && timeout.left == there) || (timeout.entered == there && timeout.left == here));
   });
 }
 

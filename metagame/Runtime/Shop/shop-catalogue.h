@@ -21,7 +21,7 @@ class InAppShopLayoutConfiguration : public Settings {
   std::vector<InAppShopLayout> Layouts;
   std::map<ResourceName, std::string, std::less<>> ResourcePackMapping;  // the category that sells a resource
   std::string FirstVisit;  // the lesson that shows new players the shop: until then no purse leads there
-  std::map<ResourceName, float, std::less<>> CustomResourceScales;       // of icons, by their resource
+  std::map<ResourceName, float, std::less<>> CustomResourceScales;  // of icons, by their resource
   float DefaultResourceScale = 1;
 
   const InAppShopLayout* Find(std::string_view category) const;

@@ -106,8 +106,8 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
   void Count() {
     passed += Time::UnscaledDelta();
     const float way = static_cast<float>(goal) - static_cast<float>(start);
-    const float duration = std::clamp(look->countUpdateSpeed * std::abs(way), look->countUpdateMinDuration,
-                                      look->countUpdateMaxDuration);
+    const float duration =
+        std::clamp(look->countUpdateSpeed * std::abs(way), look->countUpdateMinDuration, look->countUpdateMaxDuration);
     const float part = passed / duration;
     ShowAmount(part < 1 ? start + static_cast<int>(way * part) : goal);
     if (shown != goal) return;
