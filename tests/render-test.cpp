@@ -10,6 +10,7 @@
 #include "engine/data/files.h"
 #include "engine/drawing/painters.h"
 #include "engine/drawing/sight.h"
+#include "engine/drawing/surroundings.h"
 #include "engine/time.h"
 #include "engine/window.h"
 
@@ -299,6 +300,17 @@ TEST_F(PictureTest, OnlyWhatIsWhollyCoveredIsLeftOut) {
     EXPECT_NEAR(At({8, 0}).g, alpha, 0.01f) << left << " " << alpha;
     EXPECT_LE(Graphics::DrawCalls(), drawCalls) << left << " " << alpha;
   }
+}
+
+TEST_F(PictureTest, HazeLiesOverAWholeBackground) {
+  Curtain& curtain = CreateObject("Curtain").Add<Curtain>();
+  curtain.box = {{-10, -5}, {10, 5}};
+  curtain.color = green;
+  curtain.object->SetPosition(Vec3(0, 0, 50));
+  Graphics::Around() = {.Fog = true, .FogColor = red, .FogEnd = 100};
+  Draw();
+  Graphics::Around() = {};
+  EXPECT_NEAR(At({0, 0}).r, 0.5f, 0.01f);
 }
 
 TEST_F(PictureTest, CutMasksTakeAwayOnlyWhatTheyName) {

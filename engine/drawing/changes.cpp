@@ -43,7 +43,7 @@ static uint64_t NumberOf(const Material& material) {
 // --- a frame
 
 void Changes::Begin(Vec2 windowSize) {
-  // What nobody saw in the last frame may have given its place in a texture to something else.
+  // A picture that wasn't drawn in the last frame may have given its place in a texture to another one.
   const bool goesOn = size == windowSize && frame + 1 == Time::Frame() && frame > Scenes::Since();
   size = windowSize;
   frame = Time::Frame();

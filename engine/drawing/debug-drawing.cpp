@@ -36,11 +36,7 @@ static void AddOutline(DrawList& list, const Collider& collider, float width) {
 }
 
 void AddDebugDrawing(DrawList& list) {
-  list.color = {};
-  list.material = nullptr;
-  list.fog = {0, 0, 0, 0};
-  list.cut = nullptr;
-  list.place = {};
+  list.ResetLook();
   const float width = 2 * list.Pixel();
   for (const DebugMark& mark : marks) list.AddLine(std::array{mark.from, mark.to}, width, mark.color);
   if (showsColliders)

@@ -12,6 +12,14 @@ void DrawList::Clear(Vec2 newLowerLeft, float newWorldPerPixel) {
   worldPerPixel = newWorldPerPixel;
 }
 
+void DrawList::ResetLook() {
+  place = {};
+  color = {};
+  material = nullptr;
+  cut = nullptr;
+  fog = {0, 0, 0, 0};
+}
+
 void DrawList::Add(Renderer& renderer, float opacity) {
   place = renderer.object->Drawn();
   color = renderer.color;

@@ -46,6 +46,7 @@ class DrawList {
   float restScale = 0;                 // of the canvas that is drawn, whose screens grow up to it; 0: in the room
   const Texture* cut = nullptr;        // as large as the view: nothing is seen below what it shows
   Color fog{0, 0, 0, 0};               // between it and the viewer; its alpha is how much that covers
+  void ResetLook();                    // for what no renderer adds: plain, in the world, with nothing over it
 
   // --- what renderers add; all edges are smooth
 

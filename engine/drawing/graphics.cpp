@@ -165,8 +165,8 @@ void DrawCut(Sight& sight, size_t index, DrawList& list, Box view, Vec2 size) {
   DrawTriangles(list, view, size);
 }
 
-// Where the last plain box begins that covers all of the view: a sky, or the background of a screen. Nobody sees what
-// lies below it.
+// Where the last plain box begins that covers all of the view: a sky, or the background of a screen. What lies
+// below it isn't seen.
 std::optional<uint32_t> CoverIn(const DrawList& list, Box view) {
   const Vec2 slack = view.Size() * 1e-4f;  // far less than a pixel
   const Box seen{view.min + slack, view.max - slack};
@@ -187,7 +187,7 @@ std::optional<uint32_t> CoverIn(const DrawList& list, Box view) {
     return true;
   };
   for (const DrawList::Batch& batch : std::views::reverse(list.Batches())) {
-    if (batch.material || batch.cut || batch.clip != Everywhere) continue;
+    if (batch.material || batch.cut || batch.fog.a > 0 || batch.clip != Everywhere) continue;
     for (uint32_t i = batch.firstIndex + batch.indexCount; i >= batch.firstIndex + 6; i -= 3)
       if (covers(list.Indices().subspan(i - 6, 6))) return i - 6;
   }
@@ -205,11 +205,8 @@ std::optional<Color> ColorOf(const DrawList& list, uint32_t cover) {
 
 // Behind everything.
 void AddSky(DrawList& list, const Material& sky, Box view) {
-  list.place = {};
-  list.color = {};
+  list.ResetLook();
   list.material = &sky;
-  list.cut = nullptr;
-  list.fog = {0, 0, 0, 0};
   list.AddBox({}, {{0, 0}, {1, 1}}, {view.min - view.Size(), view.max + view.Size()});
 }
 

@@ -26,7 +26,7 @@ Task<bool> PaidStarter::PlayEvent(CostInstance price, bool isTaken, std::functio
   const bool hasBegun =
       co_await runs->BeginOtherAsync([load, paid] { return load(paid); },
                                      [this, price, paid] { costs->GiveBack(*price.Cost, price.InstanceId, paid); });
-  if (hasBegun && price.Cost) store->SettlePayment(*price.Cost, price.InstanceId);
+  if (hasBegun) store->SettlePayment(*price.Cost, price.InstanceId);
   co_return hasBegun;
 }
 

@@ -34,7 +34,7 @@ class HeroTokenDefaults : public Object {
   DESCRIBE(HeroTokenDefaults, (), tokenAmounts)
 };
 
-// Also gives what a later version adds to them. A hero who gets shards enough is unlocked without a word.
+// Also gives what a later version adds to them. A hero who gets enough of them is unlocked without a welcome.
 class HeroTokenInitializer final : public virtual Service, public IInitializable {
  public:
   void Initialize() override {
@@ -54,11 +54,12 @@ class HeroTokenInitializer final : public virtual Service, public IInitializable
   }
 
  private:
-  // New players have no records of their heroes yet: they are made with what is due.
+  // A new player's heroes have no records yet: PlayerCharacterProvider makes them, unlocked where there are shards
+  // enough.
   void Unlock(const std::string& id, int amount) {
     const auto hero = characters->Get(id);
-    const Rarity rarity = catalogue->TryGetCharacter(id)->rarity;
-    if (!hero || hero->ConfirmedStars > 0 || amount < shards->upgradeCosts.at(rarity).at(0)) return;
+    if (!hero || hero->ConfirmedStars > 0) return;
+    if (!shards->CanUnlock(catalogue->TryGetCharacter(id)->rarity, amount)) return;
     hero->ConfirmedStars = 1;
     characters->Update(hero);
   }

@@ -7,7 +7,7 @@ namespace Talvero::Ottrel::Commons::inline Characters {
 
 void CharacterController::Initialize() {
   for (const auto& hero : catalogue->characters)
-    if (ShardsOf(*tokens, hero->id) >= shards->upgradeCosts.at(hero->rarity).at(0)) UnlockCharacter(hero->id);
+    if (shards->CanUnlock(hero->rarity, ShardsOf(*tokens, hero->id))) UnlockCharacter(hero->id);
 }
 
 const CharacterStats* CharacterController::PurchaseCharacterLevel(const std::string& characterId) {

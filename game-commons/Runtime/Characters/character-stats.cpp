@@ -9,7 +9,7 @@ void PlayerCharacterProvider::Initialize() {
     if (characters->Get(hero->id)) continue;
     const auto record = std::make_shared<PlayerCharacter>();
     record->Id = hero->id;
-    record->ConfirmedStars = ShardsOf(*tokens, hero->id) >= shards->upgradeCosts.at(hero->rarity).at(0);
+    record->ConfirmedStars = shards->CanUnlock(hero->rarity, ShardsOf(*tokens, hero->id));
     characters->Create(record);
   }
 }

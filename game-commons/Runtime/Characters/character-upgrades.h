@@ -44,6 +44,7 @@ struct ShardProgress {
 class HeroPullDefaults : public GachaPullDefaults {
  public:
   ShardProgress GetCost(Rarity rarity, int confirmedStars, int tokens) const;  // at the top star the last way, gone
+  bool CanUnlock(Rarity rarity, int tokens) const { return tokens >= upgradeCosts.at(rarity).at(0); }
   DESCRIBE(HeroPullDefaults, (GachaPullDefaults))
 };
 

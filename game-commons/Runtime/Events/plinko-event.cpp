@@ -87,7 +87,7 @@ IPlinkoRunLoader::Load PlinkoEventStarter::Prepare(const ActiveEventContext& eve
 
 Task<> PlinkoEventStarter::StartEventAsync(ActiveEventContext event, CostConsumeResult paid) {
   const IPlinkoRunLoader::Load load = Prepare(event);  // what is missing shows before anything is covered
-  co_await loadingScreen->Toggle(true, false);
+  co_await loadingScreen->Toggle(true);
   co_await loader->LoadPlinkoRunAsync(load);
   loadingScreen->Toggle(false);
 }

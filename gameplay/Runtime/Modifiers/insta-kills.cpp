@@ -1,5 +1,5 @@
-#include "gameplay/Runtime/Modifiers/insta-kills.h"
-
+// Some skills kill at once: enemies, or the balloons that hold blocks.
+#include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
 #include "gameplay/Runtime/Blocks/room-blocks.h"
@@ -19,6 +19,10 @@ struct InstaKillContext {
 };
 
 using InstaKillQueue = ReferenceContextCollectionBase<InstaKillContext>;
+
+// While it is set, nothing is killed; what is due then dies afterwards.
+class InstaKillSystem;
+class InstaKillSystemBlocker final : public GameplaySystemBlocker<InstaKillSystem> {};
 
 class InstaKillSystem final : public GameplaySystemBase {
  public:
@@ -48,7 +52,7 @@ class InstaKillBalloonsConsumer final : public SpecializedModifierConsumer<Insta
   Needs<RoomBlockContext> blocks;
 };
 
-// Nobody is killed while the skill that does it still flies from its card.
+// No enemy is killed while the skill that does it still flies from its card.
 class InstaKillAttractorSelector final : public virtual Service, public IEmissionAttractorSelector, public ITickable {
  public:
   bool SelectsFor(const IModifier& modifier) const override {

@@ -7,6 +7,13 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+// Marks a view that stands in a row from the start. It is seen when this resource was earned.
+class FixedReward : public Component {
+ public:
+  ResourceName resourceId;
+  DESCRIBE(FixedReward, (Component), resourceId)
+};
+
 const ResourceRewardView& RewardViewSettings::TemplateFor(std::string_view resource) const {
   const TypedRewardView* own = FindBy(&TypedRewardView::resourceId, resource, templates);
   return own ? *own->view : *defaultTemplate;

@@ -24,13 +24,6 @@ class RewardViewSettings : public Settings {
   DESCRIBE(RewardViewSettings, (), templates, defaultTemplate)
 };
 
-// Marks a view that stands in a row from the start. It is seen when this resource was earned.
-class FixedReward : public Component {
- public:
-  ResourceName resourceId;
-  DESCRIBE(FixedReward, (Component), resourceId)
-};
-
 class RewardRowPresenter final : public Presenter {
  public:
   void Prepare() override;

@@ -41,7 +41,7 @@ class GameplayEventStarter : public Events::EventStarterBase<TConfiguration> {
       plan.runObjects.push_back(std::make_shared<Gameplay::GameplayEventEntry>(entry));
     news->Tell(RunStarted{*run, *world, event.Event->Id, configuration.EventAnalyticsIdentifier, plan.levelIndex});
     music->PlayMusic(MusicType::Game);
-    co_await loadingScreen->Toggle(true, false);
+    co_await loadingScreen->Toggle(true);
     co_await loader->LoadRunAsync({.run = run,
                                    .world = world,
                                    .enemyDamage = rooms->EnemyDamageAt(plan.levelIndex, plan.damageScale),

@@ -43,8 +43,7 @@ bool WidgetPurchasingHandler::CanHoldMore(std::string_view resourceId) const {
 bool WidgetPurchasingHandler::IsInShop(std::string_view resourceId) const {
   if (features->HasAccessedFeature(FeatureAccessConstants::FirstPlay) && !features->HasSeenFtue(shelves->FirstVisit))
     return false;
-  const std::string_view shelf = shelves->PackOf(resourceId);
-  return std::ranges::any_of(offers->GetAll(), [&](auto& offer) { return offer.ShopItem->Category == shelf; });
+  return !offers->OfCategory(shelves->PackOf(resourceId)).empty();
 }
 
 Task<> WidgetPurchasingHandler::TryPurchaseResource(std::string resourceId) {

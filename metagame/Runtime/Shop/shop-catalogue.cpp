@@ -72,7 +72,6 @@ static float SortingCost(const ShopItemConfig& item) {
   return 0x1p31f;  // free things and adverts come last
 }
 
-// The cheapest first, and what costs real money after everything else.
 PackAndBundleItemProvider::Items PackAndBundleItemProvider::OfCategory(std::string_view category) const {
   Items found;
   for (const ShopItemConfig& item : catalogue->Items)

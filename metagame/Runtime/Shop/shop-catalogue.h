@@ -74,6 +74,8 @@ class PackAndBundleItemProvider final : public virtual Service {
  public:
   using Items = std::vector<InAppShopItem>;
   Items GetAll() const;  // in the order of the catalogue, but for what is sold elsewhere
+  // The cheapest first, and what costs real money after everything else.
+  Items OfCategory(std::string_view category) const;
 
   // A few of each pack, the cheapest first, as many as so many slots hold.
   Items Get(int slotsToFill) const;
@@ -84,7 +86,6 @@ class PackAndBundleItemProvider final : public virtual Service {
   bool IsOffered(const ShopItemConfig& item) const;
 
  private:
-  Items OfCategory(std::string_view category) const;
   Items Select(std::string_view category, int slots, std::string_view resourceId, int requirement) const;
   Items SelectWithBundles(std::string_view pack, int slots, std::string_view resourceId, int requirement) const;
   int SizeOf(std::string_view category) const;

@@ -7,7 +7,7 @@
 
 namespace Talvero::Ottrel::Commons::inline Characters {
 
-// Shards of a hero. As long as nobody can throw it, its shadow is seen.
+// Shards of a hero. Until it is unlocked, only its shadow is seen.
 class HeroRewardCardPresenter final : public RewardCardPresenter {
  public:
   Commons::Rarity Rarity() const override { return hero.rarity; }
@@ -94,8 +94,8 @@ void HeroGachaFlow::Keep(const GachaPullResult& pull) {
 
 // A hero is welcomed before it counts. If the game ends meanwhile, the next start unlocks it.
 Task<> HeroGachaFlow::SendOff(std::shared_ptr<RewardCardPresenter> card, std::string id) {
-  const bool isNew = !heroes->HasUnlockedCharacter(id) &&
-                     CountOf(id) >= costs->upgradeCosts.at(characters->TryGetCharacter(id)->rarity).front();
+  const bool isNew =
+      !heroes->HasUnlockedCharacter(id) && costs->CanUnlock(characters->TryGetCharacter(id)->rarity, CountOf(id));
   if (!isNew) co_return co_await GachaFlow::SendOff(card, id);
   co_await card->Hide();
   co_await ui->CreateOverlay<CharacterUnlockedPresenter>(UnlockedCharacter{id})->WaitForCloseAsync();

@@ -19,7 +19,7 @@ class SkillCard : public Component {
 class SkillCardPainter final : public virtual Service {
  public:
   void Show(SkillCard& card, const Skill& skill) const;
-  void ShowCovered(SkillCard& card, const Skill& skill) const;  // as long as nobody should know how rare it is
+  void ShowCovered(SkillCard& card, const Skill& skill) const;  // before the player may know how rare it is
 
  private:
   void ShowText(SkillCard& card, const Skill& skill) const;

@@ -13,10 +13,21 @@ namespace Talvero::Ottrel::Gameplay {
 
 class SkillSelectionCardView : public Component {
  public:
-  float skipAnimationSpeed = 3;  // times as fast, when nobody wants to wait for it
+  float skipAnimationSpeed = 3;  // times as fast, once the player has tapped or likes it fast
   DESCRIBE(SkillSelectionCardView, (Component), skipAnimationSpeed)
 };
 REGISTER(SkillSelectionCardView)
+
+// Shows another picture when the screen offers skills of this pool.
+class SkillPoolTaggedItem : public Component {
+ public:
+  SkillPool pool = SkillPool::Xp;
+  bool flipped = false;  // it keeps its picture
+  Ref<Image> image;
+  std::shared_ptr<Sprite> replacement;
+  DESCRIBE(SkillPoolTaggedItem, (Component), pool, flipped, image, replacement)
+};
+REGISTER(SkillPoolTaggedItem)
 
 // A card comes in as any skill, turns over a few times and ends as what it is: the rarer, the longer it takes.
 class SkillSelectionCardPresenter final : public Presenter {
@@ -100,7 +111,7 @@ Task<> SkillSelectionScreenPresenter::Greet() {
   if (view) character->Play(category == SkillPoolCategory::Heals ? "Heal" : "Special");
 }
 
-// Whatever happens, the room goes on afterwards.
+// The room goes on afterwards, also after an error.
 Task<> SkillSelectionScreenPresenter::Spend() {
   state->TogglePause();
   std::exception_ptr error;
@@ -130,7 +141,7 @@ Task<> SkillSelectionScreenPresenter::SpendPoints() {
       co_await Deal(offer);
       const int chosen = co_await LetChoose();
       const Task<> clearing = ClearTable(chosen);
-      if (chosen == Reroll || left > 1) co_await clearing;  // nobody waits for the last ones
+      if (chosen == Reroll || left > 1) co_await clearing;  // the last ones leave with the screen
       if (chosen == Reroll) continue;
       const Skill& skill = *offer[chosen].Skill;
       Report(FtueDispatchReason::SkillSelected);
@@ -145,7 +156,7 @@ SkillSelectionScreenPresenter::Offer SkillSelectionScreenPresenter::DrawOffer() 
   const SkillPool pool = context->SkillPool;
   Offer offer = draw->GetNextSkillSelection(pool, run->GetSkillPoolDrawCount(pool));
   run->AddSkillPoolDraw(pool);
-  if (offer.empty()) return offer;  // nobody sees it
+  if (offer.empty()) return offer;  // the screen doesn't show it
   news->Tell(SkillsPresented{IdsOf(offer), pool});
   Report(FtueDispatchReason::SkillsPresented);
   return offer;
@@ -159,15 +170,15 @@ void SkillSelectionScreenPresenter::Report(FtueDispatchReason reason) {
 
 // Rows for experience differ in how many cards they hold. What heals and what is special lies in a form of its own.
 std::span<SceneObject* const> SkillSelectionScreenPresenter::OpenPlaces(size_t cards) {
-  const auto choose = [&](std::span<SceneObject* const> forms, auto fits) {
-    const auto found = std::ranges::find_if(forms, [&](SceneObject* form) { return fits(form->Children().size()); });
-    return found == forms.end() ? nullptr : *found;
-  };
   const auto rows = forms->Child("Experience")->Children();
+  const auto rowWith = [&](auto fits) {
+    const auto found = std::ranges::find_if(rows, [&](SceneObject* row) { return fits(row->Children().size()); });
+    return found == rows.end() ? nullptr : *found;
+  };
   SceneObject* form = forms->Child(NameOf(category));
   if (category == SkillPoolCategory::Experience) {
-    form = choose(rows, [=](size_t places) { return places == cards; });
-    if (!form) form = choose(rows, [=](size_t places) { return places >= cards; });
+    form = rowWith([=](size_t places) { return places == cards; });
+    if (!form) form = rowWith([=](size_t places) { return places > cards; });
   }
   if (!form || form->Children().size() < cards) throw std::logic_error(fmt::format("no place for {} cards", cards));
   for (SceneObject* row : rows) row->SetActive(row == form);
@@ -217,7 +228,6 @@ void SkillSelectionScreenPresenter::ShowRerolls(bool on) {
   rerollsLeft->text = std::to_string(run->SkillRerolls);
 }
 
-REGISTER(SkillPoolTaggedItem)
 PRESENTER(SkillSelectionScreenPresenter, "skill-selection")
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -16,16 +16,6 @@ struct SkillSelectionContext {
   int SkillPoints = 1;
 };
 
-// Shows another picture when the screen offers skills of this pool.
-class SkillPoolTaggedItem : public Component {
- public:
-  SkillPool pool = SkillPool::Xp;
-  bool flipped = false;  // it keeps its picture
-  Ref<Image> image;
-  std::shared_ptr<Sprite> replacement;
-  DESCRIBE(SkillPoolTaggedItem, (Component), pool, flipped, image, replacement)
-};
-
 class SkillSelectionCardPresenter;
 
 class SkillSelectionScreenPresenter final : public Presenter {
@@ -68,7 +58,7 @@ class SkillSelectionScreenPresenter final : public Presenter {
   SkillPoolCategory category = SkillPoolCategory::Experience;
   std::vector<const Skill*> faces;  // what cards may show until they are turned over for good
   std::vector<std::shared_ptr<SkillSelectionCardPresenter>> cards;
-  Source<int> choice{*this};  // nobody waits for it while cards move
+  Source<int> choice{*this};  // of a card, by its index; taps while cards move don't count
   Task<> spending;
 };
 
