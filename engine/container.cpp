@@ -44,7 +44,7 @@ struct ScopeContents {
   enum { Building, Built, Starting, Started } stage = Building;
   bool disposed = false;
 
-  // The service that an instance is, unless someone else disposes it.
+  // The service that an instance is, unless other code disposes it.
   static std::shared_ptr<Service> TakeOver(const Instance& instance);
   void Keep(const Registration& registration, const Instance& instance);
   void DisposeServices();

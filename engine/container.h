@@ -120,7 +120,7 @@ class Instance {
 
   std::shared_ptr<void> object;
   const std::type_info* type = &typeid(void);
-  Id component;  // nobody's for everything else
+  Id component;  // empty for everything else
 };
 
 struct Registration;
@@ -318,8 +318,8 @@ class Lazy {
 
 namespace Scopes {
 
-// The scope of the whole game: every scene's scope lies below it, and it ends with the game. It is built when someone
-// asks for it first, by the installer that the program has set.
+// The scope of the whole game: every scene's scope lies below it, and it ends with the game. It is built when it
+// is first needed, by the installer that the program has set.
 std::shared_ptr<Scope> Root();
 bool SetRootInstaller(void (*install)(Builder& builder));
 

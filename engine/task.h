@@ -295,7 +295,7 @@ class FlowWithResult<void> : public Flow {
   void return_void() { state->status = TaskState::Done; }
 };
 
-// Whose flow it may be: a service's, a component's, that of a lambda without captures, or nobody's.
+// Which classes may have flows: services, components and lambdas without captures. Plain functions may, too.
 template <class Self>
 constexpr bool CanHaveFlows = std::is_base_of_v<Owner, Self> || std::is_empty_v<Self> || std::is_void_v<Self>;
 

@@ -104,7 +104,7 @@ void SetFrameRate(int framesPerSecond) {
 
 void Present() {
   SDL_GL_SwapWindow(window);
-  if (!shown) return glFinish();  // nobody waits for a hidden window, and frames that wait to be drawn pile up
+  if (!shown) return glFinish();  // a hidden window makes no frame wait, so they would pile up
   // A screen that doesn't make us wait would have the game run hot. None does when the processor draws.
   using Clock = std::chrono::steady_clock;
   static Clock::time_point last;
@@ -214,8 +214,8 @@ void TakeEvents() {
 }
 
 void TellProblem(const std::string& problem) {
-  // Nobody takes events any more, so whoever ends the game ends it at once. The box is a program of its own on some
-  // desktops, and goes with the game.
+  // TakeEvents isn't called any more, so a request to end the game must end it at once. On some desktops the box is a
+  // program of its own, which goes with the game.
   for (const int request : {SIGTERM, SIGINT}) std::signal(request, SIG_DFL);
   pthread_atfork(nullptr, nullptr, [] { prctl(PR_SET_PDEATHSIG, SIGTERM); });
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Drenwick!", problem.c_str(), window);

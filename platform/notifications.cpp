@@ -12,7 +12,7 @@ namespace {
 
 constexpr const char* managerName = "org.freedesktop.systemd1";
 
-// The manager of the player's session, where one runs, as long as somebody talks to it.
+// The manager of the player's session, where one runs. The connection ends with this.
 class Session {
  public:
   Session() {

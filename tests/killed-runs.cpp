@@ -107,7 +107,7 @@ static void PlayAndDie(Notes& notes, int game, int longest, std::minstd_rand& ch
   const bool isPaid = game % 4 == 3;
   const pid_t player = fork();
   if (player == 0) {
-    prctl(PR_SET_PDEATHSIG, SIGKILL);  // or it would play on when nobody looks any more
+    prctl(PR_SET_PDEATHSIG, SIGKILL);  // or it would play on after this program has ended
     if (!std::freopen("/dev/null", "w", stderr)) _exit(1);
     if (game % 4 == 1) KillAfterFiles(static_cast<int>(chance() % 40));
     Play(notes, game + 1, isPaid ? std::optional(static_cast<int>(chance() % 8)) : std::nullopt);

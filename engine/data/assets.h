@@ -6,7 +6,7 @@
 //   - a record of the class that its "$type" names: settings, materials, animations;
 //   - anything else is a text, for Assets::Text.
 //
-// Pictures, sounds and the like are read by whoever knows them: engine/drawing/pictures.cpp says
+// Pictures, sounds and the like have loaders of their own: engine/drawing/pictures.cpp says
 //   static const bool spritesAreLoaded = Assets::AddLoader<Sprite>({".svg", ".png"}, LoadSprite);
 // and from then on Assets::Load<Sprite>("carrot") and a field `std::shared_ptr<Sprite>` authored as "carrot" find
 // carrot.svg and call LoadSprite with its path, once.

@@ -157,7 +157,7 @@ class TextureImage : public Graphic {
 class Button : public Component {
  public:
   static bool IsAnswering();  // right now one tells its listeners of a tap
-  void Click();               // does what a tap does, even if nobody could tap it
+  void Click();               // does what a tap does, even where none could reach it
   bool interactable = true;
   std::string key;  // does the same as a tap, whenever a tap would reach it: "Escape"
   Event<> clicked;

@@ -44,7 +44,7 @@ void Billboard::LateUpdate() {
     const Vec3 tilt = parent->LocalEulerAngles() * ToRadians;
     left *= Vec2(std::cos(tilt.y), std::cos(tilt.x));
   }
-  const bool edgeOn = std::abs(left.x * left.y) < 1e-3f;  // then nothing is seen of it, whatever its scale
+  const bool edgeOn = std::abs(left.x * left.y) < 1e-3f;  // then it isn't seen at any scale
   if (left == leftByParents || edgeOn) return;
   object->SetLocalScale(object->LocalScale() * Vec3(leftByParents / left, 1));
   leftByParents = left;

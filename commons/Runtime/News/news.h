@@ -1,7 +1,7 @@
 // What happened, told once: analytics report it, quests count it, screens show it. Any struct can be news. It stands
 // beside the code that tells it.
 //
-//   news->Tell(HeroUnlocked{hero.id});  // whoever tells goes on, whatever a listener does
+//   news->Tell(HeroUnlocked{hero.id});  // the caller goes on, also when a listener fails
 //   news->On<HeroUnlocked>().Add(*this, [this](const HeroUnlocked& unlocked) { ... });
 #pragma once
 

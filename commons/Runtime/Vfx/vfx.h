@@ -49,7 +49,7 @@ class VfxPool {
   Pool<Ref<PoolableVfx>> pool;
 };
 
-// The templates, for the whole application. They are read when somebody first asks for them.
+// The templates, for the whole application. They are read when they are first needed.
 class PoolableVfxProvider final : public virtual Service {
  public:
   const std::vector<const PoolableVfx*>& GetAll();

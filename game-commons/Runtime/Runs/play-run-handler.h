@@ -39,7 +39,7 @@ struct IRunLoader {
 
 // What lies over the screen while a scene is replaced.
 struct ILoadingScreenController {
-  // Done when it covers everything, or is gone. Who begins or resumes the player's own run can see how far it is.
+  // Done when it covers everything, or is gone. `showsWay` adds how far the player's stored run has come.
   virtual Task<> Toggle(bool enter, bool showsWay = false) = 0;
 };
 

@@ -45,7 +45,7 @@ class CloudGameplayEventDispatcher final : public MetaCloudEventDispatcherBase {
     On<RoomFinished>([this](auto&) {
       if (run->RunType == RunType::Test) return;
       Log::Guarded("room_finished", [this] { SendRoomFinished(); });
-      contexts->OnGameplayEnded();  // whatever became of the event
+      contexts->OnGameplayEnded();  // also when the event couldn't be sent
     });
     On<SkillsPresented>([this](const SkillsPresented& offer) {
       Send("skill_presented", DescribeOffer({{"skills_presented", CodesOf(offer.Skills)}}, offer.Pool));

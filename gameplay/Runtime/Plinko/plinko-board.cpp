@@ -43,7 +43,7 @@ class PlinkoBackgroundInitializationSystem final : public GameplaySystemBase {
   Needs<IMusicManager> music;
 };
 
-// Also keeps the camera on it: whole, or a little nearer to a ball that nobody should miss.
+// Also keeps the camera on it: whole, or a little nearer to a ball that players should see.
 class PlinkoShapeInitializationSystem final : public GameplaySystemBase {
  public:
   void Initialize() override {

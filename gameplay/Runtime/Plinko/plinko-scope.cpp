@@ -37,7 +37,7 @@ class PlinkoGameplayAnalyticsSystem final : public GameplaySystemBase {
   Needs<PlinkoAnalyticsContext> context;
 };
 
-// What its systems share, and nobody else.
+// What only its systems share.
 static void BindPlinko(Builder& builder) {
   builder.RegisterInstance(std::make_shared<PlinkoShapeContext>());
   builder.RegisterInstance(std::make_shared<PlinkoBallLaunchQueue>());
@@ -86,7 +86,7 @@ Task<> PlinkoRunLoader::UnloadPlinkoRunAsync() {
   });
 }
 
-// Opened by itself, the scene plays an event that nobody else knows of. The variable BALLS says how many make a wave;
+// Opened by itself, the scene plays an event that isn't in the menu. The variable BALLS says how many make a wave;
 // the player gets what he lacks for ten of them.
 class PlinkoTrial : public Component {
  public:

@@ -1,6 +1,6 @@
 // How time passes on the board. The narrowest slots are the best, and the last ball, when it dances on the edge of one,
 // holds everybody's attention: the camera comes nearer, time goes slowly and drums roll. It is only watched; where it
-// falls is chance. And nobody waits long for the last balls: the longer a wave lasts, the faster it goes.
+// falls is chance. The longer a wave lasts, the faster it goes, so that the last balls don't take long.
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
 #include "gameplay/Runtime/Plinko/plinko-board.h"
@@ -43,7 +43,7 @@ class PlinkoSuspenseSystem final : public GameplaySystemBase {
     return from.y > 0 && from.y < Height && edge < Side;
   }
 
-  // As long as others bounce, nobody wants to look away from them.
+  // Only the last ball counts: as long as others bounce, the camera must show them, too.
   Ref<PlinkoBall> FindDancer() const {
     if (!queue->Balls.empty() || balls->Balls.size() != 1) return nullptr;
     const Ref<PlinkoBall>& ball = balls->Balls.front();

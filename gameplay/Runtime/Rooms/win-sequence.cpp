@@ -144,7 +144,7 @@ class FastForwardDelayExecutor final : public WinSequenceExecutor {
   float elapsed = 0;
 };
 
-// Says how well it was done.
+// A banner tells how well the room was done.
 class WinSequenceAnnouncementStep : public WinSequenceStep {
  public:
   DESCRIBE(WinSequenceAnnouncementStep, (WinSequenceStep))

@@ -40,7 +40,7 @@ class ClubCardsShopItemPresenter final : public Presenter, public ITimerListener
     }
     Refresh();
   }
-  // A membership may end while somebody looks at it, and a new day begin.
+  // A membership may end while its card is shown, and a new day begin.
   void OnTimerTick() override { Refresh(); }
 
   void Refresh() {

@@ -5,7 +5,7 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-// Whatever the player earns or spends may change its pip.
+// Each change of a balance may change its pip.
 template <class TScreen>
 class CollectionButton : public PipButton {
  public:

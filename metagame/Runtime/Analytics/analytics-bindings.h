@@ -20,7 +20,7 @@ class AppEventsController final : public virtual Service, public IInitializable 
 };
 
 // The service that finds out which advert has brought a player. It hears of the start, adverts and purchases by itself,
-// and of whatever else is worth knowing by SendEvent.
+// and of anything else by SendEvent.
 class AttributionController final : public virtual Service, public IInitializable {
  public:
   void Initialize() override;

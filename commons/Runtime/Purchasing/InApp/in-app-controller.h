@@ -79,8 +79,8 @@ class InAppController final : public virtual Service, public IInitializable {
   const InAppProduct* Get(std::string_view productId) const;  // nullptr when the store doesn't sell it
   bool Sells(const ShopItemConfig& item) const;               // also what costs no real money
 
-  // Done when the store has dealt with it, however long that takes. Of several who ask for one product the last one
-  // gets it; the purchase of the others has failed.
+  // Done when the store has dealt with it, however long that takes. Of several calls for one product the last one
+  // gets it; the others have failed.
   Task<ProcessedIap> StartPurchase(std::string productId, std::string entryPoint);
 
   // The player has got what this purchase was for. Calling it again changes nothing.
@@ -97,7 +97,7 @@ class InAppController final : public virtual Service, public IInitializable {
   void ListProducts(const std::vector<StoreProduct>& sold);
   void OnPending(const StoreOrder& order);
   void OnFailed(const FailedOrder& order);
-  void Answer(const ProcessedIap& purchase);  // to who has asked for it
+  void Answer(const ProcessedIap& purchase);  // completes the StartPurchase that waits for it
   void OnDisconnected(const StoreDisconnection& disconnection);
 
   void Queue(const StoreOrder& order, const std::string& productId);

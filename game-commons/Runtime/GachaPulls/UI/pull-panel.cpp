@@ -79,7 +79,7 @@ Task<> PullPresenter::Open(std::string keysDeal) {
 Task<bool> PullPresenter::Buy(std::string dealId) {
   const auto result = co_await purchases->Purchase(dealId, reports.purchaseSource, 0);
   const auto price = std::dynamic_pointer_cast<const CurrencyCost>(deals->Get(dealId).DefaultCost());
-  if (result == DealPurchaseResult::InsufficientFunds && price)  // nobody waits: this may be in the shop
+  if (result == DealPurchaseResult::InsufficientFunds && price)  // not awaited: this may be in the shop
     help->MitigateInsufficientFundsAsync(price->ResourceId, price->Amount, reports.purchaseSource);
   co_return result == DealPurchaseResult::Purchased;
 }

@@ -63,7 +63,7 @@ class PullPresenter : public Presenter {
       purchaseAmount{"PurchaseKeys/Label"};
   Element<Button> useKeys{"UseKeys"}, purchaseKeys{"PurchaseKeys"};
   Element<SceneObject> usePrice{"UseKeys/Price"}, purchasePrice{"PurchaseKeys/Price"}, pip{"UseKeys/Pip"},
-      done{"Done"};  // instead of the buttons, for who has everything
+      done{"Done"};  // instead of the buttons, when nothing is left to draw
   Needs<UiFactory> ui;
   Needs<MetaWidgetsPresenterHandler> metaWidgets;
   Needs<DealCollection> deals;

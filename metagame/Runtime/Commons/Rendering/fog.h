@@ -6,7 +6,7 @@
 
 namespace Talvero::Metagame::Commons::inline Rendering {
 
-// Sets them in every frame, whatever others have set: values can be tried while the scene is seen.
+// Sets them anew in every frame, so that values can be tried while the scene is seen.
 class FogSettingsController : public Component {
  public:
   std::shared_ptr<Material> skyboxMaterial;  // the main camera's: a copy, since files are shared

@@ -13,8 +13,8 @@ void OpenAddress(const std::string& address);
 
 class SocialSettings : public Settings {
  public:
-  std::string supportAddress;       // for letters; without one nobody is offered help
-  std::string socialPageUrl;        // where players meet; without one nobody is sent there
+  std::string supportAddress;       // for letters; without one the settings have no button for help
+  std::string socialPageUrl;        // where players meet; without one there is no button
   ResourceReward firstClickReward;  // for the first visit
   DESCRIBE(SocialSettings, (), supportAddress, socialPageUrl, firstClickReward)
 };
