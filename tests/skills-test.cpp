@@ -307,7 +307,7 @@ TEST_F(SkillScreen, ANewRoomKnowsTheSkillsOfTheRun) {
   root->Get<IRunLoader>()->LoadRunAsync({.run = run, .world = world});
   Wait(4);
   ASSERT_EQ(The<GameplayStateHandler>().State(), GameplayState::Active);
-  EXPECT_FLOAT_EQ(The<ModifierCache>().GetFloatMultiplierValue<BoostAbilityRange>(), 1.4f);
+  EXPECT_FLOAT_EQ(The<ModifierCache>().GetFloatMultiplierValue<BoostAbilityRange>(), 1.6f);
   const HealthContext& health = run->HealthContext;
   EXPECT_GT(static_cast<float>(health.CurrentHealth) / static_cast<float>(health.MaxHealth), 20 / 50.0f) << "healed";
   const auto& enemies = The<RoomEnemyContext>().Enemies;
