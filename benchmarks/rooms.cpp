@@ -125,6 +125,20 @@ void FrameWhileTowersFall(benchmark::State& state) {
 }
 BENCHMARK(FrameWhileTowersFall)->DenseRange(1, 6)->Unit(benchmark::kMillisecond)->Iterations(20);
 
+// All of its pixels, as when the camera moves (goal without a graphics card, on two cores: 33 ms).
+void DrawWholeRoom(benchmark::State& state) {
+  Begin(static_cast<int>(state.range(0)));
+  Scenes::Load("Gameplay");
+  for (int i = 0; i < 200; ++i) Application::Frame(Time::FixedDelta);
+  Window::StartDrawing();
+  for (auto _ : state) {
+    Graphics::DrawFrame();  // without a frame of the game before it, it takes nothing over from the last one
+    Window::Present();
+  }
+  Application::Close();
+}
+BENCHMARK(DrawWholeRoom)->DenseRange(1, 6)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+
 // What a hard throw does at once, told to everybody who counts it (no allocations).
 void NewsOfOneHit(benchmark::State& state) {
   Begin();

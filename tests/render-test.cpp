@@ -41,11 +41,12 @@ REGISTER(Screen)
 class Curtain : public Renderer {
  public:
   Box box;
+  std::array<uint32_t, 6> triangles;
   Box LocalBounds() const override { return box; }
   void Draw(DrawList& list) override {
     const Corner corners[] = {
         {.point = box.min}, {.point = {box.max.x, box.min.y}}, {.point = box.max}, {.point = {box.min.x, box.max.y}}};
-    list.AddTriangles({}, corners, std::array<uint32_t, 6>{0, 1, 2, 0, 2, 3});
+    list.AddTriangles({}, corners, triangles);
   }
   DESCRIBE(Curtain, (Renderer))
 };
@@ -288,12 +289,20 @@ TEST_F(PictureTest, WhatMovesLeavesNothingBehind) {
 TEST_F(PictureTest, OnlyWhatIsWhollyCoveredIsLeftOut) {
   Show(Square(), {-8, 0});
   Curtain& curtain = CreateObject("Curtain").Add<Curtain>();
+  const std::array<uint32_t, 6> square{0, 1, 2, 0, 2, 3}, asShapesAre{3, 0, 1, 3, 1, 2}, openOnTheLeft{0, 1, 2, 1, 2, 3};
   const struct {
-    float left, alpha, redSeen;
+    float left, alpha;
+    std::array<uint32_t, 6> triangles;
+    float redSeen;
     int drawCalls;
-  } cases[] = {{-10, 1, 0, 0}, {-10, 0.5f, 0.5f, 2}, {-5, 1, 1, 2}};
-  for (const auto& [left, alpha, redSeen, drawCalls] : cases) {
+  } cases[] = {{-10, 1, square, 0, 0},
+               {-10, 1, asShapesAre, 0, 0},
+               {-10, 1, openOnTheLeft, 1, 2},
+               {-10, 0.5f, square, 0.5f, 2},
+               {-5, 1, square, 1, 2}};
+  for (const auto& [left, alpha, triangles, redSeen, drawCalls] : cases) {
     curtain.box = {{left, -5}, {10, 5}};
+    curtain.triangles = triangles;
     curtain.color = green.WithAlpha(alpha);
     Draw();
     EXPECT_NEAR(At({-8, 0}).r, redSeen, 0.01f) << left << " " << alpha;

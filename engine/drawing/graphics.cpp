@@ -171,10 +171,11 @@ std::optional<uint32_t> CoverIn(const DrawList& list, Box view) {
   const Vec2 slack = view.Size() * 1e-4f;  // far less than a pixel
   const Box seen{view.min + slack, view.max - slack};
   const auto covers = [&](std::span<const uint32_t> triangles) {
-    static constexpr uint32_t square[] = {0, 1, 2, 0, 2, 3};
-    const uint32_t first = triangles[0];
-    for (int i = 0; i < 6; ++i)
-      if (triangles[i] != first + square[i]) return false;
+    const auto [first, last] = std::ranges::minmax(triangles);
+    if (last != first + 3) return false;
+    // They fill the box when the corners that each of them leaves out face each other.
+    const auto sum = [&](int from) { return int(triangles[from] + triangles[from + 1] + triangles[from + 2]); };
+    if (std::abs(sum(0) - sum(3)) != 2) return false;
     const auto corners = list.Vertices().subspan(first, 4);
     const Box box{corners[0].point, corners[2].point};
     if (seen.Within(box) != seen) return false;
@@ -196,9 +197,10 @@ std::optional<uint32_t> CoverIn(const DrawList& list, Box view) {
 
 // The colour of such a box, when it has only one.
 std::optional<Color> ColorOf(const DrawList& list, uint32_t cover) {
-  const auto corners = list.Vertices().subspan(list.Indices()[cover], 4);
-  const uint32_t color = corners[0].color;
-  if (!std::ranges::all_of(corners, [&](const DrawList::Vertex& corner) { return corner.color == color; })) return {};
+  const auto colorAt = [&](uint32_t index) { return list.Vertices()[index].color; };
+  const std::span<const uint32_t> triangles = list.Indices().subspan(cover, 6);
+  const uint32_t color = colorAt(triangles[0]);
+  if (!std::ranges::all_of(triangles, [&](uint32_t index) { return colorAt(index) == color; })) return {};
   const auto part = [&](int shift) { return float(color >> shift & 255) / 255; };
   return Color{part(0), part(8), part(16)};
 }
