@@ -125,12 +125,13 @@ void FrameWhileTowersFall(benchmark::State& state) {
 }
 BENCHMARK(FrameWhileTowersFall)->DenseRange(1, 6)->Unit(benchmark::kMillisecond)->Iterations(20);
 
-// All of its pixels, as when the camera moves (goal without a graphics card, on two cores: 33 ms).
+// All of its pixels, as when the camera moves (goal without a graphics card: 30 ms of processor time).
 void DrawWholeRoom(benchmark::State& state) {
   Begin(static_cast<int>(state.range(0)));
   Scenes::Load("Gameplay");
   for (int i = 0; i < 200; ++i) Application::Frame(Time::FixedDelta);
   Window::StartDrawing();
+  for (int i = 0; i < 3; ++i) Graphics::DrawFrame();  // new pictures are drawn, and then shown
   for (auto _ : state) {
     Graphics::DrawFrame();  // without a frame of the game before it, it takes nothing over from the last one
     Window::Present();

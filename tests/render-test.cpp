@@ -289,7 +289,8 @@ TEST_F(PictureTest, WhatMovesLeavesNothingBehind) {
 TEST_F(PictureTest, OnlyWhatIsWhollyCoveredIsLeftOut) {
   Show(Square(), {-8, 0});
   Curtain& curtain = CreateObject("Curtain").Add<Curtain>();
-  const std::array<uint32_t, 6> square{0, 1, 2, 0, 2, 3}, asShapesAre{3, 0, 1, 3, 1, 2}, openOnTheLeft{0, 1, 2, 1, 2, 3};
+  const std::array<uint32_t, 6> square{0, 1, 2, 0, 2, 3}, asShapesAre{3, 0, 1, 3, 1, 2},
+      openOnTheLeft{0, 1, 2, 1, 2, 3};
   const struct {
     float left, alpha;
     std::array<uint32_t, 6> triangles;
@@ -320,6 +321,30 @@ TEST_F(PictureTest, HazeLiesOverAWholeBackground) {
   Draw();
   Graphics::Around() = {};
   EXPECT_NEAR(At({0, 0}).r, 0.5f, 0.01f);
+}
+
+TEST_F(PictureTest, LargePicturesLookTheSameInPieces) {
+  for (const bool isSilhouette : {false, true}) {
+    Files::Write(folder / "hill.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="600" height="300">
+      <path d="M0 200L300 20L600 200V300H0z" fill="#40c080"/>
+      <path d="M0 250h600v50h-600z" fill="#203060" fill-opacity="0.5"/></svg>)");
+    SpriteRenderer& hill = Show(Sprite::FromFile(folder / "hill.svg"), {0.3f, 0.2f});
+    hill.mode = DrawMode::Tiled;
+    hill.size = {17, 8};
+    hill.color = {0.9f, 0.8f, 0.7f, 0.8f};
+    if (isSilhouette) hill.OwnMaterial().effect = MaterialEffect::Silhouette;
+    Draw();
+    SDL_Surface* whole = std::exchange(frame, nullptr);  // there are no pieces before it was drawn
+    Draw();
+    int most = 0;
+    for (int i = 0; i < frame->pitch * frame->h; ++i)
+      most =
+          std::max(most, std::abs(static_cast<uint8_t*>(frame->pixels)[i] - static_cast<uint8_t*>(whole->pixels)[i]));
+    SDL_FreeSurface(whole);
+    EXPECT_LE(most, 2);
+    Destroy(*hill.object);
+    Scenes::EndFrame();
+  }
 }
 
 TEST_F(PictureTest, CutMasksTakeAwayOnlyWhatTheyName) {

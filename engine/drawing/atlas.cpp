@@ -139,6 +139,7 @@ static Spot AddSingle(int width, int height, bool isPattern) {
   std::shared_ptr<Texture> texture;
   if (const auto old = std::ranges::find_if(singles, fits); old != singles.end()) {
     texture = old->texture;
+    texture->pieces.clear();
     singles.erase(old);
   } else {
     texture = NewTexture(width, height, isPattern);
@@ -174,6 +175,33 @@ Spot Add(int width, int height) {
 
 static int GapOf(const Spot& spot) { return spot.picture.margin.x > 0 ? Gap : 0; }
 
+// Without a graphics card a texture takes three times as long to draw as a colour, and most of a landscape is clear or
+// plain. So it is parted into squares, of which neighbours in a row go together when they are alike.
+static std::vector<Texture::Piece> PiecesOf(const Raster& framed) {
+  constexpr int Square = 16;
+  const auto& [width, height, pixels, ignored] = framed;
+  const auto colorOf = [&](int left, int low) -> std::optional<uint32_t> {
+    const uint32_t color = pixels[size_t(low) * width + left];
+    // Smooth pixels also show a bit of those beside them.
+    for (int y = low - 1; y <= std::min(low + Square, height); ++y)
+      for (int x = left - 1; x <= std::min(left + Square, width); ++x)
+        if (pixels[size_t((y + height) % height) * width + (x + width) % width] != color) return std::nullopt;
+    return color;
+  };
+  std::vector<Texture::Piece> pieces;
+  const Vec2 size(width, height);
+  for (int y = 0; y < height; y += Square)
+    for (int x = 0; x < width; x += Square) {
+      const std::optional<uint32_t> color = colorOf(x, y);
+      const Box area{Vec2(x, y) / size, glm::min(Vec2(x + Square, y + Square) / size, Vec2(1))};
+      const bool goesOn = !pieces.empty() && pieces.back().color == color && pieces.back().area.max.x == area.min.x &&
+                          pieces.back().area.min.y == area.min.y;
+      goesOn ? void(pieces.back().area.max.x = area.max.x) : pieces.push_back({area, color});
+    }
+  std::erase_if(pieces, [](const Texture::Piece& piece) { return piece.color == 0; });
+  return pieces;
+}
+
 Raster Framed(const Spot& spot, const Raster& raster) {
   const int gap = GapOf(spot);
   Raster framed{raster.width + 2 * gap, raster.height + 2 * gap, {}};
@@ -181,12 +209,16 @@ Raster Framed(const Spot& spot, const Raster& raster) {
   for (int row = 0; row < raster.height; ++row)
     std::copy_n(&raster.pixels[size_t(row) * raster.width], raster.width,
                 &framed.pixels[size_t(framed.height - 1 - gap - row) * framed.width + gap]);
+  const bool isShared = gap > 0 && std::max(framed.width, framed.height) <= PageSize;
+  if (!isShared && !Window::HasGraphicsCard()) framed.pieces = PiecesOf(framed);
   return framed;
 }
 
 void Fill(const Spot& spot, std::span<const Raster> sizes) {
   const auto& [texture, area, margin] = spot.picture;
   const Vec2 corner = glm::round(area.min * Vec2(texture->width, texture->height)) - Vec2(GapOf(spot));
+  const auto single = std::ranges::find(singles, texture, [](const Single& each) { return each.texture.get(); });
+  if (single != singles.end()) single->texture->pieces = sizes[0].pieces;
   glBindTexture(GL_TEXTURE_2D, texture->Handle());
   for (int level = 0; level < int(sizes.size()); ++level)
     glTexSubImage2D(GL_TEXTURE_2D, level, int(corner.x), int(corner.y), sizes[level].width, sizes[level].height,

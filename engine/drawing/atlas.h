@@ -17,6 +17,7 @@ struct Spot {
 struct Raster {
   int width = 0, height = 0;
   std::vector<uint32_t> pixels;
+  std::vector<Texture::Piece> pieces = {};  // once it is framed
 };
 
 // Room for a picture. It must be filled before the frame is drawn.

@@ -74,7 +74,7 @@ void Changes::Add(const DrawList& list, uint32_t firstIndex, Box view, Color bac
   for (const DrawList::Batch& batch : list.Batches()) {
     const uint32_t first = std::max(batch.firstIndex, firstIndex), end = batch.firstIndex + batch.indexCount;
     if (first >= end) continue;
-    const Effects::Program& program = Effects::Find(batch.material, batch.cut, batch.fog.a > 0);
+    const Effects::Program& program = Effects::Find(batch.material, batch.cut, batch.fog.a > 0, batch.isPlain);
     const bool isAlive = program.seconds >= 0 || IsIn(batch.texture, newTextures) || IsIn(batch.cut, newTextures);
     if (program.usesFrame) AddEverywhere(frame);  // it needs all that lies below it
     uint64_t look = Mixed(NumberOf(batch.clip), std::bit_cast<uintptr_t>(batch.texture));
@@ -110,6 +110,19 @@ std::span<const Changes::Area> Changes::Find() {
     if (!goesOn) areas.push_back({x, y, 0, Tile});
     areas.back().width += Tile;
   }
+  // Rows that changed alike go together: each area takes a while to fill.
+  size_t count = 0;
+  for (const Area& row : areas) {
+    const auto below = std::find_if(areas.begin(), areas.begin() + count, [&](const Area& area) {
+      return area.x == row.x && area.width == row.width && area.y + area.height == row.y;
+    });
+    if (below != areas.begin() + count) {
+      below->height += Tile;
+    } else {
+      areas[count++] = row;
+    }
+  }
+  areas.resize(count);
   return areas;
 }
 

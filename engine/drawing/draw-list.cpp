@@ -24,7 +24,8 @@ void DrawList::Add(Renderer& renderer, float opacity) {
   place = renderer.object->Drawn();
   color = renderer.color;
   color.a *= opacity;
-  material = renderer.material.get();
+  const bool isPlain = !renderer.material || renderer.material->ShowsNothing();
+  material = isPlain ? nullptr : renderer.material.get();
   fog = Graphics::Around().FogBefore(*renderer.object);
   if (color.a <= 0) return;
   CallHook(renderer, &Renderer::Draw, *this);
@@ -56,13 +57,13 @@ uint32_t DrawList::Packed(Color own) const {
 
 static bool SameLook(const Material* a, const Material* b) { return a == b || (a && b && *a == *b); }
 
-std::span<DrawList::Vertex> DrawList::Add(const Texture* texture, size_t count,
-                                          std::span<const uint32_t> pieceIndices) {
+std::span<DrawList::Vertex> DrawList::Add(const Texture* texture, size_t count, std::span<const uint32_t> pieceIndices,
+                                          bool isPlain) {
   Batch* last = batches.empty() ? nullptr : &batches.back();
-  const bool joins = last && (last->texture == texture || !texture || !last->texture) && last->clip == clip &&
-                     last->cut == cut && last->fog == fog && SameLook(last->material, material);
+  const bool joins = last && last->isPlain == isPlain && (last->texture == texture || !texture || !last->texture) &&
+                     last->clip == clip && last->cut == cut && last->fog == fog && SameLook(last->material, material);
   if (!joins)
-    last = &batches.emplace_back(Batch{texture, material, clip, cut, fog, uint32_t(indices.View().size()), 0});
+    last = &batches.emplace_back(Batch{texture, material, clip, cut, fog, uint32_t(indices.View().size()), 0, isPlain});
   if (texture) last->texture = texture;
 
   const uint32_t first = uint32_t(vertices.View().size());
@@ -111,10 +112,39 @@ void DrawList::AddTriangles(const Picture& picture, std::span<const Corner> corn
 
 // --- boxes
 
+static constexpr uint32_t square[] = {0, 1, 2, 0, 2, 3};
+
+// Two colours as vertices have them.
+static uint32_t Multiplied(uint32_t a, uint32_t b) {
+  uint32_t product = 0;
+  for (int shift = 0; shift < 32; shift += 8) product |= ((a >> shift & 255) * (b >> shift & 255) + 127) / 255 << shift;
+  return product;
+}
+
+// Without a graphics card: the same box of a patch as AddPatch would add. Its plain pieces come first and take one
+// call together.
+void DrawList::AddPieces(const Picture& picture, Box part, const Placement& patch, Box shown, uint32_t own) {
+  const Vec2 scale = part.Size() * picture.area.Size(), start = picture.area.min + part.min * picture.area.Size();
+  const Box seen{start + shown.min * scale, start + shown.max * scale};
+  const bool isSilhouette = material && material->effect == MaterialEffect::Silhouette;
+  for (const bool isPlain : {true, false})
+    for (float y = std::floor(seen.min.y); y < seen.max.y; ++y)
+      for (float x = std::floor(seen.min.x); x < seen.max.x; ++x)
+        for (const auto& [area, color] : picture.texture->pieces) {
+          const Vec2 tile(x, y);
+          const Box piece = Box{area.min + tile, area.max + tile}.Within(seen);
+          if (color.has_value() != isPlain || piece.IsEmpty()) continue;
+          const uint32_t shade = isPlain ? Multiplied(own, isSilhouette ? (*color >> 24) * 0x01010101u : *color) : own;
+          const std::span<Vertex> added = Add(isPlain ? nullptr : picture.texture, 4, square, isPlain);
+          const Vec2 corners[] = {piece.min, {piece.max.x, piece.min.y}, piece.max, {piece.min.x, piece.max.y}};
+          for (int i = 0; i < 4; ++i)
+            added[i] = MakeVertex(patch.Point((corners[i] - start) / scale), isPlain ? NoTexture : corners[i], shade);
+        }
+}
+
 // A part of a picture over a patch, the square 0..1 after a placement. Outer edges are smooth: by the picture's clear
 // margin, or else by fading out over a pixel.
 void DrawList::AddPatch(const Picture& picture, Box part, const Placement& patch, Color own) {
-  static constexpr uint32_t square[] = {0, 1, 2, 0, 2, 3};
   static constexpr uint32_t framed[] = {0, 1, 2, 0, 2, 3, 0, 4, 5, 0, 5, 1, 1, 5, 6,
                                         1, 6, 2, 2, 6, 7, 2, 7, 3, 3, 7, 4, 3, 4, 0};
   const Vec2 textureSize = picture.area.Size(), partSize = part.Size();
@@ -130,15 +160,26 @@ void DrawList::AddPatch(const Picture& picture, Box part, const Placement& patch
     out[3] = vertex({min.x, max.y}, color);
   };
 
+  // Most effects need the texture everywhere, and edges of turned pieces might let the background through.
+  const bool isUpright = place.x.y == 0 && place.y.x == 0 && patch.x.y == 0 && patch.y.x == 0;
+  const bool hasPieces = picture.texture && !picture.texture->pieces.empty() && isUpright &&
+                         (!material || material->effect == MaterialEffect::Silhouette);
+  const auto addMiddle = [&](Vec2 min, Vec2 max) {
+    hasPieces ? AddPieces(picture, part, patch, {min, max}, packed)
+              : fill(Add(picture.texture, 4, square).data(), min, max, packed);
+  };
+
   if (picture.margin.x > 0) {
     const Vec2 margin = picture.margin / partSize;
     const Vec2 min(part.min.x > 0 ? 0 : -margin.x, part.min.y > 0 ? 0 : -margin.y);
     const Vec2 max(part.max.x < 1 ? 1 : 1 + margin.x, part.max.y < 1 ? 1 : 1 + margin.y);
-    fill(Add(picture.texture, 4, square).data(), min, max, packed);
+    addMiddle(min, max);
   } else {
     const float half = Pixel() / 2;
     const Vec2 fade = glm::min(Vec2(half) / Vec2(glm::length(patch.x), glm::length(patch.y)), Vec2(0.5f));
-    Vertex* out = Add(picture.texture, 8, framed).data();
+    if (hasPieces) addMiddle(fade, Vec2(1) - fade);
+    const std::span triangles(framed);
+    Vertex* out = Add(picture.texture, 8, hasPieces ? triangles.subspan(6) : triangles).data();
     fill(out, fade, Vec2(1) - fade, packed);
     fill(out + 4, -fade, Vec2(1) + fade, 0);
   }

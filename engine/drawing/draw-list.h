@@ -94,6 +94,7 @@ class DrawList {
     const Texture* cut;
     Color fog;
     uint32_t firstIndex, indexCount;
+    bool isPlain;  // without any texture
   };
 
   void Clear(Vec2 lowerLeft, float worldPerPixel);
@@ -103,9 +104,12 @@ class DrawList {
 
  private:
   // Room for vertices with the present state, to be filled by the caller. Indices count from the first of them.
-  std::span<Vertex> Add(const Texture* texture, size_t vertexCount, std::span<const uint32_t> pieceIndices);
+  // Small plain ones go together with others that have a texture.
+  std::span<Vertex> Add(const Texture* texture, size_t vertexCount, std::span<const uint32_t> pieceIndices,
+                        bool isPlain = false);
   void AddSliced(const Sprite& sprite, Box box, Box left);
   void AddPatch(const Picture& picture, Box part, const Placement& patch, Color color);
+  void AddPieces(const Picture& picture, Box part, const Placement& patch, Box shown, uint32_t color);
   Vertex MakeVertex(Vec2 point, Vec2 texturePoint, uint32_t color) const {
     return {place.Point(point), texturePoint, point, color};
   }

@@ -48,12 +48,15 @@ uniform float _DamageValue;
 uniform float _BloodTransition;
 uniform vec4 _BloodColor;
 vec2 Scattered(vec2 cell) {
-  return fract(sin(vec2(dot(cell, vec2(127.1, 311.7)), dot(cell, vec2(269.5, 183.3)))) * 43758.5453);
+  highp uint lot = uint(int(cell.x)) * 0x9e3779b1u ^ uint(int(cell.y)) * 0x85ebca77u;
+  lot = (lot ^ lot >> 15) * 0x2c1b3c6du;
+  lot ^= lot >> 13;
+  return vec2(ivec2(lot & 0xffffu, lot >> 16)) / 65536.0;
 }
 // How far the nearest border between two pieces is, and a number of that border's own.
 vec2 NearestBorder(vec2 at) {
-  vec2 cell = floor(at), own = vec2(0), next = vec2(0);
-  float nearest = 9.0, border = 9.0, number = 0.0;
+  vec2 cell = floor(at), own = vec2(0), next = vec2(0), beyond = vec2(0);
+  float nearest = 9.0, border = 9.0;
   for (int y = -1; y <= 1; ++y)
     for (int x = -1; x <= 1; ++x) {
       vec2 other = cell + vec2(x, y), way = other + Scattered(other) - at;
@@ -64,9 +67,9 @@ vec2 NearestBorder(vec2 at) {
       vec2 other = next + vec2(x, y), way = other + Scattered(other) - at;
       if (x == 0 && y == 0) continue;
       float distance = dot((own + way) * 0.5, normalize(way - own));
-      if (distance < border) { border = distance; number = Scattered(other + next).x; }
+      if (distance < border) { border = distance; beyond = other; }
     }
-  return vec2(border, number);
+  return vec2(border, Scattered(beyond + next).x);
 }
 vec3 Cracked(vec3 shown) {
   vec2 border = NearestBorder(local * 3.2 + 7.0);
@@ -216,7 +219,11 @@ in vec2 local;
 in vec4 tint;
 out vec4 result;
 #define onScreen (gl_FragCoord.xy / screen)
+#ifdef PLAIN
+vec4 Picture() { return vec4(1); }
+#else
 vec4 Picture() { return texturePoint.x < -9e4 ? vec4(1) : texture(pictureTexture, texturePoint); }
+#endif
 vec4 Shown() { return Picture() * tint; }
 vec4 Frame(vec2 at) { return texture(_GrabPassTransparent, at); }
 float Grey(vec3 color) { return dot(color, vec3(0.3, 0.59, 0.11)); }
@@ -265,9 +272,10 @@ static void FindNumbers(Program& program) {
   }
 }
 
-static Program Build(const Effect& effect, bool cut, bool fog) {
-  const std::string pixelCode = fmt::format("#version 300 es\n{}{}{}{}{}", cut ? "#define CUT\n" : "",
-                                            fog ? "#define FOG\n" : "", PixelCodeStart, effect.code, PixelCodeEnd);
+static Program Build(const Effect& effect, bool cut, bool fog, bool plain) {
+  const std::string pixelCode =
+      fmt::format("#version 300 es\n{}{}{}{}{}{}", cut ? "#define CUT\n" : "", fog ? "#define FOG\n" : "",
+                  plain ? "#define PLAIN\n" : "", PixelCodeStart, effect.code, PixelCodeEnd);
   const uint32_t vertexShader = Compile(GL_VERTEX_SHADER, VertexCode, effect.name);
   const uint32_t pixelShader = Compile(GL_FRAGMENT_SHADER, pixelCode, effect.name);
   Program program;
@@ -293,14 +301,14 @@ static Program Build(const Effect& effect, bool cut, bool fog) {
   return program;
 }
 
-const Program& Find(const Material* material, bool cut, bool fog) {
-  static std::array<std::array<Program, 4>, std::size(effects)> programs;
+const Program& Find(const Material* material, bool cut, bool fog, bool plain) {
+  static std::array<std::array<Program, 8>, std::size(effects)> programs;
   MaterialEffect name = material ? material->effect : MaterialEffect::Plain;
   if (name == MaterialEffect::Shockwave && Application::Quality() == 0) name = MaterialEffect::ShockwaveLight;
   const Effect* found = FindBy(&Effect::name, name, effects);
   if (!found) throw std::logic_error(fmt::format("There is no effect {}.", NameOf(name)));
-  Program& program = programs[found - effects][cut + 2 * fog];
-  if (!program.handle) program = Build(*found, cut, fog);
+  Program& program = programs[found - effects][cut + 2 * fog + 4 * plain];
+  if (!program.handle) program = Build(*found, cut, fog, plain);
   return program;
 }
 
@@ -347,6 +355,12 @@ void Material::SetVectors(std::string_view name, std::span<const Vec4> values) {
 
 bool Material::operator==(const Material& other) const {
   return effect == other.effect && floats == other.floats && colors == other.colors && vectors == other.vectors;
+}
+
+bool Material::ShowsNothing() const {
+  const bool isWhole =
+      effect == MaterialEffect::Damage && GetFloat("_DamageValue") <= 0 && GetFloat("_BloodTransition") <= 0;
+  return effect == MaterialEffect::Plain || isWhole;
 }
 
 REGISTER(Material)

@@ -24,7 +24,7 @@ struct Program {
 // Where shaders find their textures.
 enum Unit { PictureUnit, FrameUnit, CutUnit };
 
-const Program& Find(const Material* material, bool cut, bool fog = false);
+const Program& Find(const Material* material, bool cut, bool fog = false, bool plain = false);
 void SetNumbers(const Program& program, const Material& material);
 
 }  // namespace Engine::Effects

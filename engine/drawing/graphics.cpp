@@ -135,7 +135,7 @@ void DrawTriangles(const DrawList& list, Box view, Vec2 size, uint32_t from = 0)
   for (const DrawList::Batch& batch : list.Batches()) {
     const uint32_t first = std::max(batch.firstIndex, from), end = batch.firstIndex + batch.indexCount;
     if (first >= end) continue;
-    const Effects::Program& program = Effects::Find(batch.material, batch.cut, batch.fog.a > 0);
+    const Effects::Program& program = Effects::Find(batch.material, batch.cut, batch.fog.a > 0, batch.isPlain);
     if (program.usesFrame && Application::Quality() == 0) continue;  // weak machines are spared the copy
     if (program.usesFrame) CopyFrame(size);
     glUseProgram(program.handle);
@@ -313,14 +313,22 @@ void Flood(std::span<const Changes::Area> areas, Color color, uint32_t buffers =
 }
 
 // Without a graphics card. All is drawn anew where something has changed; elsewhere the depth lets nothing through, and
-// the processor is spared most of the work.
+// the processor is spared most of the work. While everything moves it goes straight into the window.
 void DrawChanges(std::span<const Shot> shots) {
   static Changes changes;
+  static bool allMoved = false, isKept = false;  // the second: what the last frame showed
   const Vec2 size = Window::Size();
   changes.Begin(size);
   for (const Shot& shot : shots)
     changes.Add(shot.list, shot.firstIndex, shot.view, shot.background.value_or(Color(0, 0, 0, 0)), newTextures);
-  const std::span<const Changes::Area> areas = changes.Find();
+  std::span<const Changes::Area> areas = changes.Find();
+
+  const Changes::Area whole{0, 0, int(size.x), int(size.y)};
+  const bool allMoves = areas.size() == 1 && areas[0].width >= whole.width && areas[0].height >= whole.height;
+  const bool goesOn = std::exchange(allMoved, allMoves) && allMoves;
+  const bool wasKept = std::exchange(isKept, !goesOn);
+  if (goesOn) return DrawAll(shots);
+  if (!wasKept) areas = {&whole, 1};
 
   DrawIntoKept(size);
   glDisable(GL_SCISSOR_TEST);

@@ -6,7 +6,8 @@
 // The other headers here follow a frame on its way. sight.h finds and sorts what a camera sees, and each renderer adds
 // its triangles to the list of draw-list.h. Pictures and letters that are seen for the first time are drawn meanwhile
 // (painters.h) into textures that they share (atlas.h). Then graphics.cpp hands the list to the graphics card, with the
-// shaders of effects.h. On computers without one it draws only what has changed (changes.h).
+// shaders of effects.h. On computers without one it draws only what has changed (changes.h),
+// and large pictures in pieces (atlas.cpp).
 #pragma once
 
 #include <cmath>
@@ -27,7 +28,14 @@ struct Trimmings;
 // A picture on the graphics card: loaded, or drawn into by a camera.
 class Texture : public Asset {
  public:
+  struct Piece {
+    Box area;                       // 0..1 from the lower left
+    std::optional<uint32_t> color;  // as pixels have it; none: several
+  };
+
   const int width, height;
+  std::vector<Piece> pieces;  // all that isn't clear of a large picture, without a graphics card; none: draw it whole
+
   Texture(int width, int height, bool shrinks = false);  // shrinks: it stays clean when it is shown much smaller
   ~Texture() override;
   static std::shared_ptr<Texture> Target(int width, int height);  // for a camera to draw into
@@ -93,6 +101,7 @@ class Material : public Asset {
   void SetColor(std::string_view name, Color value);
   void SetVectors(std::string_view name, std::span<const Vec4> values);
   bool operator==(const Material& other) const;  // whether both look the same
+  bool ShowsNothing() const;                     // like damage before the first blow
 };
 
 class Camera : public Component {
