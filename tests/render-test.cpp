@@ -189,6 +189,7 @@ class PictureTest : public RenderTest {
   const Color red{1, 0, 0}, blue{0, 0, 1}, green{0, 1, 0};
 
   PictureTest() {
+    std::filesystem::create_directories(folder);
     Window::SetSize({200, 100});
     Window::StartDrawing();
     camera.background = blue;
