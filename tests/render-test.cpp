@@ -41,7 +41,7 @@ REGISTER(Screen)
 class Curtain : public Renderer {
  public:
   Box box;
-  std::array<uint32_t, 6> triangles;
+  std::array<uint32_t, 6> triangles{0, 1, 2, 0, 2, 3};
   Box LocalBounds() const override { return box; }
   void Draw(DrawList& list) override {
     const Corner corners[] = {
@@ -294,7 +294,7 @@ TEST_F(PictureTest, OnlyWhatIsWhollyCoveredIsLeftOut) {
       openOnTheLeft{0, 1, 2, 1, 2, 3};
   const struct {
     float left, alpha;
-    std::array<uint32_t, 6> triangles;
+    std::array<uint32_t, 6> triangles{0, 1, 2, 0, 2, 3};
     float redSeen;
     int drawCalls;
   } cases[] = {{-10, 1, square, 0, 0},
