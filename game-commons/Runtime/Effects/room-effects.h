@@ -34,7 +34,7 @@ class ExplosionEffect : public EffectConfigurationBase, public IToggleableEffect
 class InstantClipDestruction : public EffectConfigurationBase, public IToggleableEffect {
  public:
   Ref<TerrainCutout> MaskingGraphicTemplate;  // never seen: the ground itself shows its hole at once
-  Ref<Collider> BlastShape;  // a circle or a lying capsule
+  Ref<Collider> BlastShape;                   // a circle or a lying capsule
   Parameter<Vec2, "instant_clip_destruction_size"> Size;
   Parameter<bool, "instant_clip_destruction_enabled"> Enabled;
   BoolParameter IsEnabled() const override { return Enabled; }
