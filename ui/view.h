@@ -17,8 +17,9 @@ class View : public Component {
   std::vector<Ref<Button>> closeButtons;
   bool staysWhenHidden = false;       // switched off and ready to be shown again; others are destroyed
   bool sells = false;                 // when it comes, hurried taps must have stopped before it takes any
+  bool isHarmless = false;            // no tap costs anything: it takes them at once
   float defaultAnimationTimeout = 5;  // seconds after which an animation that stalls counts as over
-  DESCRIBE(View, (Component), presenter, closeButtons, staysWhenHidden, sells, defaultAnimationTimeout)
+  DESCRIBE(View, (Component), presenter, closeButtons, staysWhenHidden, sells, isHarmless, defaultAnimationTimeout)
 
   Task<> Show();                            // done when it has come in
   Task<> Hide();                            // done when it has left, right before it is gone
