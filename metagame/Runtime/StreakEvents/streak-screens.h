@@ -66,7 +66,7 @@ class StreakEventProgressPresenter final : public Presenter {
   Needs<StreakEventAnimationSettings> settings;
 };
 
-// What wins in a row are worth. A window over them shows the current one lit.
+// How the window over the scores moves.
 class StreakEventScoreSliderView : public Component {
  public:
   float animationDelay = 0.25f;  // seconds before it moves, and after
@@ -74,6 +74,7 @@ class StreakEventScoreSliderView : public Component {
   DESCRIBE(StreakEventScoreSliderView, (Component), animationDelay, moveSpeed)
 };
 
+// What wins in a row are worth. A window over them shows the current one lit.
 class StreakEventScoreSliderPresenter final : public Presenter, public ITickable {
  public:
   void Prepare() override;
