@@ -179,7 +179,8 @@ static void Play(Options options) {
       Frame();
     } else {
       const double now = Time::UnscaledNow();
-      Frame(now - std::exchange(last, now));
+      const double passed = now - std::exchange(last, now);
+      Frame(Window::IsPaused() ? 0 : passed);
     }
   } while (!quits && !(options.headless && options.input.IsOver()));
   quitting.Raise();

@@ -59,11 +59,15 @@ void Show() {
   shown = true;
   Open();
   SDL_SetWindowMinimumSize(window, 480, 270);
+  SDL_Rect room;  // without the desktop's panels
+  if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) == 0 && (size.x > room.w || size.y > room.h))
+    SDL_MaximizeWindow(window);
   SetFrameRate(frameRate);
   ReadSize();
 }
 
 bool IsShown() { return shown; }
+bool IsPaused() { return paused; }
 Vec2 Size() { return size; }
 
 void SetSize(Vec2 pixels) {
@@ -185,6 +189,8 @@ static void Take(const SDL_Event& event) {
       return Application::Quit();
     case SDL_WINDOWEVENT:
       return TakeWindow(event.window);
+    case SDL_AUDIODEVICEREMOVED:
+      return Audio::Lose(event.adevice.which);
     case SDL_KEYDOWN:
     case SDL_KEYUP:
       return TakeKey(event.key);
@@ -198,7 +204,7 @@ static void Take(const SDL_Event& event) {
       return TakeMouse(event.type == SDL_MOUSEBUTTONDOWN ? PointerChange::Down : PointerChange::Up, event.button.x,
                        event.button.y);
     case SDL_MOUSEWHEEL:
-      return Input::TurnWheel(event.wheel.preciseY);
+      return Input::TurnWheel(event.wheel.preciseY - event.wheel.preciseX);  // lists know one way only
     case SDL_FINGERDOWN:
       return TakeFinger(PointerChange::Down, event.tfinger);
     case SDL_FINGERMOTION:
@@ -210,7 +216,14 @@ static void Take(const SDL_Event& event) {
 
 void TakeEvents() {
   SDL_Event event;
-  while (paused ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) Take(event);
+  bool uncovered = false;
+  while (paused ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) {
+    Take(event);
+    // A paused game stands still, but what lay under another window, or is new in a larger one, has to be drawn.
+    uncovered |= event.type == SDL_WINDOWEVENT &&
+                 (event.window.event == SDL_WINDOWEVENT_EXPOSED || event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED);
+    if (paused && uncovered && !SDL_PollEvent(nullptr)) return;
+  }
 }
 
 void TellProblem(const std::string& problem) {

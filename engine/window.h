@@ -10,6 +10,7 @@ namespace Engine::Window {
 
 void Show();  // on the desktop; F11 and Alt+Enter switch to the full screen and back
 bool IsShown();
+bool IsPaused();  // put away: it is only drawn, and only when the desktop asks for it
 
 Vec2 Size();  // in pixels
 void SetSize(Vec2 pixels);

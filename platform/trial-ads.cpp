@@ -29,7 +29,7 @@ class TrialAdvert final : public Presenter, public ITickable {
     if (IsWatched()) return;
     watched += Time::UnscaledDelta();
     bar->fillAmount = watched / WatchingTime;
-    left->text = fmt::format("{} in {:.0f}", film->pays ? "Reward" : "Over", std::ceil(WatchingTime - watched));
+    left->text = fmt::format("{} in {:.0f}", film->pays ? "Reward" : "Over", std::ceil(std::max(WatchingTime - watched, 0.f)));
     if (IsWatched()) Hide();
   }
   bool IsWatched() const { return watched >= WatchingTime; }

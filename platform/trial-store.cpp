@@ -41,7 +41,12 @@ void TrialStoreBook::Save() const {
 
 TrialOrder TrialStoreBook::Add(std::string productId, DateTime now) {
   orders.push_back({std::move(productId), fmt::format("trial-{}-{}", ToUnixSeconds(now), orders.size() + 1), now});
-  Save();
+  try {
+    Save();
+  } catch (...) {  // nothing is sold then
+    orders.pop_back();
+    throw;
+  }
   return orders.back();
 }
 
@@ -122,7 +127,7 @@ class TrialStore final : public virtual Service, public IStoreService {
     }
     co_return owned;
   }
-  void Purchase(std::string productId) override { SellAsync(std::move(productId)); }
+  void Purchase(std::string productId) override { AnswerAsync(std::move(productId)); }
   void Confirm(std::string transactionId) override { book.Confirm(transactionId); }
 
   Event<const StoreOrder&>& PurchasePending() override { return pending; }
@@ -130,6 +135,17 @@ class TrialStore final : public virtual Service, public IStoreService {
   Event<const StoreDisconnection&>& Disconnected() override { return disconnected; }
 
  private:
+  // The game waits for an answer, whatever happens.
+  Task<> AnswerAsync(std::string productId) {
+    std::string problem;
+    try {
+      co_await SellAsync(productId);
+    } catch (const std::exception& caught) {
+      problem = caught.what();
+    }
+    if (!problem.empty()) failed.Raise({productId, PurchaseFailureReason::PurchasingUnavailable, problem});
+  }
+
   Task<> SellAsync(std::string productId) {
     co_await RealSeconds(AnswerTime);
     if (const auto reason = ReasonNotToSell(productId)) {

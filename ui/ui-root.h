@@ -17,6 +17,13 @@ class UiRoot : public Component {
   Ref<SceneObject> OverlayRoot;   // what opens above it; the last one is the topmost
   Ref<SceneObject> FtueRoot;      // what leads a new player by the hand
   Ref<SceneObject> InputBlocker;  // takes every tap while it is switched on
+  // The topmost that is seen; none on the menu itself. The loading overlay stays there, switched off.
+  const SceneObject* TopOverlay() const {
+    const SceneObject* top = nullptr;
+    for (const SceneObject* overlay : OverlayRoot->Children())
+      if (overlay->ActiveSelf()) top = overlay;
+    return top;
+  }
   DESCRIBE(UiRoot, (Component), Canvas, WindowRoot, OverlayRoot, FtueRoot, InputBlocker)
 };
 

@@ -48,6 +48,9 @@ static Trouble trouble;
 
 const Trouble& GetTrouble() { return trouble; }
 
+// Stands there until the player was told of what he lost, however often the game ends before that.
+static Path Loss() { return Data() / "lost"; }
+
 void SetData(Path folder) {
   data = folder.empty() ? folder : std::filesystem::absolute(folder);
   isDeleted = false;
@@ -97,6 +100,7 @@ std::map<Path, std::string> due;  // texts by file
 
 void LockData() {
   std::error_code failed;  // then nothing can be stored, which is told when something should be
+  trouble.lostFiles = !Data().empty() && std::filesystem::exists(Loss(), failed);
   std::filesystem::create_directories(Data(), failed);
   const int folder = open(Data().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);  // stays open as long as the game runs
   if (folder >= 0 && flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
@@ -217,13 +221,18 @@ bool WriteDue() {
   return problem.empty();
 }
 
+void TellLoss() {
+  std::error_code none;
+  std::filesystem::remove(Loss(), none);
+}
+
 // --- deleting it
 
 // Stands there until all is gone: a game that is killed meanwhile goes on with it at its next start.
 static Path Deletion() { return Data() / "deleted"; }
 
 static void FinishDeleting() {
-  for (const Path& stored : {Private(), Public(), Together()}) std::filesystem::remove_all(stored);
+  for (const Path& stored : {Private(), Public(), Together(), Loss()}) std::filesystem::remove_all(stored);
   std::error_code none;  // no folder: nothing was ever stored
   for (const auto& file : std::filesystem::directory_iterator(Data(), none))
     if (file.path().filename().string().starts_with("preferences.json")) std::filesystem::remove(file);
@@ -273,7 +282,10 @@ bool ReadStored(const Path& file, const std::function<void(std::string_view text
       isDamaged = true;
     }
   }
-  trouble.lostFiles += isDamaged;
+  if (isDamaged) {
+    ++trouble.lostFiles;
+    Log::Guarded("noting a loss", [] { Replace(Loss(), ""); });
+  }
   return false;
 }
 

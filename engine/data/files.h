@@ -51,5 +51,6 @@ struct Trouble {
   int lostFiles = 0;               // were damaged, and so were their copies
 };
 const Trouble& GetTrouble();
+void TellLoss();  // the player knows of all lost files
 
 }  // namespace Engine::Files

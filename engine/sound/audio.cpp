@@ -231,6 +231,8 @@ void Listen(std::span<Vec2> heard) {
   }
 }
 
+static bool lost = false;  // there was a device
+
 void Open() {
   SDL_AudioSpec wanted{};
   wanted.freq = SampleRate;
@@ -240,9 +242,24 @@ void Open() {
   wanted.callback = [](void*, Uint8* bytes, int size) {
     Listen({reinterpret_cast<Vec2*>(bytes), static_cast<size_t>(size) / sizeof(Vec2)});
   };
-  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) mixer.device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-  if (mixer.device == 0) Log::Warning("No sound: {}", SDL_GetError());
+  if (SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
+    mixer.device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  if (mixer.device == 0 && !lost) Log::Warning("No sound: {}", SDL_GetError());
   SDL_PauseAudioDevice(mixer.device, 0);
+}
+
+void Lose(uint32_t device) {
+  if (device != mixer.device || device == 0) return;
+  SDL_CloseAudioDevice(std::exchange(mixer.device, 0));
+  lost = true;
+}
+
+static void LookForAnother() {
+  static double next = 0;
+  if (!lost || Time::UnscaledNow() < next) return;
+  next = Time::UnscaledNow() + 3;
+  Open();
+  if (mixer.device != 0) lost = false;
 }
 
 template <class T>
@@ -293,6 +310,7 @@ static void ForgetOldTunes() {
 }
 
 void Frame() {
+  LookForAnother();
   ForgetOldTunes();
   if (mixer.device != 0) return Log::Guarded("a sound", BeginRendered);
   mixer.unheard += Time::UnscaledDelta() * SampleRate;

@@ -31,6 +31,7 @@ void SetTrackMuted(AudioTrack track, bool muted);  // what plays on it goes on u
 
 void Open();                           // the loudspeakers; without them everything works, unheard
 void Record(const std::string& file);  // without them: what they would play becomes a .wav file
+void Lose(uint32_t device);            // it was unplugged, or its server ended: another one is looked for
 void Frame();                          // begins what has been rendered meanwhile, and lets unheard sounds go on
 void SetPaused(bool paused);
 void Close();

@@ -74,6 +74,7 @@ bool DarazHealing::AdoptMaxHealth() {
 
 void DarazHealing::HealRelative(float factor) {
   HealthContext& health = run->HealthContext;
+  if (health.CurrentHealth <= 0) return;  // only another life helps now
   const float boost = modifiers->GetFloatMultiplierValue<BoostHealingFactor>();
   const int amount = static_cast<int>(static_cast<float>(health.MaxHealth) * factor * boost),
             before = health.CurrentHealth;

@@ -29,7 +29,11 @@ bool Balloon::IsPoppedBy(const Body& body) const {
 
 void Balloon::OnTriggerEnter(Collider& other) {
   const Ref<Body> body = other.GetBody();
-  if ((triggered && oneShot) || !body || !IsPoppedBy(*body)) return;
+  if (body && IsPoppedBy(*body)) Pop();
+}
+
+void Balloon::Pop() {
+  if (triggered && oneShot) return;
   triggered = true;
   if (childToTurnOff) childToTurnOff->SetActive(false);
   Ask<VfxPoolManager>(*this)->Show(vfxKey, object->Position());

@@ -11,6 +11,7 @@ class Balloon : public Component {
   bool oneShot = true;
   Ref<SceneObject> childToTurnOff;
   EffectName vfxKey;
+  void Pop();
   void OnTriggerEnter(Collider& other) override;
   DESCRIBE(Balloon, (Component), oneShot, childToTurnOff, vfxKey)
 

@@ -5,8 +5,10 @@
 #include "gameplay/Runtime/Blocks/room-blocks.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
+#include "gameplay/Runtime/Mechanics/balloons.h"
 #include "gameplay/Runtime/Modifiers/modifier-consumer.h"
 #include "gameplay/Runtime/Skills/skill-flights.h"
+#include "gameplay/Runtime/Turns/delayed-execution.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -50,6 +52,7 @@ class InstaKillBalloonsConsumer final : public SpecializedModifierConsumer<Insta
  private:
   Needs<InstaKillQueue> kills;
   Needs<RoomBlockContext> blocks;
+  Needs<DelayedExecutionQueue> delayed;
 };
 
 // No enemy is killed while the skill that does it still flies from its card.
@@ -98,6 +101,10 @@ void InstaKillEnemiesConsumer::Consume(const InstaKillEnemies& modifier) {
 void InstaKillBalloonsConsumer::Consume(const InstaKillBalloons& modifier) {
   for (const Ref<Block>& block : blocks->Blocks)
     if (block && block->IsStatic()) kills->Create({.Damageable = block, .Delay = modifier.Delay});
+  for (const Ref<Balloon>& balloon : FindAll<Balloon>())
+    delayed->Create({.Delay = modifier.Delay, .Action = [balloon] {
+                       if (balloon) balloon->Pop();
+                     }});
 }
 
 ROOM_SYSTEMS(InstaKillSystem)

@@ -137,11 +137,12 @@ class RouletteRewardPresenter final : public Presenter {
     for (const GachaReward& surprise : won.Surprises)
       for (const ResourceReward& drawn : surprises->Resolve(surprise)) prizes.push_back(drawn);
     for (const ResourceReward& prize : prizes) found->Open(prize.ResourceId);
+    const float collectDelay = moves->collectDelay;  // a player who has seen enough closes the wheel meanwhile
     co_await RealSeconds(moves->resourceDrawerDelay);
     std::vector<Task<>> arrivals;
     for (const ResourceReward& prize : prizes) arrivals.push_back(Bring(prize, from));
     co_await All(arrivals);
-    co_await RealSeconds(moves->collectDelay);
+    co_await RealSeconds(collectDelay);
   }
 
   Task<> Bring(ResourceReward prize, Vec3 from) {

@@ -6,7 +6,8 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-std::vector<OfferedSkill> SkillSelectionProvider::GetNextSkillSelection(SkillPool pool, int drawCount) const {
+std::vector<OfferedSkill> SkillSelectionProvider::GetNextSkillSelection(SkillPool pool, int drawCount,
+                                                                        const std::vector<OfferedSkill>& refused) const {
   for (const CuratedWorldSkills& planned : world->curatedSkills)
     if (planned.Pool == pool && drawCount < static_cast<int>(planned.Draws.size()))
       return Resolve(planned.Draws[drawCount]);
@@ -14,8 +15,15 @@ std::vector<OfferedSkill> SkillSelectionProvider::GetNextSkillSelection(SkillPoo
   const auto* weights = FindBy(&SkillPoolRarityWeights::Pool, pool, world->poolWeights.PoolWeights);
   if (!weights) throw std::logic_error("the world offers no skills of the pool " + NameOf(pool));
   std::vector<OfferedSkill> offer;
-  for (int i = 0; i < weights->DrawCount; ++i)
-    if (const Skill* skill = DrawSkill(pool, DrawRarity(*weights), offer)) offer.push_back({skill});
+  std::vector<OfferedSkill> known = refused;
+  for (int i = 0; i < weights->DrawCount; ++i) {
+    const Rarity rarity = DrawRarity(*weights);
+    const Skill* skill = DrawSkill(pool, rarity, known);
+    if (!skill) skill = DrawSkill(pool, rarity, offer);
+    if (!skill) continue;
+    offer.push_back({skill});
+    known.push_back({skill});
+  }
   return offer;
 }
 

@@ -18,7 +18,9 @@ struct OfferedSkill {
 // gives each card a rarity, and a skill of it that isn't on the table yet.
 class SkillSelectionProvider final : public virtual Service {
  public:
-  std::vector<OfferedSkill> GetNextSkillSelection(SkillPool pool, int drawCount) const;  // offers before this one
+  // `drawCount`: offers before this one. Refused skills come again only when nothing else is left.
+  std::vector<OfferedSkill> GetNextSkillSelection(SkillPool pool, int drawCount,
+                                                  const std::vector<OfferedSkill>& refused = {}) const;
   bool IsForHeroesAtHand(const Skill& skill) const;
 
  private:

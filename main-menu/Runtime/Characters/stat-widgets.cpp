@@ -31,10 +31,10 @@ class StatWidgetPresenter : public Presenter, public ITickable {
 
  private:
   bool IsCovered() const {
-    const auto overlays = root->OverlayRoot->Children();
-    if (overlays.empty()) return false;
+    const SceneObject* const top = root->TopOverlay();
+    if (!top) return false;
     const SceneObject* place = &*view->object;
-    while (place && place != overlays.back()) place = place->Parent();
+    while (place && place != top) place = place->Parent();
     return !place;
   }
   void Count(bool instantly) {

@@ -63,7 +63,7 @@ class FtueFlowRunner final : public virtual Service, public IInitializable {
   // A flow begins on the menu itself. A player who was faster, and is choosing heroes for a run already, isn't held up.
   Task<> StepAside(Task<> tapped) {
     for (bool isFree = true; !tapped.IsDone() && highlight->view; co_await NextFrame()) {
-      if (isFree == root->OverlayRoot->Children().empty()) continue;
+      if (isFree == !root->TopOverlay()) continue;
       isFree = !isFree;
       highlight->SetHighlightEnabled(isFree);
     }

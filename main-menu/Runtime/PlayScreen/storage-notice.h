@@ -12,7 +12,7 @@ class StorageNotice final : public virtual Service, public ITickable {
  public:
   void Tick() override {
     static int told = 0;  // lost files
-    if (!root->OverlayRoot->Children().empty()) next = std::max(next, Time::UnscaledNow() + 1);
+    if (root->TopOverlay()) next = std::max(next, Time::UnscaledNow() + 1);
     const Files::Trouble& trouble = Files::GetTrouble();
     const bool isFailing = !trouble.whyNothingIsStored.empty();
     if ((!isFailing && trouble.lostFiles == told) || Time::UnscaledNow() < next) return;
@@ -20,6 +20,7 @@ class StorageNotice final : public virtual Service, public ITickable {
     if (isFailing)
       return Tell("Nothing is saved!", "Your disk is full or locked. Make some room, or all you reach now is lost.");
     told = trouble.lostFiles;
+    Files::TellLoss();
     Tell("Something is damaged", "A part of your saved game can't be read any more. All the rest is still here.");
   }
 

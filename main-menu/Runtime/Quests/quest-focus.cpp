@@ -13,6 +13,10 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
+bool QuestFocusController::Leads(QuestType type) const {
+  return std::ranges::any_of(handlers, [type](const auto& one) { return IsIn(type, one->Types()) && one->IsOpen(type); });
+}
+
 void QuestFocusController::Focus(QuestType type) const {
   for (const auto& handler : handlers)
     if (IsIn(type, handler->Types())) return handler->OnFocus(type);
@@ -53,6 +57,7 @@ class HarvestQuestsFocusHandler final : public virtual Service, public IQuestFoc
   std::vector<QuestType> Types() const override {
     return {QuestType::ClaimHarvestRewards, QuestType::QuickHarvestRewards};
   }
+  bool IsOpen(QuestType) const override { return harvest->ActiveFeature(); }
   void OnFocus(QuestType type) override {
     if (!harvest->ActiveFeature()) return;
     if (type == QuestType::ClaimHarvestRewards)
@@ -95,6 +100,10 @@ class GoToEventQuestHandler final : public virtual Service, public IQuestFocusHa
   std::vector<QuestType> Types() const override {
     return {QuestType::PlayDozovuvi, QuestType::ClearDeathAlley, QuestType::ClearDailyChallenge,
             QuestType::ClearTargetPractice, QuestType::UseDozovuviBalls};
+  }
+  bool IsOpen(QuestType type) const override {
+    const auto id = mapping->TryGetEventId(type);
+    return id && features->GetState(*id).state == GameFeatureState::Unlocked;
   }
   void OnFocus(QuestType type) override {
     const auto id = mapping->TryGetEventId(type);

@@ -8,11 +8,13 @@ namespace Talvero::Ottrel::MainMenu {
 struct IQuestFocusHandler {
   virtual std::vector<QuestType> Types() const = 0;
   virtual void OnFocus(QuestType type) = 0;
+  virtual bool IsOpen(QuestType) const { return true; }  // to this player, now
 };
 
 class QuestFocusController final : public virtual Service {
  public:
-  void Focus(QuestType type) const;  // does nothing for quests that have no place of their own
+  bool Leads(QuestType type) const;  // some quests have no place of their own, or one that is still locked
+  void Focus(QuestType type) const;
 
  private:
   NeedsAll<IQuestFocusHandler> handlers;

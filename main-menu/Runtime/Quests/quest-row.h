@@ -19,6 +19,7 @@ class QuestRowPresenter : public Presenter {
   Element<Text> description{"Description"}, count{"Way/Label"};
   Element<Image> way{"Way/Fill"};
   Lazy<QuestsPopupPresenter> popup;
+  Needs<QuestFocusController> focus;
   QuestType type{};
 };
 

@@ -19,9 +19,9 @@ class AdPlacement : public Component {
 class AdButtonPresenter final : public Presenter, public ITickable {
  public:
   void Prepare() override {
-    if (const ResourceReward* offered = config->Get()->RewardOf(placementId)) {
+    const ResourceReward* offered = config->Get()->RewardOf(placementId);  // which may come from afar
+    if (offered && offered->Amount > 0 && (icon->sprite = icons->LoadSprite(offered->ResourceId))) {
       reward = *offered;
-      icon->sprite = icons->LoadSprite(reward->ResourceId);
       amount->text = fmt::format("+{}", reward->Amount);
     }
     button->clicked.Add(*this, [this] { WatchAdClicked(); });

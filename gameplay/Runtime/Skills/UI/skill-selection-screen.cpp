@@ -133,16 +133,20 @@ static std::vector<std::string> IdsOf(const std::vector<OfferedSkill>& offer) {
 }
 
 Task<> SkillSelectionScreenPresenter::SpendPoints() {
+  Offer refused;
   for (int left = context->SkillPoints; left > 0;) {
     points->text = fmt::format("Skill Points: {}", left);
     ShowRerolls(false);
-    const Offer offer = DrawOffer();
+    const Offer offer = DrawOffer(std::exchange(refused, {}));
     if (!offer.empty()) {
       co_await Deal(offer);
       const int chosen = co_await LetChoose();
       const Task<> clearing = ClearTable(chosen);
       if (chosen == Reroll || left > 1) co_await clearing;  // the last ones leave with the screen
-      if (chosen == Reroll) continue;
+      if (chosen == Reroll) {
+        refused = offer;
+        continue;
+      }
       const Skill& skill = *offer[chosen].Skill;
       Report(FtueDispatchReason::SkillSelected);
       news->Tell(SkillSelected{skill.Id, IdsOf(offer), context->SkillPool});
@@ -152,9 +156,9 @@ Task<> SkillSelectionScreenPresenter::SpendPoints() {
   }
 }
 
-SkillSelectionScreenPresenter::Offer SkillSelectionScreenPresenter::DrawOffer() {
+SkillSelectionScreenPresenter::Offer SkillSelectionScreenPresenter::DrawOffer(const Offer& refused) {
   const SkillPool pool = context->SkillPool;
-  Offer offer = draw->GetNextSkillSelection(pool, run->GetSkillPoolDrawCount(pool));
+  Offer offer = draw->GetNextSkillSelection(pool, run->GetSkillPoolDrawCount(pool), refused);
   run->AddSkillPoolDraw(pool);
   if (offer.empty()) return offer;  // the screen doesn't show it
   news->Tell(SkillsPresented{IdsOf(offer), pool});

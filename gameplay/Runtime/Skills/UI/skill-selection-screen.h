@@ -30,7 +30,7 @@ class SkillSelectionScreenPresenter final : public Presenter {
   Task<> Greet();
   Task<> Spend();
   Task<> SpendPoints();
-  Offer DrawOffer();
+  Offer DrawOffer(const Offer& refused);
   Task<> Deal(Offer offer);
   std::span<SceneObject* const> OpenPlaces(size_t cards);
   Task<int> LetChoose();
