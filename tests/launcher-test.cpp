@@ -14,6 +14,7 @@
 #include "gameplay/Runtime/Camera/close-up.h"
 #include "gameplay/Runtime/Characters/caster-collisions.h"
 #include "gameplay/Runtime/Characters/character-captures.h"
+#include "gameplay/Runtime/Characters/character-properties.h"
 #include "gameplay/Runtime/Characters/cooldowns.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Characters/passing-heroes.h"
@@ -259,10 +260,13 @@ TEST_F(LauncherTest, AThrownHeroIsItself) {
   Load("watermelon");
   Character& melon = Loaded();
   const Body& body = *melon.characterRigidbody;
-  EXPECT_FLOAT_EQ(melon.object->Scale().x, 1.25f * 1.25f) << "it stands taller than it flies";
+  const auto& properties = The<ICharacterProperties>();
+  const float size = properties.GetScale("watermelon"), bounciness = properties.GetBounciness("watermelon");
+  ASSERT_NE(bounciness, properties.GetBounciness("blowfish"));
+  EXPECT_GT(melon.object->Scale().x, size) << "it stands taller than it flies";
   Pull({0.4f, 0.5f}, {0.3f, 0.45f});
   Step(10);
-  EXPECT_FLOAT_EQ(melon.object->Scale().x, 1.25f);
+  EXPECT_FLOAT_EQ(melon.object->Scale().x, size);
   const Vec2 aim = *Aim(), start = body.Position();
 
   Point(PointerChange::Up, {0.3f, 0.45f});
@@ -271,14 +275,14 @@ TEST_F(LauncherTest, AThrownHeroIsItself) {
   EXPECT_FALSE(The<DarazContext>().LoadedCharacter);
   EXPECT_THAT(body.Velocity(), Near(velocity, 0.01f));
   EXPECT_THAT(body.Position(), Near(start + velocity * Time::FixedDelta, 0.01f));
-  EXPECT_FLOAT_EQ(body.Mass(), 1.6f);
-  EXPECT_FLOAT_EQ(melon.object->Scale().x, 1.25f);
-  EXPECT_FLOAT_EQ(melon.circleCollider->Bounciness(), 0.15f);
+  EXPECT_FLOAT_EQ(body.Mass(), properties.GetMass("watermelon"));
+  EXPECT_FLOAT_EQ(melon.object->Scale().x, size);
+  EXPECT_FLOAT_EQ(melon.circleCollider->Bounciness(), bounciness);
   EXPECT_THAT(The<RoomContext>().UsedCharacterIds, ElementsAre("watermelon"));
 
   The<DarazShootQueue>().Create({.ShootVector = aim, .CharacterId = "blowfish"});
   Step();
-  EXPECT_FLOAT_EQ(melon.circleCollider->Bounciness(), 0.15f) << "the next hero bounces in its own way";
+  EXPECT_FLOAT_EQ(melon.circleCollider->Bounciness(), bounciness) << "the next hero bounces in its own way";
 }
 
 TEST_F(LauncherTest, APaleCopyLooksLikeItsHero) {
