@@ -22,9 +22,11 @@ class HealthStage : public Component {
     LetOneAttack();
     if (!FindAll<Pickup>().empty()) untilPickup = pickupPause;
     if ((untilPickup -= Time::Delta()) <= 0) The<IPickupSpawner>().SpawnPickup(*random);
-    if (The<ActiveRun>().HealthContext.CurrentHealth > 0) untilRevival = 2;
+    HealthContext& health = The<ActiveRun>().HealthContext;
+    if (health.CurrentHealth > 0) untilRevival = 2;
     if ((untilRevival -= Time::Delta()) <= 0) {  // this scene can't be lost
-      The<IDarazHealing>().HealRelative(1);
+      health.CurrentHealth = health.MaxHealth;
+      The<IDarazHealing>().ShowHealed(health.MaxHealth);
       The<DarazContext>().Daraz->animator->Play("Revive");
     }
   }

@@ -64,8 +64,11 @@ TEST_F(HealthTest, EachPointOfShieldTakesAWholeHit) {
 TEST_F(HealthTest, ASkillTakesTheFirstHitOfTheRoom) {
   The<ModifierCache>().AddModifier(std::make_shared<RoomIgnoresFirstAttack>());
   Have(100, 100, 1);
-  EXPECT_EQ(view.shieldText->text, "2");
+  const SceneObject& umbrella = *view.oneTimeShieldObjects.at(0);
+  EXPECT_TRUE(umbrella.IsActive());
+  EXPECT_EQ(view.shieldText->text, "1");
   Hit({5});
+  EXPECT_FALSE(umbrella.IsActive());
   EXPECT_EQ(health.Shield, 1);
   Hit({5, 5});
   EXPECT_EQ(health.CurrentHealth, 95);
@@ -95,6 +98,12 @@ TEST_F(HealthTest, HealingEndsAtTheMost) {
   The<IDarazHealing>().HealRelative(1);
   EXPECT_EQ(health.CurrentHealth, 50);
   EXPECT_THAT(Texts(), ElementsAre("+30"));
+}
+
+TEST_F(HealthTest, OnlyAnotherLifeHelpsWhoHasNoneLeft) {
+  Have(0, 50);
+  The<IDarazHealing>().HealRelative(1);
+  EXPECT_EQ(health.CurrentHealth, 0);
 }
 
 TEST_F(HealthTest, WithAnotherMostItStaysAsHealthyInParts) {
@@ -292,11 +301,11 @@ TEST_F(PickupTest, HealsWhenItHasFlownToTheLauncher) {
 
 TEST_F(HealthTest, FloatingTextsOfAKindJoin) {
   auto& requests = The<FloatingTextRequests>();
-  requests.Create({.Template = "damage-text", .Value = -12, .Position = {0, 20}});
+  requests.Create({.Template = "damage-text", .Value = -1'012, .Position = {0, 20}});
   requests.Create({.Template = "damage-text", .Value = -18, .Position = {0, 20}});
   requests.Create({.Template = "damage-text", .Value = -5, .Position = {9, 20}});
   requests.Create({.Template = "heal-text", .Value = 3, .Position = {0, 20}});
-  EXPECT_THAT(Texts(), testing::UnorderedElementsAre("-30", "-5", "+3"));
+  EXPECT_THAT(Texts(), testing::UnorderedElementsAre("-1030", "-5", "+3"));
 }
 
 TEST_F(HealthTest, AFloatingTextMayHaveItsOwnColourAndGoAlong) {
