@@ -19,6 +19,7 @@
 #include "gameplay/Runtime/Mechanics/room-wind.h"
 #include "gameplay/Runtime/Projectiles/guided-projectiles.h"
 #include "gameplay/Runtime/Projectiles/projectiles.h"
+#include "tests/cast.h"
 #include "tests/make.h"
 #include "tests/room.h"
 
@@ -471,6 +472,30 @@ TEST_F(BalloonTest, TwoBalloonsLetThingsFloatLongerButNotForEver) {
   Run(1);
   EXPECT_EQ(box->GravityScale(), 1);
   Physics::SetGravity(gravity);
+}
+
+// Whichever of the two begins or ends first.
+TEST_F(BalloonTest, AHeroWithAPowerIsAsHeavyAsBeforeAfterAll) {
+  for (const bool powerFirst : {true, false})
+    for (const float powerLasts : {0.7f, 2.0f}) {
+      BalloonGravity& balloon = PutMechanic<BalloonGravity>("feather-balloon", {0, 20});
+      balloon.minDurationSeconds = balloon.maxDurationSeconds = 1;
+      Character& hero = PutHero("coconut", {0, 23});
+      Body& body = *hero.characterRigidbody;
+      body.SetGravityScale(1);
+      const auto use = [&] {
+        AbilityTest::Cast(hero, powerLasts,
+                          {AbilityTest::Effect<SetGravityMultiplier>(
+                              AbilityLifecycle::Activation, [](auto& effect) { effect.gravityMultiplier = 0.1f; })});
+      };
+      if (powerFirst) use();
+      Pop(balloon);
+      if (!powerFirst) use();
+      Run(0.1f);
+      EXPECT_LT(body.GravityScale(), 1);
+      Run(2);
+      EXPECT_EQ(body.GravityScale(), 1) << powerFirst << " " << powerLasts;
+    }
 }
 
 // --- what happens as a room begins

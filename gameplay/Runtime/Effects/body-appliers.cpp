@@ -9,6 +9,7 @@
 #include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/Runtime/Effects/object-scaling.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
+#include "gameplay/Runtime/Physics/gravity-scales.h"
 #include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -87,14 +88,6 @@ class BypassObstaclesApplier final : public EffectApplierBase<BypassObstacles> {
  private:
   Needs<ObstacleBypassQueue> bypasses;
 };
-
-struct GravityScaleContext {
-  int ExecutionContext = 0;  // the ability's serial
-  Ref<Body> Rigidbody;
-  float GravityScale = 1;  // before it
-};
-
-using GravityScaleContexts = ReferenceContextCollectionBase<GravityScaleContext>;
 
 class SetGravityMultiplierApplier final : public EffectApplierBase<SetGravityMultiplier> {
  protected:
@@ -258,16 +251,9 @@ void BypassObstaclesApplier::ApplyInternal(const BypassObstacles& effect, Abilit
 void SetGravityMultiplierApplier::ApplyInternal(const SetGravityMultiplier& effect, AbilityExecutionContext& ability,
                                                 AbilityLifecycle phase) {
   const Ref<Body>& body = ability.AbilityCastingContext.CasterBody;
-  if (phase == AbilityLifecycle::Activation && body) {
-    changed->Create({.ExecutionContext = ability.Serial, .Rigidbody = body, .GravityScale = body->GravityScale()});
-    body->SetGravityScale(body->GravityScale() * effect.gravityMultiplier);
-  } else if (phase == AbilityLifecycle::End) {
-    const GravityScaleContext* before = changed->FirstOrDefault(
-        [&](const GravityScaleContext& change) { return change.ExecutionContext == ability.Serial; });
-    if (!before) return;
-    if (effect.revertOnEnd && before->Rigidbody) before->Rigidbody->SetGravityScale(before->GravityScale);
-    changed->Remove(*before);
-  }
+  if (phase == AbilityLifecycle::Activation && body)
+    changed->Begin(ability.Serial, body, body->GravityScale() * effect.gravityMultiplier);
+  if (phase == AbilityLifecycle::End) changed->End(ability.Serial, effect.revertOnEnd);
 }
 
 // --- size
@@ -329,7 +315,6 @@ ROOM_SERVICES(RemoveCasterApplier, SetGravityMultiplierApplier, MultiplyScaleApp
               CasterApplier<ResetCharacterCollision>, CasterApplier<SetAnimatorPostActivation>,
               CasterApplier<DisableCaster>)
 ROOM_QUEUE(ObstacleBypassQueue, 6)
-ROOM_QUEUE(GravityScaleContexts, 5)
 ROOM_QUEUE(CasterScaling, 2)
 ROOM_QUEUE(GrowingCasters, 6)
 

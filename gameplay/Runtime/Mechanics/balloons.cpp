@@ -6,6 +6,7 @@
 #include "engine/random.h"
 #include "engine/scene/scene-scope.h"
 #include "engine/time.h"
+#include "gameplay/Runtime/Abilities/abilities.h"
 #include "gameplay/Runtime/Blocks/fragments.h"
 #include "gameplay/Runtime/Mechanics/hit-source.h"
 #include "gameplay/Runtime/Rewards/room-rewards.h"
@@ -63,6 +64,7 @@ BalloonGravity::Floating* BalloonGravity::Find(const Ref<Body>& body) {
 
 void BalloonGravity::OnPopped() {
   object->Get<Collider>()->SetEnabled(false);  // it pops only once
+  gravity = Ask<GravityScaleContexts>(*this);
   std::array<Ref<Collider>, 64> buffer;
   for (const Ref<Collider>& near : Physics::OverlapCircle(Flat(object->Position()), effectRadius, {}, buffer)) {
     const Ref<Body> body = near->GetBody();
@@ -71,28 +73,28 @@ void BalloonGravity::OnPopped() {
     if (Floating* known = Find(body)) {
       known->seconds += seconds;
     } else {
-      floating.push_back({body, body->GravityScale(), seconds, nullptr});
+      floating.push_back({body, AbilityExecutionContext::NextSerial(), seconds, nullptr});
       if (attachedEffect) floating.back().effect = &Clone(*attachedEffect, body->object);
+      gravity->Begin(floating.back().serial, body, std::min(body->GravityScale(), gravityScaleDuringEffect));
     }
-    body->SetGravityScale(std::min(body->GravityScale(), gravityScaleDuringEffect));
   }
 }
 
-void BalloonGravity::Floating::Land() const {
-  if (effect) Destroy(*effect);
-  if (body) body->SetGravityScale(gravityScale);
+void BalloonGravity::Land(const Floating& each) {
+  if (each.effect) Destroy(*each.effect);
+  gravity->End(each.serial);
 }
 
 void BalloonGravity::Update() {
-  std::erase_if(floating, [](Floating& each) {
+  std::erase_if(floating, [this](Floating& each) {
     const bool lands = (each.seconds -= Time::Delta()) <= 0 || !each.body;
-    if (lands) each.Land();
+    if (lands) Land(each);
     return lands;
   });
 }
 
 void BalloonGravity::OnDisabled() {
-  for (const Floating& each : floating) each.Land();
+  for (const Floating& each : floating) Land(each);
   floating.clear();
 }
 

@@ -3,6 +3,7 @@
 
 #include "commons/names.h"
 #include "engine/physics/physics.h"
+#include "gameplay/Runtime/Physics/gravity-scales.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -51,13 +52,14 @@ class BalloonGravity : public Balloon {
  private:
   struct Floating {
     Ref<Body> body;
-    float gravityScale;  // before
-    float seconds;       // left
+    int serial;     // of what it does to its gravity
+    float seconds;  // left
     Ref<SceneObject> effect;
-    void Land() const;
   };
   static Floating* Find(const Ref<Body>& body);  // made by any balloon; nullptr: it doesn't float
+  void Land(const Floating& each);
   std::vector<Floating> floating;
+  std::shared_ptr<GravityScaleContexts> gravity;  // of the room, once it has popped
 };
 
 }  // namespace Talvero::Ottrel::Gameplay
