@@ -111,6 +111,18 @@ TEST_F(EnemiesTest, TheirTurnWaitsForTheLastHeroToLand) {
   EXPECT_TRUE(The<EnemyKamikazeQueue>().Any());
 }
 
+TEST_F(EnemiesTest, NobodyStaresAtAHeroWhoHasLeftTheRoom) {
+  Put("hills-medium-enemy", 2, Charging);
+  Character& hero = *The<ICharacterPool>().Get("blowfish");
+  The<EnemyTurnDelayQueue>().Create({.Delay = 100, .Caster = &hero});
+  The<EnemyTurnQueue>().Create({.Duration = 0.1f});
+  Run(0.3f);
+  EXPECT_TRUE(The<EnemyTurnQueue>().Any());
+  hero.HasEnteredKillZone = true;
+  Run(0.3f);
+  EXPECT_FALSE(The<EnemyTurnQueue>().Any());
+}
+
 TEST_F(EnemiesTest, HitHurtsAndAMissDoesNot) {
   Put("hills-boss-enemy", 12);  // so that the room goes on
   const int before = Health(), killed = The<RoomStats>().EnemiesKilled;

@@ -158,8 +158,10 @@ class EnemyTurnSystem final : public GameplaySystemBase {
 class EnemyTurnDelaySystem final : public GameplaySystemBase {
  public:
   void Update(float deltaTime) override {
-    for (EnemyTurnDelay& delay : delays->Values())
-      if ((delay.Delay -= deltaTime) <= 0) delays->SafeRemove(delay);
+    for (EnemyTurnDelay& delay : delays->Values()) {
+      const bool hasLeft = delay.Caster && delay.Caster->HasEnteredKillZone;
+      if ((delay.Delay -= deltaTime) <= 0 || hasLeft) delays->SafeRemove(delay);
+    }
   }
 
  private:
@@ -171,7 +173,7 @@ class IntimidateEnemiesApplier final : public EffectApplierBase<IntimidateEnemie
   void ApplyInternal(const IntimidateEnemies& effect, AbilityExecutionContext& ability,
                      AbilityLifecycle phase) override {
     const float delay = parameters->Get(ability.AbilityCastingContext.Id(), effect.Delay);
-    if (delay > 0) delays->Create({delay});
+    if (delay > 0) delays->Create({delay, ability.AbilityCastingContext.Caster});
   }
 
  private:

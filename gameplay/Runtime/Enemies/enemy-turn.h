@@ -3,6 +3,7 @@
 #pragma once
 
 #include "commons/Runtime/Utilities/Contexts/contexts.h"
+#include "gameplay/Runtime/Characters/character.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -19,7 +20,8 @@ using EnemyTurnQueue = ReferenceContextCollectionBase<EnemyTurnContext>;
 
 // As long as one lasts, the turn stands still.
 struct EnemyTurnDelay {
-  float Delay = 0;  // seconds
+  float Delay = 0;               // seconds
+  Ref<Gameplay::Caster> Caster;  // whom the enemies stare at; once he has left the room, it's over
 };
 using EnemyTurnDelayQueue = ReferenceContextCollectionBase<EnemyTurnDelay>;
 
