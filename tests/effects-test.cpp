@@ -18,6 +18,7 @@
 #include "gameplay/Runtime/Explosions/explosions.h"
 #include "gameplay/Runtime/Gadgets/gadgets.h"
 #include "gameplay/Runtime/Inflation/inflation.h"
+#include "gameplay/Runtime/Mechanics/balloons.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/Runtime/Modifiers/modifier-consumer.h"
 #include "gameplay/Runtime/Physics/physics-material-pool.h"
@@ -479,6 +480,70 @@ TEST_F(EffectsTest, DrivesWithAJet) {
   EXPECT_LE(body.Velocity().x, speed);
 }
 
+// Those that no hero has yet.
+TEST_F(EffectsTest, DoWhatTheyAreNamedFor) {
+  const Ref<Block> box = &Put("wood-box", {3, 8});
+  const Ref<Enemy> enemy = &PutEnemy({-4, 8});
+  const auto faceUp = Effect<SetFacing>(Activation, [](auto& effect) {
+    effect.Enabled = true;
+    effect.Direction = Vec2(0, 1);
+  });
+  const auto push = Effect<ApplyForce>(Activation, [](auto& effect) {
+    effect.Force = Vec2(4, 1);
+    effect.ForceMode = ForceMode::Impulse;
+    effect.WorldSpace = false;
+  });
+  const auto turn = Effect<AddTorque>(Activation, [](auto& effect) { effect.Value = -9; });
+  const auto draw =
+      Effect<SetTargetsSpeedCurve>(Activation, [](auto& effect) { effect.speedCurve = Curve::Constant(2); });
+  const auto inflate = Effect<InflateTargets>(Activation, [](auto& effect) {
+    effect.Amount = 2;
+    effect.Duration = 0.1f;
+    effect.ScaleCurve = Curve::Linear(0, 1);
+  });
+  const auto plant = Effect<SpawnObjectEffect>(Activation, [&](auto& effect) {
+    effect.Template = &Assets::NeedTemplate("gold-balloon");
+    effect.BasePosition = {1, 2, 0};
+  });
+  const auto seed = Effect<SpawnProjectiles>(Activation, [](auto& effect) {
+    effect.SpawnCount = 1;
+    effect.GravityScale = 0;
+    effect.templateAddress = AssetReference<SceneObject>{"pomegranate-seed"};
+  });
+  const auto flick = Effect<SpawnImpulse>(Activation, [](auto& effect) {
+    effect.impulse = 0.5f;
+    effect.angle = 90;
+  });
+  const auto impulse = [](const Body& thrown) { return thrown.Velocity() * thrown.Mass(); };
+
+  const struct {
+    const char* what;
+    std::vector<AbilityEffect> effects;
+    std::function<Vec2()> result;
+    Vec2 expected;
+  } cases[] = {
+      {"pushed to his own right and up, while he looks up", {faceUp, push}, [&] { return impulse(body); }, {-1, 4}},
+      {"turned clockwise", {turn}, [&] { return Vec2(body.AngularVelocity() < 0, 0); }, {1, 0}},
+      {"a box comes to him", {MarkAll(3.4f), draw}, [&] { return box->GetBody()->Velocity(); }, {-2, 0}},
+      {"an enemy swells, the box doesn't",
+       {MarkAll(6), inflate},
+       [&] { return Vec2(enemy->object->LocalScale().x, box->object->LocalScale().x); },
+       {2, 1}},
+      {"a copy beside him", {plant}, [] { return Flat(Find<BalloonGold>()->object->Position()); }, {1, 10}},
+      {"a seed is thrown up",
+       {seed, flick},
+       [&] { return impulse(*The<ActiveProjectilesQueue>().First()->Projectile->rigidbody2d); },
+       {0, 0.5f}},
+  };
+  for (const auto& each : cases) {
+    body.SetPosition({0, 8});
+    body.SetVelocity({0, 0});
+    Cast(hero, 0, each.effects);
+    Run(0.12f);
+    EXPECT_LT(glm::distance(each.result(), each.expected), 0.05f) << each.what;
+  }
+}
+
 TEST_F(EffectsTest, FliesThroughObstacles) {
   Put("iron-box", {2, 8});
   body.SetVelocity({20, 0});
@@ -539,6 +604,7 @@ TEST_F(EffectsTest, TellsParticlesTheirNumbers) {
          effect.Parameter2Key = "drag";
          effect.Parameter2 = 1.5f;
          effect.Parameter3Key = "no such field";
+         effect.Parameter4Key = "drag";
          effect.RemoveAfterDelay = true;
          effect.RemoveDelay = 0.3f;
        })});

@@ -21,7 +21,6 @@
 #include "tests/machine-player.h"
 #include "tests/make.h"
 #include "tests/own-data.h"
-#include "ui/display-texts.h"
 
 namespace Talvero::Ottrel::Gameplay {
 namespace {
@@ -135,7 +134,7 @@ TEST_F(FrameOfRoomTest, ABarTellsExactlyWhatIsMissing) {
   const int64_t tier = 55 * The<RoomScoreContext>().RecommendedAttackPower;
   for (int64_t& score = The<ActiveRun>().XpScore = 0; score < tier; ++score) {
     bar->Prepare();
-    ASSERT_EQ(points->text, ToDisplayString(tier - score) + " hp");
+    ASSERT_EQ(points->text, std::to_string(tier - score) + " hp");
   }
 }
 
@@ -266,6 +265,8 @@ TEST_F(FirstRoomTest, LeadsTheFinger) {
   EXPECT_TRUE(The<HudVisibilityContext>().IsCovered) << "it is told what to do";
 
   const Ref<TutorialZone> zone = Find<TutorialZone>();
+  SceneObject& target = *zone->targetIndicator;
+  target.SetParent(nullptr);  // it may stand anywhere
   const auto shown = [&] { return std::pair(zone->wrongAim->IsActive(), zone->rightAim->IsActive()); };
   Point(PointerChange::Down, Press);
   EXPECT_FALSE(The<HudVisibilityContext>().IsCovered);
@@ -288,7 +289,7 @@ TEST_F(FirstRoomTest, LeadsTheFinger) {
   Point(PointerChange::Down, Press);
   Point(PointerChange::Up, Press);
   EXPECT_EQ(The<GameplayStateHandler>().State(), GameplayState::Active);
-  EXPECT_FALSE(zone->object->IsActive());
+  EXPECT_FALSE(zone->object->IsActive() || target.IsActive());
 }
 
 // It has touched something on the way, and its power is about to go off by itself.

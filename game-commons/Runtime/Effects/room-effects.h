@@ -142,7 +142,7 @@ class PlayVfxGraph : public EffectConfigurationBase, public ISpanningEffect, pub
   Parameter<float, "play_vfx_graph_param_2"> Parameter2 = 1;
   std::string Parameter3Key;
   Parameter<float, "play_vfx_graph_param_3"> Parameter3 = 1;
-  std::string Parameter4Key;
+  std::string Parameter4Key;  // this one isn't handed on yet
   Parameter<float, "play_vfx_graph_param_4"> Parameter4 = 1;
   BoolParameter IsEnabled() const override { return Enabled; }
   DESCRIBE(PlayVfxGraph, (EffectConfigurationBase), Enabled, VfxKey, RelativePosition, RemoveAfterDelay, RemoveDelay,

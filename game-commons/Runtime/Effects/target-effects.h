@@ -26,6 +26,7 @@ class PullTargets : public EffectConfigurationBase {
 class AttachSpringToTargets : public EffectConfigurationBase, public ISpanningEffect {
  public:
   Parameter<float, "attach_spring_to_targets_spring_break_force"> springBreakForce;
+  // For a softer tie, which the game doesn't make yet.
   Parameter<float, "attach_spring_to_targets_spring_damping"> springDamping;
   Parameter<float, "attach_spring_to_targets_spring_frequency"> springFrequency;
   Parameter<float, "attach_spring_to_targets_distance"> distance;

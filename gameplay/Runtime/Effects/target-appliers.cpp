@@ -107,14 +107,9 @@ void TemporaryJoints::Forget(int ability) {
 
 void AttachSpringToTargetsApplier::ApplyInternal(const AttachSpringToTargets& effect, AbilityExecutionContext& ability,
                                                  AbilityLifecycle phase) {
-  const AbilityCastingContext& casting = ability.AbilityCastingContext;
-  if (phase != AbilityLifecycle::Activation || !casting.CasterBody) return;
-  for (const AbilityTargetContext& target : targets->GetTargets(ability.Serial)) {
-    FixedJoint& joint = joints->Tie(ability, target.TargetBody);
-    joint.frequency = parameters->Get(casting.Id(), effect.springFrequency);
-    joint.damping = parameters->Get(casting.Id(), effect.springDamping);
-    joint.breakForce = parameters->Get(casting.Id(), effect.springBreakForce);
-  }
+  if (phase != AbilityLifecycle::Activation || !ability.AbilityCastingContext.CasterBody) return;
+  for (const AbilityTargetContext& target : targets->GetTargets(ability.Serial))
+    joints->Tie(ability, target.TargetBody).breakForce = effect.springBreakForce.baseValue;
 }
 
 REGISTER(TargetSize)

@@ -127,7 +127,6 @@ void PlayScaleableVfxGraphApplier::ApplyInternal(const PlayVfxGraph& effect, Abi
     SetNumber(*particles, effect.Parameter1Key, parameters->Get(id, effect.Parameter1));
     SetNumber(*particles, effect.Parameter2Key, parameters->Get(id, effect.Parameter2));
     SetNumber(*particles, effect.Parameter3Key, parameters->Get(id, effect.Parameter3));
-    SetNumber(*particles, effect.Parameter4Key, parameters->Get(id, effect.Parameter4));
   }
   if (!all.empty()) {  // from its first particle on
     all.front()->Stop(true);

@@ -46,7 +46,12 @@ class ForcedInputPresenter final : public Presenter {
 
 // Players who have finished the tutorial don't see its zones.
 void TutorialZone::OnStart() {
-  if (Ask<Tutorial>(*this)->IsOver()) object->SetActive(false);
+  if (Ask<Tutorial>(*this)->IsOver()) Leave();
+}
+
+void TutorialZone::Leave() {
+  object->SetActive(false);
+  if (targetIndicator) targetIndicator->SetActive(false);
 }
 
 void TutorialZone::OnTriggerEnter(Collider& other) {
@@ -94,7 +99,7 @@ std::optional<Vec2> Tutorial::TryGetForcedAim() {
 bool Tutorial::IsGuideActive() { return (inFlight->Any() || delayed->Any()) && ZoneOf(stats->ShotsFired - 1); }
 
 void Tutorial::TryRemoveActiveGuide() {
-  if (TutorialZone* zone = ZoneOf(stats->ShotsFired - 1)) zone->object->SetActive(false);
+  if (TutorialZone* zone = ZoneOf(stats->ShotsFired - 1)) zone->Leave();
 }
 
 void Tutorial::Reach(TutorialZone& zone, const Character& hero) {

@@ -25,6 +25,7 @@ class TutorialZone : public Component {
 
   Vec2 Aim() const { return Rotated(Vec2(expectedPower, 0), expectedAngle); }
   void ShowStatus(std::optional<bool> isCorrect);  // of the player's aim; none: the player isn't aiming
+  void Leave();
   void OnStart() override;
   void OnTriggerEnter(Collider& other) override;
   DESCRIBE(TutorialZone, (Component), throwIndex, expectedAngle, expectedPower, forceAim, targetIndicator, rightAim,

@@ -37,15 +37,16 @@ static void ShowCount(int count, int& shown, const Ref<Text>& text, const Ref<Sc
   container->SetActive(count > 0);
 }
 
-void DarazStatusView::Show(const HealthContext& health, int roomGuard) {
+void DarazStatusView::Show(const HealthContext& health, bool hasOneTimeShield) {
   const bool another = std::exchange(maxHp, health.MaxHealth) != health.MaxHealth;
   if (another) maxHpText->text = std::to_string(maxHp);
   const float left = maxHp > 0 ? static_cast<float>(health.CurrentHealth) / static_cast<float>(maxHp) : 0;
   const float before = hpBar->TargetValue();
   if (!another && left < before) Lose(left, before);
   hpBar->SetValue(left, another);
-  ShowCount(health.Shield + roomGuard, shield, shieldText, shieldContainer);
+  ShowCount(health.Shield, shield, shieldText, shieldContainer);
   ShowCount(static_cast<int>(health.PendingRevives.size()), revives, reviveText, reviveContainer);
+  for (const Ref<SceneObject>& each : oneTimeShieldObjects) each->SetActive(hasOneTimeShield);
 }
 
 // The bar runs back below it. Another hit meanwhile makes it longer.
@@ -72,8 +73,8 @@ GameplayTaskPtr DarazStatusSystem::OnDisplay() {
 }
 
 void DarazStatusSystem::ShowHealth() {
-  const bool hasRoomGuard = modifiers->TryGetModifier<RoomIgnoresFirstAttack>() && !roomGuard->IsUsed;
-  daraz->Daraz->status->Show(run->HealthContext, hasRoomGuard ? 1 : 0);
+  daraz->Daraz->status->Show(run->HealthContext,
+                             modifiers->TryGetModifier<RoomIgnoresFirstAttack>() && !roomGuard->IsUsed);
 }
 
 void DarazStatusSystem::Update(float deltaTime) {

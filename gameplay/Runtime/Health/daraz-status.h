@@ -14,16 +14,17 @@ class DarazStatusView : public Component {
   Ref<Rect> lostPart;         // of the bar: "Lose" keeps it white for a moment, then it falls
   Ref<Text> hpText, maxHpText;
   Ref<RampingText> attackPowerText;
-  Ref<Text> shieldText, reviveText;                   // how many, in
-  Ref<SceneObject> shieldContainer, reviveContainer;  // what is hidden without any
+  Ref<Text> shieldText, reviveText;                    // how many, in
+  Ref<SceneObject> shieldContainer, reviveContainer;   // what is hidden without any
+  std::vector<Ref<SceneObject>> oneTimeShieldObjects;  // seen until the room's first hit, which a skill takes
   Ref<ShotsLeftView> shotsLeft;
   Ref<SceneObject> damageTracker;  // where the launcher's texts appear
   Ref<Animator> animator;          // "TakingDamage", and "LowHP" while that holds
 
-  void Show(const HealthContext& health, int roomGuard);
+  void Show(const HealthContext& health, bool hasOneTimeShield);
   void Update() override;
   DESCRIBE(DarazStatusView, (Component), hpBar, lostPart, hpText, maxHpText, attackPowerText, shieldText, reviveText,
-           shieldContainer, reviveContainer, shotsLeft, damageTracker, animator)
+           shieldContainer, reviveContainer, oneTimeShieldObjects, shotsLeft, damageTracker, animator)
 
  private:
   void Lose(float from, float to);

@@ -27,7 +27,7 @@ class FloatingText : public Component, public IStringPoolableObject {
  public:
   std::string id;  // its template's name
   Ref<Text> text;
-  std::string format = "{0:N0}";  // "+{0:N0}", or a word
+  std::string format = "{0}";  // "+{0}", or a word
   float floatUpSpeed = 1;
   float combineRadius = 1;
   Vec2 spawnPositionNoise{0};  // how far from its place it may appear

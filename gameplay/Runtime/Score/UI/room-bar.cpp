@@ -1,7 +1,5 @@
 #include "gameplay/Runtime/Score/UI/room-bar.h"
 
-#include "ui/display-texts.h"
-
 namespace Talvero::Ottrel::Gameplay {
 
 bool RoomBarPresenter::ShowOnInitialize() const {
@@ -35,7 +33,7 @@ void RoomBarPresenter::Fill(float part, int64_t score) {
 void RoomBarPresenter::ShowPoints(float part) {
   constexpr double RoundingError = 1e-7;  // or 7,000 of 10,000 would be shown as 6,999
   const auto left = static_cast<int64_t>(static_cast<double>(whole) * (part + RoundingError));
-  points->text = whole > 0 ? ToDisplayString(left) + " hp" : "";
+  points->text = whole > 0 ? std::to_string(left) + " hp" : "";
 }
 
 void RoomBarPresenter::ShowTier(int index) { name->text = "Skill. " + (index < 0 ? "Max" : std::to_string(index + 1)); }
