@@ -99,17 +99,19 @@ TEST_F(SecondTimersTest, LetListenersComeAndGoDuringATick) {
 }
 
 TEST_F(SecondTimersTest, DropAListenerThatFailedOrEnded) {
+  Listener stranger;
   listener.onTick = [] { throw std::runtime_error("no more"); };
-  timers.RegisterListener(listener, 1s);
-  timers.RegisterListener(other, 1s);
+  stranger.onTick = [] { throw 5; };
+  for (Listener* each : {&listener, &stranger, &other}) timers.RegisterListener(*each, 1s);
   {
     Listener ended;
     timers.RegisterListener(ended, 1s);
   }
   Pass(1s);
   Pass(1s);
-  EXPECT_EQ(TakeErrors(), 1);
+  EXPECT_EQ(TakeErrors(), 2);
   EXPECT_EQ(listener.ticks, 1);
+  EXPECT_EQ(stranger.ticks, 1);
   EXPECT_EQ(other.ticks, 2);
   EXPECT_FALSE(timers.HasListener(listener));
 }

@@ -76,15 +76,20 @@ void TimerService::Tick() {
     TimerContext& context = *contexts[i];
     if (context.ended || now - context.lastTick < context.spanInSeconds) continue;
     const std::type_info& type = typeid(*context.listener);
+    const auto drop = [&](const std::string& thrown) {
+      Log::Guarded("timer", [&] {
+        throw std::runtime_error(
+            fmt::format("Got exception of type {} during {} Tick function.", thrown, SimpleNameOf(type)));
+      });
+      UnregisterListener(*context.listener);
+    };
     try {
       context.listener->OnTimerTick();
       context.lastTick = now;
     } catch (const std::exception& problem) {
-      Log::Guarded("timer", [&] {
-        throw std::runtime_error(fmt::format("Got exception of type {} {} during {} Tick function.",
-                                             SimpleNameOf(typeid(problem)), problem.what(), SimpleNameOf(type)));
-      });
-      UnregisterListener(*context.listener);
+      drop(fmt::format("{} {}", SimpleNameOf(typeid(problem)), problem.what()));
+    } catch (...) {
+      drop("unknown");
     }
   }
 }
