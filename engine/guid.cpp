@@ -3,17 +3,16 @@
 #include <fmt/core.h>
 
 #include <charconv>
-#include <climits>
+#include <random>
 #include <stdexcept>
-
-#include "engine/random.h"
 
 namespace Engine {
 
+// Unlike other chance it can't be seeded: a game that is played once more in the same folder needs new ids.
 static uint64_t RandomBits() {
-  auto half = [] { return static_cast<uint32_t>(Random::Range(INT_MIN, INT_MAX)); };
-  const uint64_t high = half();
-  return high << 32 | half();
+  static std::random_device device;
+  const uint64_t high = device();
+  return high << 32 | device();
 }
 
 // Six bits are fixed: they tell that the others are random.

@@ -4,12 +4,7 @@
 
 namespace Engine {
 
-// New ids come from here too, so it starts with more chance than one number holds.
-Dice::Dice() {
-  std::random_device device;
-  std::seed_seq seeds{device(), device(), device(), device(), device(), device()};
-  generator.seed(seeds);
-}
+Dice::Dice() : generator(std::random_device()()) {}
 
 void Dice::Seed(uint64_t seed) { generator.seed(static_cast<uint32_t>(seed ^ (seed >> 32))); }
 

@@ -125,7 +125,7 @@ std::shared_ptr<Scope> Open(const Files::Path& folder, int seed, bool isCalm) {
   rewards->adPlacementRewards = Assets::Load<AdConfig>("ad-config")->adPlacementRewards;
   const auto game = OpenMarket({std::make_shared<MoodyStore>(folder, isCalm), std::make_shared<MoodyAds>(),
                                 std::make_shared<HandClock>(), rewards});
-  Random::Seed(seed);  // ids are drawn by chance, too
+  Random::Seed(seed);
   return game;
 }
 
