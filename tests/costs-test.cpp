@@ -161,6 +161,13 @@ TEST_F(CostsTest, LimitsCountForEachPlaceAndPeriod) {
   Open();
   EXPECT_EQ(Pay(gift), LimitReached) << "also after a restart";
 
+  const Files::Path file = Files::Private() / "CostHistory_Store.json";
+  std::string text = Files::Read(file).value();
+  const std::string_view name = "TimedCostHistory";
+  Files::Write(file, text.replace(text.find(name), name.size(), "Timed"));
+  Open();
+  EXPECT_EQ(Pay(gift), LimitReached) << "also with a file of an earlier version";
+
   const TimeSpan left = limits()->GetTimeUntilReset(*gift, "here");
   EXPECT_GT(left, 0s);
   clock->now += left;

@@ -32,15 +32,17 @@ void CostLimitMultiplierHandler::SetCostLimitMultiplier(std::string_view costId,
 // --- limits
 
 std::shared_ptr<CostHistory> CostLimitController::Find(const Cost& cost, std::string_view instanceId) const {
-  return histories->Get({cost.Id, std::string(instanceId)});
+  const auto history = histories->Get({cost.Id, std::string(instanceId)});
+  if (history && history->Timed) history->TimedCostHistory = std::exchange(history->Timed, std::nullopt);
+  return history;
 }
 
 // What was bought within the period that runs now; nullptr when nothing was. The clock of a game that was killed may be
 // a minute late at its next start: what was bought in the next period already counts as well.
 TimedCostHistory* CostLimitController::Current(const Cost& cost, CostHistory* history) const {
-  if (!history || !history->Timed || !cost.Limits || !cost.Limits->TimedLimits) return nullptr;
+  if (!history || !history->TimedCostHistory || !cost.Limits || !cost.Limits->TimedLimits) return nullptr;
   const DateTime start = schedule->GetScheduleStartTime(cost.Limits->TimedLimits->Duration);
-  return history->Timed->ScheduleStartTime >= start ? &*history->Timed : nullptr;
+  return history->TimedCostHistory->ScheduleStartTime >= start ? &*history->TimedCostHistory : nullptr;
 }
 
 bool CostLimitController::IsCostLimited(const Cost& cost, std::string_view instanceId) const {
@@ -85,8 +87,9 @@ void CostLimitController::RegisterPurchase(const Cost& cost, std::string_view in
   ++history->TotalTimesPurchased;
   if (cost.Limits && cost.Limits->TimedLimits) {
     if (!Current(cost, history.get()))
-      history->Timed = {.ScheduleStartTime = schedule->GetScheduleStartTime(cost.Limits->TimedLimits->Duration)};
-    ++history->Timed->TimesPurchased;
+      history->TimedCostHistory = {.ScheduleStartTime =
+                                       schedule->GetScheduleStartTime(cost.Limits->TimedLimits->Duration)};
+    ++history->TimedCostHistory->TimesPurchased;
   }
   histories->Update(history);
 }

@@ -28,9 +28,10 @@ struct TimedCostHistory {
 class CostHistory : public CompositeIdEntityBase<std::string, std::string> {  // by the cost and the place
  public:
   int TotalTimesPurchased = 0;
-  std::optional<TimedCostHistory> Timed;
+  std::optional<Costs::TimedCostHistory> TimedCostHistory;
+  std::optional<Costs::TimedCostHistory> Timed;  // what files of earlier versions call it
   using Base = CompositeIdEntityBase<std::string, std::string>;
-  DESCRIBE(CostHistory, (Base), TotalTimesPurchased, Timed)
+  DESCRIBE(CostHistory, (Base), TotalTimesPurchased, TimedCostHistory, Timed)
 };
 using CostHistoryRepository = JsonFileRepository<CompositeId<std::string, std::string>, CostHistory>;
 
