@@ -154,6 +154,17 @@ TEST_F(WalletTest, IconsLeaveWithThePurseThatTheyFlyTo) {
   EXPECT_TRUE(flight.IsDone());
 }
 
+TEST_F(WalletTest, TimeMayStillFlyWhenItsSceneEnds) {
+  Find<RewardAnchor>()->ids = {"energy"};
+  const auto energy = scope->Get<PlayerResourceMultiplierHandler>()->PrepareMultiplier("energy", 0, 60, false, "");
+  const auto flight = scope->Get<RewardEmissions>()->EmitAsync(energy, {});
+  Frames(5);
+  scope = nullptr;
+  Scenes::Load("Gallery");
+  Frames(60);
+  EXPECT_TRUE(flight.IsDone());
+}
+
 TEST_F(WalletTest, IconsBeginAsLargeAsWhatTheyComeOutOf) {
   SceneObject& source = CreateObject("source", &*Find<Talvero::UI::UiRoot>()->WindowRoot);
   source.Add<Rect>().SetSize({900, 400});

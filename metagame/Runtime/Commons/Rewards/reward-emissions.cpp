@@ -118,11 +118,11 @@ Task<> RewardEmissions::EmitAsync(ResourceReceiptPtr receipt, TransformParams fr
     co_return co_await EmitAsync(receipt->ResourceId, change->Delta(), from);
   if (!CanEmit(receipt->ResourceId)) co_return;
   const auto& multiplier = static_cast<const MultiplierReceipt&>(*receipt);
-  RewardEmission& icon = Spawn(GetSprite(receipt->ResourceId), from);
-  icon.text->text = FormattedTime(std::chrono::seconds(multiplier.DurationInSeconds), false);
-  icon.infiniteSymbol->SetActive(multiplier.Multiplier == 0);
-  co_await PopUp(&icon, 0);
-  co_await CollectEmissions({receipt->ResourceId, {&icon}});
+  const Ref<RewardEmission> icon = &Spawn(GetSprite(receipt->ResourceId), from);
+  icon->text->text = FormattedTime(std::chrono::seconds(multiplier.DurationInSeconds), false);
+  icon->infiniteSymbol->SetActive(multiplier.Multiplier == 0);
+  co_await PopUp(icon, 0);
+  co_await CollectEmissions({receipt->ResourceId, {icon}});
 }
 
 Task<RewardEmissionTask> RewardEmissions::SpawnEmissions(std::string resourceId, int amount, TransformParams from) {
