@@ -7,6 +7,7 @@
 #include "engine/lists.h"
 #include "engine/scene/animation.h"
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
+#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 #include "metagame/Runtime/Commons/Rewards/reward-previews.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
@@ -46,6 +47,9 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
     pending->ReceiptConfirmed().Add(*this, [this](const ResourceReceiptPtr& receipt) {
       if (IsIn(receipt->ResourceId, anchor->ids)) Confirm(*receipt);
     });
+    // The shop sells other things only after the player was elsewhere.
+    screens->Changed.Add(*this, [this] { AskShop(); });
+    AskShop();
     CatchUp();
   }
 
@@ -60,6 +64,11 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
   }
 
  private:
+  void AskShop() {
+    isSold = purchases->IsSold(resource->Id);
+    ShowTime();
+  }
+
   // Tells how much has come once nothing flies here any more. Of several purses for one resource the uppermost does:
   // that of a popup, not the one below.
   void Confirm(const IResourceReceipt& receipt) {
@@ -132,8 +141,7 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
     infinite->SetActive(isInfinite);
     amount->object->SetActive(!isInfinite);
     time->text = isInfinite ? FormattedTime(end - clock->UtcNow(), false) : TimeUntilNext();
-    plus->SetActive(!isInfinite && (resource->MaxAmount < 1 || goal < resource->MaxAmount) &&
-                    purchases->IsSold(resource->Id));
+    plus->SetActive(!isInfinite && (resource->MaxAmount < 1 || goal < resource->MaxAmount) && isSold);
   }
   // Something still flies here.
   bool IsReceiving() const {
@@ -167,10 +175,12 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
   Needs<DailyTimerService> days;
   Needs<PopTextController> popTexts;
   Needs<WidgetPurchasingHandler> purchases;
+  Needs<DynamicResourceWidgets> screens;
   Needs<SeenAmounts> seen;
   Needs<IFeedbackController> feedback;
   NeedsRef<UiRoot> root;
   const Resource* resource = nullptr;  // the first of several
+  bool isSold = false;
   int shown = 0, start = 0, goal = 0;  // where the count is, where it began and where it ends
   float passed = 0;                    // seconds since then
   int arrived = 0;                     // and not told yet
