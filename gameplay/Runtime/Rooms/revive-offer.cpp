@@ -101,6 +101,9 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
         currencies.insert(currency->ResourceId);
     }
     purses->AddRequest(*this, {currencies.begin(), currencies.end()});
+    balances->PlayerResourceUpdated.Add(*this, [this, currencies](const PlayerResourceUpdate& update) {
+      if (update.Delta > 0 && currencies.contains(update.ResourceId)) EndCountDown();
+    });
   }
 
   // One purchase at a time: while it runs, only its result counts.
@@ -148,7 +151,7 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   }
 
   // Otherwise the player is in the shop: a purse leads there, too.
-  bool IsOnTop() const { return view->object->Parent()->Children().back() == &*view->object; }
+  bool IsOnTop() const { return root->TopOverlay() == &*view->object; }
 
   Element<Button> close{"Close"};
   Element<Text> offer{"Offer"}, gain{"Gain"}, countDown{"CountDown"};
@@ -164,6 +167,8 @@ class PurchaseRevivePopupPresenter final : public DecisionPresenter<bool> {
   Needs<UiFactory> ui;
   NeedsAll<GameplayEventRewards> events;  // of the event that is played, or none
   Needs<InsufficientFundsMitigator> mitigator;
+  Needs<PlayerResourceHandler> balances;
+  NeedsRef<UiRoot> root;
   bool buys = false;
 };
 PRESENTER(PurchaseRevivePopupPresenter, "revive-popup", PopupOpened{"revive"})
