@@ -27,9 +27,9 @@ class TrialAdvert final : public Presenter, public ITickable {
   // Game time may stand still behind it.
   void Tick() override {
     if (IsWatched()) return;
-    watched += Time::UnscaledDelta();
+    watched = std::min(watched + Time::UnscaledDelta(), WatchingTime);
     bar->fillAmount = watched / WatchingTime;
-    left->text = fmt::format("{} in {:.0f}", film->pays ? "Reward" : "Over", std::ceil(std::max(WatchingTime - watched, 0.f)));
+    left->text = fmt::format("{} in {:.0f}", film->pays ? "Reward" : "Over", std::ceil(WatchingTime - watched));
     if (IsWatched()) Hide();
   }
   bool IsWatched() const { return watched >= WatchingTime; }

@@ -35,18 +35,16 @@ TrialStoreBook::TrialStoreBook(Files::Path path) : file(std::move(path)) {
     Files::ReadStored(file, [this](std::string_view text) { orders = ReadJson<decltype(orders)>(text); });
 }
 
-void TrialStoreBook::Save() const {
-  if (!file.empty()) Files::Write(file, WriteJson(orders));
+// What can't be written has never happened.
+void TrialStoreBook::Save(std::vector<TrialOrder> changed) {
+  if (!file.empty()) Files::Write(file, WriteJson(changed));
+  orders = std::move(changed);
 }
 
 TrialOrder TrialStoreBook::Add(std::string productId, DateTime now) {
-  orders.push_back({std::move(productId), fmt::format("trial-{}-{}", ToUnixSeconds(now), orders.size() + 1), now});
-  try {
-    Save();
-  } catch (...) {  // nothing is sold then
-    orders.pop_back();
-    throw;
-  }
+  std::vector<TrialOrder> all = orders;
+  all.push_back({std::move(productId), fmt::format("trial-{}-{}", ToUnixSeconds(now), all.size() + 1), now});
+  Save(std::move(all));
   return orders.back();
 }
 
@@ -58,13 +56,14 @@ void TrialStoreBook::RefundOlderThan(DateTime date) {
 }
 
 void TrialStoreBook::Close(TrialOrderState end, const std::function<bool(const TrialOrder&)>& isMeant) {
+  std::vector<TrialOrder> all = orders;
   bool changed = false;
-  for (TrialOrder& order : orders)
+  for (TrialOrder& order : all)
     if (order.State == TrialOrderState::Paid && isMeant(order)) {
       order.State = end;
       changed = true;
     }
-  if (changed) Save();
+  if (changed) Save(std::move(all));
 }
 
 bool TrialStoreBook::Has(std::string_view productId, TrialOrderState state) const {
@@ -135,15 +134,13 @@ class TrialStore final : public virtual Service, public IStoreService {
   Event<const StoreDisconnection&>& Disconnected() override { return disconnected; }
 
  private:
-  // The game waits for an answer, whatever happens.
+  // The game waits for an answer, also when the disk is full.
   Task<> AnswerAsync(std::string productId) {
-    std::string problem;
     try {
       co_await SellAsync(productId);
-    } catch (const std::exception& caught) {
-      problem = caught.what();
+    } catch (const std::exception& problem) {
+      failed.Raise({productId, PurchaseFailureReason::PurchasingUnavailable, problem.what()});
     }
-    if (!problem.empty()) failed.Raise({productId, PurchaseFailureReason::PurchasingUnavailable, problem});
   }
 
   Task<> SellAsync(std::string productId) {

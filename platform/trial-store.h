@@ -61,7 +61,7 @@ class TrialStoreBook {
 
  private:
   void Close(TrialOrderState end, const std::function<bool(const TrialOrder&)>& isMeant);  // open orders alone
-  void Save() const;
+  void Save(std::vector<TrialOrder> changed);
   const Files::Path file;
   std::vector<TrialOrder> orders;
 };
