@@ -186,6 +186,43 @@ TEST_F(PurchasesTest, ADealForMoneyIsPaidForEachTime) {
   EXPECT_EQ(Records(), 2);
 }
 
+// The game ends before the store answers, or before the thing is given: an event takes a while to load.
+TEST_F(PurchasesTest, WhatIsPaidForElsewhereIsNeverGivenByTheShop) {
+  const auto price = std::make_shared<RealMoneyCost>();
+  price->Id = price->StoreProductId = "gems_handful";
+  const auto pay = [&] { return game->Get<CostController>()->ConsumeAsync(price, "event"); };
+  const int gems = Amount("gems");
+  pay();
+  Open();
+  Deliver("gems_handful", "1");
+  Frames(5);
+  EXPECT_EQ(pay().Result().Outcome, CostConsumeOutcome::Success) << "no second payment";
+  Frames(5);
+  EXPECT_EQ(Amount("gems"), gems);
+  game->Get<InAppController>()->SettlePayment(*price, "event");
+  Frames(1);
+  EXPECT_THAT(store->confirmed, ElementsAre("1"));
+
+  BuyAsync(game, "gems_handful");
+  Open();
+  Deliver("gems_handful", "2");
+  Frames(1);
+  EXPECT_EQ(Amount("gems"), gems + 100) << "now the shop has sold it";
+}
+
+TEST_F(PurchasesTest, WhoWaitsNoLongerGetsHisGoodsAllTheSame) {
+  const int gems = Amount("gems");
+  const auto purchase = game->Get<ShopPurchaser>()->Purchase("gems_handful");
+  Frames(100);
+  EXPECT_FALSE(purchase.IsDone()) << "the store may still answer";
+  game->Get<InAppController>()->StopWaiting();
+  EXPECT_FALSE(purchase.Result().Success());
+  EXPECT_EQ(purchase.Result().FailTitle, "Still on its way!");
+  Deliver("gems_handful", "1");
+  Frames(1);
+  EXPECT_EQ(Amount("gems"), gems + 100);
+}
+
 TEST_F(PurchasesTest, ACartIsGivenPieceByPieceAlsoWhenTheGameEndsBetween) {
   const int gems = Amount("gems"), keys = Amount("hero_keys");
   const StoreOrder cart{{"starter_bundle", "gems_handful"}, "1", "receipt"};
@@ -333,6 +370,18 @@ TEST_F(PurchasesTest, AnAdButtonPaysAsOftenAsItsSceneAllows) {
   TapAdButton();
   ads->Tell(AdEvent::RewardReceived);
   EXPECT_EQ(Amount("gems"), gems + 20);
+}
+
+TEST_F(PurchasesTest, AnAdButtonOffersNothingThatNobodyCanGet) {
+  for (const ResourceReward& gift : {ResourceReward("moons", 5), ResourceReward("gems", -5)}) {
+    const auto afar = std::make_shared<AdConfig>();
+    afar->adPlacementRewards = {{"free_gems", {gift}}};
+    game = nullptr;
+    game = OpenMarket({store, ads, clock, afar});
+    Frames(2);
+    TapAdButton();
+    EXPECT_THAT(ads->shown, IsEmpty());
+  }
 }
 
 TEST_F(PurchasesTest, AnAdButtonPaysWhatItHasShownThoughItsOfferEndsMeanwhile) {
@@ -491,6 +540,10 @@ TEST_F(PurchasesTest, TheTrialStoreKeepsItsBook) {
   book.Confirm(first);
   book.Confirm(second);
   EXPECT_THAT(states(), ElementsAre(TrialOrderState::Refunded, TrialOrderState::Confirmed, TrialOrderState::Paid));
+
+  Platform::TrialStoreBook unwritable(file / "below");
+  EXPECT_ANY_THROW(unwritable.Add("gems_chest", clock->now));
+  EXPECT_THAT(unwritable.Orders(), IsEmpty()) << "nobody pays for what isn't noted";
 }
 
 TEST_F(PurchasesTest, TheTrialStoreSellsWhatTheShopOffers) {

@@ -308,10 +308,28 @@ TEST_F(ScreensTest, TheLoadingOverlayCoversAllOthersAndDoesNotCountAsOne) {
   const auto popup = Ui().CreateOverlay<Witness>();
   EXPECT_FALSE(menu->IsOnMainMenu());
   loading->Hide();
+  EXPECT_EQ(root.TopOverlay(), &*popup->view->object);
   loading->Show();
   loading->Show();
   EXPECT_THAT(Overlays(), ElementsAre(popup->view->object, testing::_));
   EXPECT_TRUE(loading->IsShowing());
+}
+
+TEST_F(ScreensTest, ALongWaitHasAWayBack) {
+  Ui();
+  const auto loading = scope->Get<LoadingOverlayHandler>();
+  int asked = 0;
+  loading->WantsBack.Set(*loading, [&] { ++asked; });
+  loading->Show();
+  const Ref<SceneObject> back = Overlays().back()->Child("Back");
+  Wait(7);
+  const auto store = Ui().CreateOverlay<Witness>();
+  Wait(7);
+  EXPECT_FALSE(back->IsActive()) << "there is something else to see";
+  Destroy(*store->view->object);
+  Wait(9);
+  Tap(*back);
+  EXPECT_EQ(asked, 1);
 }
 
 TEST_F(ScreensTest, BlockedInputIsFreedAfterAWhile) {

@@ -1,12 +1,35 @@
 #include "ui/loading-overlay.h"
 
 #include "engine/data/assets.h"
+#include "engine/data/describe.h"
+#include "engine/time.h"
 
 namespace Talvero::UI {
 
+// Lets the player go back once he has waited for long with nothing else to see, such as the dialog of a store.
+class LongWait : public Component {
+ public:
+  float patience = 8;  // seconds
+  Ref<Button> back;
+  DESCRIBE(LongWait, (Component), patience, back)
+
+  void OnEnabled() override { waited = 0; }
+  void Update() override {
+    const bool isOnTop = object->Parent()->Children().back() == &*object;
+    waited = isOnTop ? waited + Time::UnscaledDelta() : 0;
+    back->object->SetActive(waited >= patience);
+  }
+
+ private:
+  float waited = 0;
+};
+
 void LoadingOverlayHandler::Show() {
   if (IsShowing()) return;
-  if (!overlay) overlay = &Clone(Assets::NeedTemplate("LoadingOverlay"), &*root->OverlayRoot);
+  if (!overlay) {
+    overlay = &Clone(Assets::NeedTemplate("LoadingOverlay"), &*root->OverlayRoot);
+    overlay->Get<LongWait>()->back->clicked.Add(*this, [this] { WantsBack.Raise(); });
+  }
   overlay->SetActive(true);
   overlay->MoveToLast();
 }
@@ -14,5 +37,7 @@ void LoadingOverlayHandler::Show() {
 void LoadingOverlayHandler::Hide() {
   if (IsShowing()) overlay->SetActive(false);
 }
+
+REGISTER(LongWait)
 
 }  // namespace Talvero::UI

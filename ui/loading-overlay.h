@@ -1,6 +1,7 @@
-// Covers all overlays while something is being loaded or paid.
+// Covers all overlays while something is being loaded or paid. When that takes long, it has a way back.
 #pragma once
 
+#include "engine/event.h"
 #include "ui/ui-root.h"
 
 namespace Talvero::UI {
@@ -10,6 +11,7 @@ class LoadingOverlayHandler final : public virtual Service {
   bool IsShowing() const { return overlay && overlay->ActiveSelf(); }
   void Show();
   void Hide();
+  Event<> WantsBack;  // the player, who has waited for long; with one listener: Set it
 
  private:
   Ref<SceneObject> overlay;  // none until it is shown first

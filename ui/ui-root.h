@@ -17,12 +17,12 @@ class UiRoot : public Component {
   Ref<SceneObject> OverlayRoot;   // what opens above it; the last one is the topmost
   Ref<SceneObject> FtueRoot;      // what leads a new player by the hand
   Ref<SceneObject> InputBlocker;  // takes every tap while it is switched on
-  // The topmost that is seen; none on the menu itself. The loading overlay stays there, switched off.
+
+  // The topmost one that is seen; nullptr when there is none. Some stay there, switched off.
   const SceneObject* TopOverlay() const {
-    const SceneObject* top = nullptr;
-    for (const SceneObject* overlay : OverlayRoot->Children())
-      if (overlay->ActiveSelf()) top = overlay;
-    return top;
+    const auto overlays = OverlayRoot->Children();
+    const auto top = std::find_if(overlays.rbegin(), overlays.rend(), [](auto* each) { return each->ActiveSelf(); });
+    return top == overlays.rend() ? nullptr : *top;
   }
   DESCRIBE(UiRoot, (Component), Canvas, WindowRoot, OverlayRoot, FtueRoot, InputBlocker)
 };

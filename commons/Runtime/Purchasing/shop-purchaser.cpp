@@ -6,10 +6,12 @@ Task<PurchaseResult> ShopPurchaser::Purchase(std::string shopItemId) {
   const ShopItemConfig& item = items->Get(shopItemId);
   const CostConsumeResult payment = co_await costs->ConsumeAsync(item.Cost, shopItemId);
   PurchaseResult result{.ShopItemId = shopItemId, .Outcome = payment.Outcome};
-  if (!result.Success())
+  if (!result.Success()) {
+    result.FailTitle = payment.FailTitle;
     result.FailReason = FailReason(item, payment);
-  else
+  } else {
     result.TransactionId = item.UsesRealMoney() ? payment.TransactionId : transactions->GetTransactionId(shopItemId);
+  }
   co_return result;
 }
 

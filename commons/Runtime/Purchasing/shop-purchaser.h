@@ -9,8 +9,8 @@ namespace Talvero::Commons::inline Purchasing {
 struct PurchaseResult {
   std::string ShopItemId;
   CostConsumeOutcome Outcome = CostConsumeOutcome::Failed;
-  std::string FailReason;     // for the player, when it failed
-  std::string TransactionId;  // the store's for what was paid with real money
+  std::string FailTitle = "Purchase failed!", FailReason;  // for the player, when it failed
+  std::string TransactionId;                               // the store's for what was paid with real money
 
   bool Success() const { return Outcome == CostConsumeOutcome::Success; }
 };

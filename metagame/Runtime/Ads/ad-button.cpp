@@ -19,9 +19,10 @@ class AdPlacement : public Component {
 class AdButtonPresenter final : public Presenter, public ITickable {
  public:
   void Prepare() override {
-    const ResourceReward* offered = config->Get()->RewardOf(placementId);  // which may come from afar
-    if (offered && offered->Amount > 0 && (icon->sprite = icons->LoadSprite(offered->ResourceId))) {
+    const ResourceReward* offered = config->Get()->RewardOf(placementId);
+    if (offered && CanBeGiven(*offered)) {
       reward = *offered;
+      icon->sprite = icons->LoadSprite(reward->ResourceId);
       amount->text = fmt::format("+{}", reward->Amount);
     }
     button->clicked.Add(*this, [this] { WatchAdClicked(); });
@@ -32,6 +33,11 @@ class AdButtonPresenter final : public Presenter, public ITickable {
   }
 
  private:
+  // The makers' settings may speak of what only a later version of the game has.
+  bool CanBeGiven(const ResourceReward& gift) const {
+    const Resource* resource = resources->Get(gift.ResourceId);
+    return resource && resource->Type != ResourceType::TransientResource && gift.Amount > 0;
+  }
   bool IsOffered() const {
     return !watching && reward && ads->IsRewardedAdReady(placementId) &&
            !HasReachedCap(config->Get()->levelAdViewCaps, placementId, views->GetViews(placementId));
@@ -67,6 +73,7 @@ class AdButtonPresenter final : public Presenter, public ITickable {
   Needs<IAds> ads;
   Needs<AdViewCounter> views;
   Needs<AdButtonHandler> handler;
+  Needs<IReadOnlyResourceRepository> resources;
   Needs<PlayerResourceHandler> balances;
   Needs<PendingReceipts> pendingReceipts;
   Needs<ResourceIconLoader> icons;

@@ -57,7 +57,7 @@ class PurchaseDisableAdsButtonPresenter final : public Presenter {
     if (ended.FailureReasonCode == PurchaseFailureReason::DuplicateTransaction) co_return processor->RecordOwned();
     if (!view) co_return;
     if (ended.Success) co_return End("Successful!", "No more popup ads!", "Nice");
-    Tell("Purchase failed!", std::string(ended.FailureReason()), "Ok");
+    Tell(std::string(ended.FailureTitle()), std::string(ended.FailureReason()), "Ok");
   }
   void End(std::string title, std::string text, std::string yes) const {
     Tell(std::move(title), std::move(text), std::move(yes));

@@ -62,7 +62,7 @@ class PurchaseConsumer final : public virtual Service {
   int showing = 0;
 };
 
-// Gives what was paid for earlier and never given: the game was closed too soon, or the store took its time.
+// Gives what was paid for in a shop earlier and never given: the game was closed too soon, or the store took its time.
 class UnclaimedPurchases final : public virtual Service, public ILateTickable {
  public:
   void LateTick() override;
@@ -70,6 +70,7 @@ class UnclaimedPurchases final : public virtual Service, public ILateTickable {
  private:
   Needs<ShopItemCollection> items;
   Needs<ProcessedIaps> processed;
+  Needs<PurchaseElsewhereRepository> elsewhere;
   Needs<PurchaseConsumer> consumer;
   std::set<std::pair<std::string, std::string>> tried;  // products and their transactions
 };

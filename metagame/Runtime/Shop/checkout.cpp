@@ -16,9 +16,11 @@ Task<bool> Checkout::BuyAsync(ConsumePurchaseContext wanted, std::function<void(
   co_return purchase.Success();
 }
 
-// Checks that the item can be given before the player pays. The loading screen blocks other taps until he has.
+// Checks that the item can be given before the player pays. The loading screen blocks other taps until he has, or
+// until he gives up on a store that doesn't answer.
 Task<PurchaseResult> Checkout::TryToBuyAsync(ConsumePurchaseContext wanted, std::function<void()> onPaid) {
   PurchaseResult purchase;
+  loading->WantsBack.Set(*this, [this] { store->StopWaiting(); });
   loading->Show();
   try {
     consumer->Check(wanted);
@@ -46,13 +48,15 @@ void Checkout::Congratulate(const ShopItemConfig& item) {
     Tell({.Title = "Successful!", .Text = item.DisplayName + ": yours for good!", .YesText = "Nice"});
 }
 
-// A player who lacks a currency is sent to the shop that sells it.
+// A player who lacks a currency is sent to the shop that sells it. The store gives no reason for what he owns already.
 void Checkout::Explain(const PurchaseResult& failed) {
   const auto* price = dynamic_cast<const CurrencyCost*>(catalogue->Get(failed.ShopItemId).Cost.get());
   if (failed.Outcome == CostConsumeOutcome::NotEnoughResources && price && IsSold(price->ResourceId))
     shop->RequestShopAsync({.EntryPoint = "shop", .ResourceRequirement = price->ResourceId, .CloseOnConsume = true});
   else
-    Tell({.Title = "Purchase failed!", .Text = failed.FailReason, .YesText = "Ok"});
+    Tell({.Title = failed.FailTitle,
+          .Text = failed.FailReason.empty() ? "You have it already." : failed.FailReason,
+          .YesText = "Ok"});
 }
 
 // The device's store may sell none now.

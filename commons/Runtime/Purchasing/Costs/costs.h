@@ -82,9 +82,10 @@ std::string_view Formatted(CostConsumeOutcome outcome);  // for the player; "{0}
 
 struct CostConsumeResult {
   CostConsumeOutcome Outcome = CostConsumeOutcome::Failed;
-  float ConsumedAmount = 0;       // of the resource; US dollars; 1 for an advert
-  std::string_view FailReason{};  // for the player, where the store told one
-  std::string TransactionId{};    // the store's, of what was paid with real money
+  float ConsumedAmount = 0;  // of the resource; US dollars; 1 for an advert
+  // For the player. The reason is there where the store told one.
+  std::string_view FailTitle = "Purchase failed!", FailReason{};
+  std::string TransactionId{};  // the store's, of what was paid with real money
 };
 
 // Knows how prices of one kind are paid.

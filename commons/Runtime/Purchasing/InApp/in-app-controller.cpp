@@ -11,6 +11,10 @@ namespace Talvero::Commons::inline Purchasing::inline InApp {
 
 // --- what the store has dealt with
 
+std::string_view ProcessedIap::FailureTitle() const {
+  return FailureReasonCode == PurchaseFailureReason::ExistingPurchasePending ? "Still on its way!" : "Purchase failed!";
+}
+
 std::string_view ProcessedIap::FailureReason() const {
   switch (FailureReasonCode) {
     case PurchaseFailureReason::PurchasingUnavailable:
@@ -152,6 +156,12 @@ Task<ProcessedIap> InAppController::StartPurchase(std::string productId, std::st
   co_return co_await answer;
 }
 
+void InAppController::StopWaiting() {
+  for (const auto& [product, answer] : std::exchange(asked, {}))
+    answer.Complete(
+        ProcessedIap{.ProductId = product, .FailureReasonCode = PurchaseFailureReason::ExistingPurchasePending});
+}
+
 void InAppController::Answer(const ProcessedIap& purchase) {
   if (const auto waiting = asked.extract(purchase.ProductId)) waiting.mapped().Complete(purchase);
 }
@@ -256,6 +266,7 @@ Task<> InAppController::ConfirmAsync(std::string storeTransactionId) {
 
 void PurchasingBindings::Configure(Builder& builder) {
   RegisterPublicRepository<InAppPurchaseRepository>(builder);
+  RegisterPrivateRepository<PurchaseElsewhereRepository>(builder);
   RegisterJsonConfig<ShopItemCollection>(builder);
   builder.Register<ProcessedIaps>();
   builder.Register<TransactionIdGenerator>();
@@ -268,5 +279,6 @@ void PurchasingBindings::Configure(Builder& builder) {
 }
 
 REGISTER(InAppSettings)
+REGISTER(PurchaseElsewhere)
 
 }  // namespace Talvero::Commons::inline Purchasing::inline InApp

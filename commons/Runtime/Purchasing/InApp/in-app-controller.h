@@ -5,8 +5,8 @@
 //      against its limits. All of that is stored as one, and then the store hears of it. A game that is killed earlier
 //      finds the purchase again at its next start.
 //
-// What was paid for and not given yet stands in ProcessedIaps. What was paid for in an earlier session is
-// given by UnclaimedPurchases.
+// What was paid for and not given yet stands in ProcessedIaps. What the shop sold in an earlier session is given by
+// UnclaimedPurchases. What was sold elsewhere, such as an event's entry, needs no second payment there.
 //
 // An order for several products is dealt with product by product, and confirmed after the last one. While the shop
 // doesn't know one of them, the store keeps the order, and tells of it again at each start.
@@ -27,8 +27,15 @@ struct ProcessedIap {
   bool Success = false;                                                      // paid for, and to be given to the player
   std::string StoreTransactionId, InternalTransactionId, Receipt;            // when it was
   PurchaseFailureReason FailureReasonCode = PurchaseFailureReason::Unknown;  // when it wasn't
-  std::string_view FailureReason() const;                                    // for the player
+  std::string_view FailureTitle() const, FailureReason() const;              // for the player
 };
+
+// A product that was last bought for something outside the shop: what the shop sells for it isn't meant.
+class PurchaseElsewhere : public StringIdEntityBase {
+ public:
+  DESCRIBE(PurchaseElsewhere, (StringIdEntityBase))
+};
+using PurchaseElsewhereRepository = JsonFileRepository<std::string, PurchaseElsewhere>;
 
 // All that was paid for and not settled yet, in the order in which the store told of it.
 struct ProcessedIaps final : virtual Service {
@@ -82,6 +89,10 @@ class InAppController final : public virtual Service, public IInitializable {
   // Done when the store has dealt with it, however long that takes. Of several calls for one product the last one
   // gets it; the others have failed.
   Task<ProcessedIap> StartPurchase(std::string productId, std::string entryPoint);
+
+  // The player won't wait any longer for a store that is silent: what StartPurchase waits for is still processing. He
+  // gets what he has paid for as soon as the store tells of it.
+  void StopWaiting();
 
   // The player has got what this purchase was for. Calling it again changes nothing.
   void Settle(std::string_view productId, std::string_view storeTransactionId);

@@ -21,7 +21,7 @@ struct DynamicResourceWidgets::Standing final : Owned {
 };
 
 void DynamicResourceWidgets::AddRequest(const Owner& requester, std::vector<std::string> resourceIds) {
-  const bool isAbove = !root->OverlayRoot->Children().empty();
+  const bool isAbove = root->TopOverlay();
   requests.push_back(
       std::make_shared<Standing>(*this, requester, ResourceWidgetDisplayRequest{std::move(resourceIds), isAbove}));
   Changed.Raise();
