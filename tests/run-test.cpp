@@ -370,6 +370,17 @@ TEST_P(ShopForReviveTest, WhoBuysGemsTakesHisTime) {
 }
 INSTANTIATE_TEST_SUITE_P(Ways, ShopForReviveTest, testing::Bool());
 
+TEST_F(ReviveTest, WhoTakesSomethingElseInTheShopIsStillHurried) {
+  SetGems(0);
+  for (const std::string_view step : {"gems", "gold_gift", "Shade"}) {
+    ASSERT_TRUE(Click(step)) << step;
+    Frames(120);
+  }
+  EXPECT_TRUE(Is(GameplayState::Active));
+  Frames(60 * 15);
+  EXPECT_TRUE(Is(GameplayState::Completed));
+}
+
 TEST_F(ReviveTest, ALifeIsKeptWhenTheGameIsKilled) {
   SetGems(100);
   Prices().back()->Click();
