@@ -168,6 +168,18 @@ TEST_F(AbilityTest, Digs) {
   }
 }
 
+TEST_F(AbilityTest, TheCarrotDrillsThroughAHill) {
+  Character& carrot = PutHero("carrot", {0, 8});
+  GameplayTerrainView& hill = Clone(Assets::Component<GameplayTerrainView>("ground-piece"), Vec3(0, 10, 0), 0);
+  hill.SetPaths({{{4, 5}, {6, 5}, {6, 11}, {4, 11}}});
+  const size_t pieces = FindAll<GameplayTerrainView>().size();
+  const AbilityEffects& power = The<CharacterCollection>().TryGetCharacter("carrot")->ability->abilityEffects;
+  Cast(carrot, power.duration.baseValue, power.effects);
+  Run(power.duration.baseValue + 0.1f);
+  EXPECT_GT(carrot.characterRigidbody->Position().x, 6);
+  EXPECT_EQ(FindAll<GameplayTerrainView>().size(), pieces + 1) << "what is above the tunnel, and what is below";
+}
+
 TEST_F(AbilityTest, Grows) {
   const float radius = hero.circleCollider->Radius();
   Cast(hero, 0.5f, {Effect<Grow>(AbilityLifecycle::Activation, [](auto& effect) {
