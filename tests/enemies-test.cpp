@@ -28,6 +28,7 @@
 #include "gameplay/Runtime/Skills/skill-selection.h"
 #include "gameplay/Runtime/Towers/room-towers.h"
 #include "gameplay/Runtime/Turns/gameplay-events.h"
+#include "gameplay/Runtime/UI/floating-texts.h"
 #include "gameplay/gameplay-scope.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 #include "tests/in-a-room.h"
@@ -135,6 +136,20 @@ TEST_F(EnemiesTest, HitHurtsAndAMissDoesNot) {
   }
   EXPECT_EQ(The<RoomStats>().EnemyHitCount[EnemyType::Medium], 1);
   EXPECT_EQ(The<RoomStats>().EnemiesKilled, killed) << "the player hasn't beaten them";
+}
+
+TEST_F(EnemiesTest, AMissIsToldWhereItWentBy) {
+  Put("hills-boss-enemy", 12);
+  const Ref<Enemy> enemy = &Put("hills-medium-enemy", 3);
+  The<IEnemyKamikazeController>().Kamikaze(*enemy, 0);
+  Vec2 last{0};
+  for (int i = 0; i < 600 && enemy; ++i) {
+    last = Flat(enemy->object->Position());
+    Application::Frame();
+  }
+  const Ref<FloatingText> miss = Find<FloatingText>();
+  ASSERT_TRUE(miss);
+  EXPECT_LT(glm::distance(Flat(miss->object->Position()), last), 0.8f);
 }
 
 TEST_F(EnemiesTest, AttackFromRightAboveArrives) {

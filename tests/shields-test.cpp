@@ -95,6 +95,14 @@ TEST_F(JetpackTest, BothAreDoneForWhenItIsHit) {
   EXPECT_EQ(The<RoomStats>().EnemiesKilled, killed + 1);
 }
 
+TEST_F(JetpackTest, ARiderWhomACardKillsIsBeatenToo) {
+  const int killed = The<RoomStats>().EnemiesKilled;
+  rider->InstaKill();
+  Run(4);
+  EXPECT_FALSE(rider || jetpack);
+  EXPECT_EQ(The<RoomStats>().EnemiesKilled, killed + 1);
+}
+
 TEST_F(JetpackTest, FliesOffWhenItsRiderAttacks) {
   for (const auto& listener : Find<GameplayLifetimeScope>()->GetScope()->GetAll<IEnemyKamikazeListener>())
     listener->OnKamikaze(*rider);

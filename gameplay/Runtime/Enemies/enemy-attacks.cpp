@@ -124,12 +124,11 @@ class EnemyKamikazeSystem final : public GameplaySystemBase {
     attacks->SafeRemove(attack);
   }
 
-  // Told below the launcher: above it the player looks at its health.
   void Miss(const EnemyKamikazeContext& attack) {
-    const Vec2 place = Flat(daraz->Daraz->object->Position()) - Vec2(0, 0.7f);
+    const Vec2 place = Flat(attack.Enemy->object->Position());
     texts->Create({.Template = "miss-text", .Position = place});
-    const Vec2 beside = place + Vec2(2.4f, 0);  // it rises past "Miss!"
-    if (attack.LuckyMiss) lucky->Create({.Position = beside, .Delay = 0.25f, .WithFeedback = true});
+    const Vec2 above = place + Vec2(0, 0.7f);  // or it would cover "Miss!"
+    if (attack.LuckyMiss) lucky->Create({.Position = above, .Delay = 0.25f, .WithFeedback = true});
   }
 
   void Hit(const EnemyKamikazeContext& attack) {
@@ -148,7 +147,6 @@ class EnemyKamikazeSystem final : public GameplaySystemBase {
   Needs<DarazDamageQueue> hits;
   Needs<ActiveScreenShakes> shakes;
   Needs<RoomStats> stats;
-  Needs<DarazContext> daraz;
   Needs<FloatingTextRequests> texts;
   Needs<LuckDisplayQueue> lucky;
 };

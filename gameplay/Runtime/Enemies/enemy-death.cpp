@@ -40,7 +40,7 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
     feedback->PlayFeedback(enemy.deathFeedback);
     vfxPools->Show(enemy.deathVfxKey, enemy.object->Position());
     enemy.LeaveSplat();
-    const bool beaten = enemy.GetBody()->Simulated();  // one that attacked has only hurt itself
+    const bool beaten = !enemy.HasAttacked();  // or it has only hurt itself
     if (beaten) quests->SendProgress(QuestType::KillTomatoes, 1);
     if (enemy.type == EnemyType::Boss) {
       bosslets->SpawnBosslets(enemy);

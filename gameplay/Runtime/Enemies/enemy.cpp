@@ -20,7 +20,7 @@ void Enemy::OnCreated() {
 
 void Enemy::OnReset() {
   ResetDamage();
-  died = false;
+  died = hasAttacked = false;
   StunCounter = 0;
   ShowWounds();
   SetChargingState(EnemyFiringState::Idle);
@@ -115,6 +115,7 @@ void Enemy::PlayAttack() {
 }
 
 void Enemy::DisablePhysics() {
+  hasAttacked = true;
   GetBody()->SetSimulated(false);
   collider->SetEnabled(false);
 }

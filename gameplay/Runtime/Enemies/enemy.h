@@ -47,7 +47,8 @@ class Enemy : public Damageable, public IStringPoolableObject {
   void SetChargingState(EnemyFiringState state);
   void SetChargeFactor(float factor);  // how far it has charged, 0 to 1
   void PlayAttack();
-  void DisablePhysics();  // from now on the caller moves it
+  void DisablePhysics();                            // from now on its attack moves it
+  bool HasAttacked() const { return hasAttacked; }  // its death isn't the player's doing then
   void LeaveSplat() const;
   Color Slime() const;  // what it leaves behind has this colour
 
@@ -71,7 +72,7 @@ class Enemy : public Damageable, public IStringPoolableObject {
 
   Ref<CircleCollider> collider;
   EnemyFiringState firingState = EnemyFiringState::Idle;
-  bool balanced = false, died = false;
+  bool balanced = false, hasAttacked = false, died = false;
   float lastPain = -1;  // when it cried out
 };
 

@@ -28,9 +28,7 @@ class ScoreContextInitializationSystem final : public GameplaySystemBase {
   void Evaluate(const SceneObject& subject) {
     const Ref<Enemy> enemy = subject.Get<Enemy>();
     const Ref<Block> block = subject.Get<Block>();
-    // Enemies that have thrown themselves at the launcher aren't the player's doing.
-    if (!score->CanGenerateScore || (enemy && !enemy->GetBody()->Simulated()) || (block && block->doesNotGrantScore))
-      return;
+    if (!score->CanGenerateScore || (enemy && enemy->HasAttacked()) || (block && block->doesNotGrantScore)) return;
     const int64_t damage = int64_t{stats->Get<int>(StatIds::ATTACK_POWER)} * configuration->scorePerBlock;
     const StatIds::Id multiplier = enemy   ? StatIds::ENEMY_SCORE_MULTIPLIER
                                    : block ? MultiplierOf(block->blockMaterial)

@@ -84,6 +84,7 @@ class JetpackSystem final : public GameplaySystemBase {
     std::erase_if(room->ActiveJetpacks, [this](const JetpackContext& flight) {
       if (!flight.Jetpack) return true;
       if (flight.AttachedEnemy && !flight.AttachedEnemy->IsDead()) return false;
+      if (flight.AttachedEnemy) Drop(*flight.AttachedEnemy);
       FlyAway(*flight.Jetpack);
       return true;
     });
@@ -178,6 +179,12 @@ class JetpackSystem final : public GameplaySystemBase {
 
   // --- without
 
+  // It is dead, but its fuse may still burn.
+  static void Drop(Enemy& rider) {
+    rider.object->SetParent(nullptr);
+    rider.GetBody()->SetSimulated(true);
+  }
+
   void FlyAway(Jetpack& jetpack) {
     jetpack.enemyPlaceholderCollider->SetEnabled(false);
     const JetpackPropulsionParameters& thrust = jetpack.propulsionParameters;
@@ -198,15 +205,8 @@ class JetpackSystem final : public GameplaySystemBase {
   }
 
   void KillRider(Jetpack& jetpack) {
-    for (const JetpackContext& flight : room->ActiveJetpacks) {
-      if (flight.Jetpack != Ref<Jetpack>(&jetpack)) continue;
-      jetpack.enemyPlaceholderCollider->SetEnabled(false);
-      if (!flight.AttachedEnemy) return;
-      flight.AttachedEnemy->object->SetParent(nullptr);
-      flight.AttachedEnemy->GetBody()->SetSimulated(true);  // or it wouldn't count as beaten
-      flight.AttachedEnemy->InstaKill();
-      return;
-    }
+    for (const JetpackContext& flight : room->ActiveJetpacks)
+      if (flight.Jetpack == Ref<Jetpack>(&jetpack) && flight.AttachedEnemy) flight.AttachedEnemy->InstaKill();
   }
 
   Needs<RoomJetpackContext> room;
