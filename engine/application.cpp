@@ -134,7 +134,8 @@ static Options Parse(std::span<const char* const> arguments, std::string_view fi
   for (size_t i = 0; i < arguments.size(); ++i) {
     const std::string option = arguments[i];
     const auto value = [&] {
-      if (++i == arguments.size()) throw std::invalid_argument(fmt::format("{} needs a value.", option));
+      if (++i == arguments.size() || !*arguments[i])
+        throw std::invalid_argument(fmt::format("{} needs a value.", option));
       return std::string(arguments[i]);
     };
     if (option == "--help") {

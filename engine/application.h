@@ -21,6 +21,7 @@ void PutAway(bool away);  // for the window: raises the first or the second, and
 std::string_view Version();  // "1.5.0"
 int VersionCode();           // the same as a number that grows with every version: 10500
 constexpr std::string_view Identifier = "drenwick";
+constexpr std::string_view Icon = "notifications/ruzadu_raza.svg";  // in the content; also of reminders
 int MemoryMegabytes();
 
 constexpr std::array<std::string_view, 2> QualityLevels{"Low", "High"};

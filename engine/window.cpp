@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
+#include <SDL2/SDL_image.h>
 #include <pthread.h>
 #include <sys/prctl.h>
 
@@ -13,6 +14,7 @@
 #include <vector>
 
 #include "engine/application.h"
+#include "engine/data/files.h"
 #include "engine/input.h"
 #include "engine/log.h"
 #include "engine/sound/audio.h"
@@ -23,6 +25,7 @@ static SDL_Window* window = nullptr;
 static SDL_GLContext context = nullptr;
 static Vec2 size{1280, 720};
 static bool shown = false, paused = false;
+static bool uncovered = false;  // the desktop has lost what was drawn: also a paused game draws it again
 static int frameRate = 60;
 static float refreshRate = 0;  // wanted of the screen
 
@@ -55,14 +58,35 @@ static void Open() {
   Check(context && SDL_GL_MakeCurrent(window, context) == 0, "OpenGL ES 3 can't be used");
 }
 
+static void SetIcon() {
+  SDL_Surface* icon = IMG_Load((Files::Content() / Application::Icon).c_str());
+  SDL_SetWindowIcon(window, icon);
+  SDL_FreeSurface(icon);
+}
+
+// Whether the window, with its frame, leaves room for the desktop's panels.
+static bool Fits() {
+  SDL_Rect room;
+  int top = 0, left = 0, bottom = 0, right = 0;
+  SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+  return SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) != 0 ||
+         (size.x + left + right <= room.w && size.y + top + bottom <= room.h);
+}
+
+// Every frame stays on the screen for the same number of its refreshes: a fast one shows 72 rather than 60 unevenly.
+static void FollowScreen() {
+  SDL_DisplayMode mode{};
+  SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode);
+  SDL_GL_SetSwapInterval(std::max(1, int(float(mode.refresh_rate) / frameRate + 0.4f)));
+}
+
 void Show() {
   shown = true;
   Open();
   SDL_SetWindowMinimumSize(window, 480, 270);
-  SDL_Rect room;  // without the desktop's panels
-  if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) == 0 && (size.x > room.w || size.y > room.h))
-    SDL_MaximizeWindow(window);
-  SetFrameRate(frameRate);
+  SetIcon();
+  if (!Fits()) SDL_MaximizeWindow(window);
+  FollowScreen();
   ReadSize();
 }
 
@@ -98,12 +122,7 @@ bool HasGraphicsCard() {
 
 void SetFrameRate(int framesPerSecond) {
   frameRate = std::max(framesPerSecond, 1);
-  if (!shown) return;
-  // Every frame stays on the screen for the same number of its refreshes: a fast screen shows 72 rather than 60
-  // unevenly.
-  SDL_DisplayMode mode{};
-  SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode);
-  SDL_GL_SetSwapInterval(std::max(1, int(float(mode.refresh_rate) / frameRate + 0.4f)));
+  if (shown) FollowScreen();
 }
 
 void Present() {
@@ -133,11 +152,16 @@ static Uint32 FullScreen() {
 
 static bool IsFullScreen() { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN; }
 
-static void ToggleFullScreen() { SDL_SetWindowFullscreen(window, IsFullScreen() ? 0 : FullScreen()); }
+static void ChangeScreen(Uint32 fullScreen) {
+  SDL_SetWindowFullscreen(window, fullScreen);
+  FollowScreen();
+}
+
+static void ToggleFullScreen() { ChangeScreen(IsFullScreen() ? 0 : FullScreen()); }
 
 void SetRefreshRate(float hertz) {
   refreshRate = hertz;
-  if (shown && IsFullScreen()) SDL_SetWindowFullscreen(window, FullScreen());
+  if (shown && IsFullScreen()) ChangeScreen(FullScreen());
 }
 
 static void SetPaused(bool pause) {
@@ -159,6 +183,9 @@ static void TakeMouse(PointerChange change, int x, int y) {
   Input::Point(change, inside * size / Vec2(width, height));
 }
 
+// Lists know one way only: to the right goes on in them, as down does.
+static void TakeWheel(Vec2 turns) { Input::TurnWheel(std::abs(turns.x) > std::abs(turns.y) ? -turns.x : turns.y); }
+
 static void TakeFinger(PointerChange change, const SDL_TouchFingerEvent& event) {
   static std::vector<SDL_FingerID> fingers;  // by pointer id
   constexpr SDL_FingerID nobody = -1;
@@ -171,8 +198,14 @@ static void TakeFinger(PointerChange change, const SDL_TouchFingerEvent& event) 
 
 static void TakeWindow(const SDL_WindowEvent& event) {
   switch (event.event) {
+    case SDL_WINDOWEVENT_EXPOSED:
+      uncovered = true;
+      return;
     case SDL_WINDOWEVENT_SIZE_CHANGED:
+      uncovered = true;
       return ReadSize();
+    case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+      return FollowScreen();
     case SDL_WINDOWEVENT_MINIMIZED:
     case SDL_WINDOWEVENT_FOCUS_LOST:
       return SetPaused(true);
@@ -204,7 +237,7 @@ static void Take(const SDL_Event& event) {
       return TakeMouse(event.type == SDL_MOUSEBUTTONDOWN ? PointerChange::Down : PointerChange::Up, event.button.x,
                        event.button.y);
     case SDL_MOUSEWHEEL:
-      return Input::TurnWheel(event.wheel.preciseY - event.wheel.preciseX);  // lists know one way only
+      return TakeWheel({event.wheel.preciseX, event.wheel.preciseY});
     case SDL_FINGERDOWN:
       return TakeFinger(PointerChange::Down, event.tfinger);
     case SDL_FINGERMOTION:
@@ -216,14 +249,8 @@ static void Take(const SDL_Event& event) {
 
 void TakeEvents() {
   SDL_Event event;
-  bool uncovered = false;
-  while (paused ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) {
-    Take(event);
-    // A paused game stands still, but what lay under another window, or is new in a larger one, has to be drawn.
-    uncovered |= event.type == SDL_WINDOWEVENT &&
-                 (event.window.event == SDL_WINDOWEVENT_EXPOSED || event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED);
-    if (paused && uncovered && !SDL_PollEvent(nullptr)) return;
-  }
+  while (SDL_PollEvent(&event) || (paused && !uncovered && SDL_WaitEvent(&event))) Take(event);
+  uncovered = false;
 }
 
 void TellProblem(const std::string& problem) {

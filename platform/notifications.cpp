@@ -2,6 +2,7 @@
 
 #include <systemd/sd-bus.h>
 
+#include "engine/application.h"
 #include "engine/data/files.h"
 #include "engine/log.h"
 #include "engine/window.h"
@@ -73,7 +74,7 @@ class DesktopNotifications final : public virtual Service, public INotificationP
     const std::string when = CalendarText(notification.DispatchTimeUtc);
     const std::string meaning =
         fmt::format("Drenwick! {}: {}", notification.Channel.displayName, notification.Channel.description);
-    const std::string icon = Files::Content() / "notifications/ruzadu_raza.svg";
+    const std::string icon = Files::Content() / Application::Icon;
     const char *const tool = "/usr/bin/busctl", *const notifications = "org.freedesktop.Notifications";
     const bool isKept =
         Session().Call("StartTransientUnit", "ssa(sv)a(sa(sv))", timer.c_str(), "replace",  //
@@ -84,7 +85,7 @@ class DesktopNotifications final : public virtual Service, public INotificationP
                        notification.Message.c_str(), "0",  //
                        "2", "category", "s", notification.Channel.Id().c_str(), "urgency", "y",
                        UrgencyOf(notification).c_str(), "-1", 0);
-    if (!isKept && scheduled == 1) Log::Warning("This desktop keeps no reminders.");
+    if (!isKept && !std::exchange(isToldOf, true)) Log::Info("This desktop keeps no reminders.");
   }
   void CancelAll() override {
     Session session;
@@ -95,6 +96,7 @@ class DesktopNotifications final : public virtual Service, public INotificationP
 
  private:
   int scheduled = 0;
+  bool isToldOf = false;  // that they can't be kept
 };
 
 void LoggedNotifications::Schedule(const LocalNotification& notification) {

@@ -94,6 +94,19 @@ TEST_F(AudioTest, TracksAreMutedApartAndGoOnUnheard) {
   EXPECT_NEAR(Hear(0.1f), 0.25f, 0.01f);
 }
 
+TEST_F(AudioTest, APauseFadesOutAndEndsWhereItBegan) {
+  const auto sound = Audio::Play(Beep(0.5f));
+  Hear(0.1f);
+  Audio::SetPaused(true);
+  EXPECT_GT(Hear(0.01f), 0.8f) << "a sudden end would click";
+  Hear(0.1f);
+  EXPECT_EQ(Hear(10), 0);
+  Audio::SetPaused(false);
+  EXPECT_LT(Hear(0.01f), 0.2f);
+  EXPECT_GT(Hear(0.15f), 0.9f);
+  EXPECT_TRUE(Audio::IsPlaying(sound));
+}
+
 TEST_F(AudioTest, ACrowdNeverClips) {
   for (int i = 0; i < 200; ++i) {
     Audio::Play(Beep(1));

@@ -59,6 +59,10 @@ struct {
   Voice last = 0;
   float gain = 1;
   float unheard = 0;  // samples that have gone by without a device, less than one between frames
+  bool wantsDevice = false;
+  double nextSearch = 0;  // for a device
+  bool paused = false;
+  float fade = 1;  // 0 while paused
   std::ofstream record;
 } mixer;
 
@@ -208,11 +212,18 @@ void SetTrackMuted(AudioTrack track, bool muted) {
 
 static bool Waits(const Playing& playing) { return playing.voice != 0 && !playing.samples; }
 
+// A pause comes and ends within a moment: a sudden one would click.
+static void Fade(std::span<Vec2> heard) {
+  constexpr float Change = 1 / (0.1f * SampleRate);
+  for (Vec2& sample : heard) sample *= mixer.fade = MoveTowards(mixer.fade, mixer.paused ? 0 : 1, Change);
+}
+
 void Listen(std::span<Vec2> heard) {
   constexpr size_t Chunk = 256;  // tracks change their volume in steps of so many samples
   for (Playing& playing : mixer.playing)
     if (mixer.device == 0 && Waits(playing)) playing.Begin();
   std::ranges::fill(heard, Vec2(0));
+  if (mixer.paused && mixer.fade == 0) return;
   for (size_t from = 0; from < heard.size(); from += Chunk) {
     const std::span<Vec2> chunk = heard.subspan(from, std::min(Chunk, heard.size() - from));
     for (Track& track : mixer.tracks) track.heard = MoveTowards(track.heard, track.muted ? 0 : track.volume, 0.1f);
@@ -229,11 +240,11 @@ void Listen(std::span<Vec2> heard) {
       sample *= mixer.gain;
     }
   }
+  Fade(heard);
 }
 
-static bool lost = false;  // there was a device
-
-void Open() {
+// Whether there is one. The sound system starts anew each time: it would go on asking a server that has ended.
+static bool FindDevice() {
   SDL_AudioSpec wanted{};
   wanted.freq = SampleRate;
   wanted.format = AUDIO_F32SYS;
@@ -242,24 +253,31 @@ void Open() {
   wanted.callback = [](void*, Uint8* bytes, int size) {
     Listen({reinterpret_cast<Vec2*>(bytes), static_cast<size_t>(size) / sizeof(Vec2)});
   };
-  if (SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
-    mixer.device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-  if (mixer.device == 0 && !lost) Log::Warning("No sound: {}", SDL_GetError());
-  SDL_PauseAudioDevice(mixer.device, 0);
+  // SDL counts: to quit it once too often would take the window's mouse away.
+  if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) mixer.device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  if (mixer.device != 0) SDL_PauseAudioDevice(mixer.device, 0);
+  return mixer.device != 0;
+}
+
+void Open() {
+  mixer.wantsDevice = true;
+  if (!FindDevice()) Log::Warning("No sound: {}", SDL_GetError());
 }
 
 void Lose(uint32_t device) {
-  if (device != mixer.device || device == 0) return;
-  SDL_CloseAudioDevice(std::exchange(mixer.device, 0));
-  lost = true;
+  if (device != mixer.device) return;
+  SDL_CloseAudioDevice(mixer.device);
+  mixer.device = 0;
 }
 
-static void LookForAnother() {
-  static double next = 0;
-  if (!lost || Time::UnscaledNow() < next) return;
-  next = Time::UnscaledNow() + 3;
-  Open();
-  if (mixer.device != 0) lost = false;
+static void LookForDevice() {
+  constexpr double Seconds = 3;
+  if (!mixer.wantsDevice || mixer.device != 0 || mixer.paused || Time::UnscaledNow() < mixer.nextSearch) return;
+  mixer.nextSearch = Time::UnscaledNow() + Seconds;
+  // Of the sound server only: this takes no time, while ALSA would fill the terminal with complaints.
+  SDL_SetHint(SDL_HINT_AUDIODRIVER, "pulseaudio");
+  FindDevice();
 }
 
 template <class T>
@@ -310,7 +328,7 @@ static void ForgetOldTunes() {
 }
 
 void Frame() {
-  LookForAnother();
+  LookForDevice();
   ForgetOldTunes();
   if (mixer.device != 0) return Log::Guarded("a sound", BeginRendered);
   mixer.unheard += Time::UnscaledDelta() * SampleRate;
@@ -321,7 +339,10 @@ void Frame() {
     if (playing.voice != 0 && playing.samples) playing.Skip(count);
 }
 
-void SetPaused(bool paused) { SDL_PauseAudioDevice(mixer.device, paused); }
+void SetPaused(bool paused) {
+  Hold hold;
+  mixer.paused = paused;
+}
 
 void Close() {
   if (mixer.device != 0) SDL_CloseAudioDevice(mixer.device);

@@ -29,11 +29,11 @@ void SetTrackMuted(AudioTrack track, bool muted);  // what plays on it goes on u
 
 // --- for the main loop
 
-void Open();                           // the loudspeakers; without them everything works, unheard
+void Open();                           // the loudspeakers, now or once there are some; without them all goes on unheard
 void Record(const std::string& file);  // without them: what they would play becomes a .wav file
-void Lose(uint32_t device);            // it was unplugged, or its server ended: another one is looked for
+void Lose(uint32_t device);            // it was unplugged, or its server ended
 void Frame();                          // begins what has been rendered meanwhile, and lets unheard sounds go on
-void SetPaused(bool paused);
+void SetPaused(bool paused);           // all sounds fade out and stand still
 void Close();
 
 void Listen(std::span<Vec2> heard);  // the next samples, left and right: what the loudspeakers ask for
