@@ -162,14 +162,17 @@ TEST_F(Program, TellsWhatIsWrongWithRecordedInput) {
 }
 
 TEST_F(Program, RefusesWrongArguments) {
-  const std::vector<const char*> cases[] = {{"--fullscreen"},   {"--size"},          {"--size", "100"},
-                                            {"--size", "100x"}, {"--size", "0x100"}, {"--input", "nowhere"}};
-  for (std::vector<const char*> arguments : cases) {
-    const std::string last = arguments.back();
+  const std::pair<std::vector<const char*>, const char*> cases[] = {
+      {{"--fullscreen"}, "--fullscreen"},       {{"--size"}, "--size needs a value"},
+      {{"--size", "100"}, "\"100\""},           {{"--size", "100x"}, "\"100x\""},
+      {{"--size", "0x100"}, "\"0x100\""},       {{"--input", "nowhere"}, "nowhere"},
+      {{"--data", ""}, "--data needs a value"},
+  };
+  for (auto [arguments, problem] : cases) {
     arguments.insert(arguments.begin(), "drenwick");
     testing::internal::CaptureStderr();
     EXPECT_EQ(Application::Run(int(arguments.size()), arguments.data(), "Nowhere"), 2);
-    EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr(last));
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr(problem));
   }
 }
 

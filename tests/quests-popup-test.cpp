@@ -122,17 +122,6 @@ TEST_F(QuestsPopupTest, ANewDayComesWithTheNextOpening) {
   }
 }
 
-TEST_F(QuestsPopupTest, AwardsThatCountSomethingElseTodayKeepTheirSteps) {
-  Application::Close();
-  Files::Write(Files::Private() / "AchievementProgress_Store.json",
-               R"([{"Id": "ThrowHeroes", "Type": "ThrowHeroes", "Progress": 600, "CurrentTierIndex": 6},
-                   {"Id": "Login", "Type": "Login", "Progress": 7, "CurrentTierIndex": 1}])");
-  Application::StartHeadless();
-  OpenMenu();
-  EXPECT_EQ(The<AchievementProgressRepository>().Get("TakeDamage")->CurrentTierIndex, 6);
-  EXPECT_EQ(The<AchievementProgressRepository>().Get("Login")->CurrentTierIndex, 1);
-}
-
 TEST_F(QuestsPopupTest, WhatIsDoneInTheMenuAfterMidnightCountsForTheNewDay) {
   OpenMenu();
   const auto upgrades = [] {

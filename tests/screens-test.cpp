@@ -163,7 +163,7 @@ TEST_F(ScreensTest, TouchesWaitUntilThePlayerHasSeenAScreen) {
   Wait(0.5);
 
   const auto offer = question();
-  offer->view->sells = true;
+  offer->view->firstTouch = FirstTouch::AfterCalm;
   for (int i = 0; i < 12; ++i) {
     Tap(offer->view->Part("Yes"));
     Wait(0.18);

@@ -54,15 +54,16 @@ Task<> View::TakeTouchesAfter(Task<> motion) {
   constexpr float SecondsToReadPrices = 0.5f, SecondsOfRest = 0.15f, SecondsOfCalm = 0.25f;
   ++moving;
   UpdateTouch();
+  const auto sells = [this] { return firstTouch == FirstTouch::AfterCalm; };
   float shown = 0, still = 0;
   const auto isSeen = [&] {
-    return sells ? still >= SecondsOfCalm && shown >= SecondsToReadPrices : still >= SecondsOfRest;
+    return sells() ? still >= SecondsOfCalm && shown >= SecondsToReadPrices : still >= SecondsOfRest;
   };
   while (!isSeen()) {
     co_await NextFrame();
     shown += Time::UnscaledDelta();
     // A player who still taps hurriedly hasn't stopped to read a price.
-    const bool isHurried = sells && std::ranges::count(Input::Changes(), PointerChange::Down, &Pointer::change);
+    const bool isHurried = sells() && std::ranges::count(Input::Changes(), PointerChange::Down, &Pointer::change);
     still = isHurried || !motion.IsDone() ? 0 : still + Time::UnscaledDelta();
   }
   --moving;

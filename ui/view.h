@@ -11,15 +11,22 @@ namespace Talvero::UI {
 class Presenter;
 struct PresenterClass;
 
+// When a screen that has come takes its first touch.
+enum class FirstTouch {
+  AfterRest,  // it has stood still for a moment
+  AfterCalm,  // it sells something: its prices could be read, and hurried taps have stopped
+  AtOnce,     // no tap costs anything
+};
+BOOST_DESCRIBE_ENUM(FirstTouch, AfterRest, AfterCalm, AtOnce)
+
 class View : public Component {
  public:
   const PresenterClass* presenter = nullptr;  // what fills it, if it stands in a scene or in another view
   std::vector<Ref<Button>> closeButtons;
-  bool staysWhenHidden = false;       // switched off and ready to be shown again; others are destroyed
-  bool sells = false;                 // when it comes, hurried taps must have stopped before it takes any
-  bool isHarmless = false;            // no tap costs anything: it takes them at once
+  bool staysWhenHidden = false;  // switched off and ready to be shown again; others are destroyed
+  FirstTouch firstTouch = FirstTouch::AfterRest;
   float defaultAnimationTimeout = 5;  // seconds after which an animation that stalls counts as over
-  DESCRIBE(View, (Component), presenter, closeButtons, staysWhenHidden, sells, isHarmless, defaultAnimationTimeout)
+  DESCRIBE(View, (Component), presenter, closeButtons, staysWhenHidden, firstTouch, defaultAnimationTimeout)
 
   Task<> Show();                            // done when it has come in
   Task<> Hide();                            // done when it has left, right before it is gone

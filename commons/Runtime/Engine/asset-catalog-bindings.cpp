@@ -14,7 +14,7 @@ void RootAssetCatalogBindings::Configure(Builder& builder) {
   builder.Register<LoadedCatalogs>();
   builder.Register<LocationProvider>();
   builder.Register<VersionedAssetLoader>();
-  Log::Warning("Null catalogue providers are used: no content that came after the build will be available");
+  Log::Info("Null catalogue providers are used: no content that came after the build will be available");
   builder.Register<NullCatalogProvider>();
   builder.Register<NullCatalogFetcher>();
 }

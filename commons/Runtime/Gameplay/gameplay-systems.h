@@ -43,12 +43,13 @@ class GameplaySystemBase : public virtual Service {
  private:
   friend class GameplaySystemsManager;
 
-  // Every frame. A system that doesn't override one is asked once, and never again.
+  // The hooks of each frame. The manager calls all four once; those that a system doesn't override say so by clearing
+  // the flag, and aren't called for it again.
   virtual void Update(float deltaTime) { hasHook = false; }
   virtual void UnscaledUpdate(float deltaTime) { hasHook = false; }  // while paused, before the start, after the end
   virtual void FixedUpdate(float fixedDeltaTime) { hasHook = false; }
   virtual void LateUpdate(float deltaTime) { hasHook = false; }
-  bool hasHook = true;  // the one that was called last
+  bool hasHook = true;  // the system overrides the hook that the manager called last
 };
 
 template <class TSystem>

@@ -1,5 +1,5 @@
 // Effects whose first show takes long are played once on each machine while the game starts, behind its picture. They
-// lie in the folder "preload_vfx_graph".
+// would lie in the folder "preload_vfx_graph" of the content. No effect takes that long, so there is none yet.
 #pragma once
 
 #include "commons/Runtime/Bootstrap/loading-steps.h"

@@ -2,7 +2,6 @@
 
 #include "commons/Runtime/Json/json-bindings.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
-#include "engine/data/files.h"
 #include "game-commons/Runtime/Quests/achievements.h"
 #include "game-commons/Runtime/Quests/login-quests.h"
 #include "game-commons/Runtime/Quests/quest-mapping.h"
@@ -43,23 +42,7 @@ class ShopQuestsPurchaseListener final : public virtual Service, public IPurchas
   Needs<QuestMessageBus> quests;
 };
 
-// Earlier versions counted throws and broken blocks. What took their place among the awards goes on from their steps.
-static void RenameOldQuests() {
-  if (Files::Private().empty()) return;
-  const std::pair<std::string_view, std::string_view> names[] = {{"\"ThrowHeroes\"", "\"TakeDamage\""},
-                                                                 {"\"BreakBlocks\"", "\"UseGold\""}};
-  for (const char* file : {"AchievementProgress_Store.json", "TimedQuestsProgress_Store.json"}) {
-    const auto stored = Files::ReadStored(Files::Private() / file);
-    if (!stored) continue;
-    std::string renamed = *stored;
-    for (const auto& [before, now] : names)
-      for (size_t at = 0; (at = renamed.find(before, at)) != renamed.npos;) renamed.replace(at, before.size(), now);
-    if (renamed != *stored) Files::Write(Files::Private() / file, renamed);
-  }
-}
-
 void RootQuestBindings::Configure(Builder& builder) {
-  RenameOldQuests();
   builder.Register<ResourceQuestsHandler>();
   builder.Register<QuestsFromNews>();
   RegisterJsonConfig<TimedQuestSettings>(builder);
