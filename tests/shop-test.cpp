@@ -3,6 +3,7 @@
 
 #include "engine/scene/scene-scope.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
+#include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
 #include "metagame/Runtime/Shop/shop-requester.h"
 #include "metagame/Runtime/Shop/shop-screen.h"
@@ -298,9 +299,15 @@ struct NewPlayersPurses : Ottrel::InTheMenu {};
 TEST_F(NewPlayersPurses, SellWhatHeKnows) {
   OpenMenu();
   const auto& purses = The<WidgetPurchasingHandler>();
-  EXPECT_FALSE(purses.IsSold("gems"));
+  const auto offersGems = [] {
+    const auto anchors = FindAll<Metagame::Commons::RewardAnchor>();
+    return std::ranges::any_of(
+        anchors, [](auto& purse) { return IsIn("gems", purse->ids) && purse->object->Child("Plus")->IsActive(); });
+  };
+  Frames(60);
+  EXPECT_FALSE(purses.IsSold("gems") || offersGems());
   The<FeatureAccessTracker>().RecordSeenFtue("first_shop");
-  EXPECT_TRUE(purses.IsSold("gems"));
+  EXPECT_TRUE(purses.IsSold("gems") && offersGems());
   EXPECT_FALSE(purses.IsSold("balls"));
   for (int world = 0; world < 2; ++world) The<Ottrel::Commons::IGameProgressController>().FinishCurrentWorld();
   EXPECT_TRUE(purses.IsSold("balls"));

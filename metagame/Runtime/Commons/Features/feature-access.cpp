@@ -18,7 +18,9 @@ const FeatureFlag* FeatureAccessTracker::TryGetFeatureFlag(std::string_view feat
 }
 
 void FeatureAccessTracker::RecordFeatureFlag(std::string_view featureId, std::string_view flag) {
-  if (AdoptFeatureFlag(featureId, flag) && !HasAccessedFeatureThisSession(featureId)) changed.emplace_back(featureId);
+  if (!AdoptFeatureFlag(featureId, flag)) return;
+  if (!HasAccessedFeatureThisSession(featureId)) changed.emplace_back(featureId);
+  Recorded.Raise();
 }
 
 bool FeatureAccessTracker::AdoptFeatureFlag(std::string_view featureId, std::string_view flag) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "commons/Runtime/Json/json-file-repository.h"
+#include "engine/event.h"
 
 namespace Talvero::Metagame::Commons::inline Features {
 
@@ -52,6 +53,8 @@ class FeatureAccessTracker final : public virtual Service {
   void RecordFeatureFlag(std::string_view featureId, std::string_view flag);
   // The same for a mark that was set in an older game: it isn't new. Whether it was missing here.
   bool AdoptFeatureFlag(std::string_view featureId, std::string_view flag);
+
+  Event<> Recorded;  // a mark that wasn't set before
 
  private:
   Needs<TrackedFeaturesRepository> features;

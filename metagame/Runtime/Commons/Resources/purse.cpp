@@ -7,7 +7,6 @@
 #include "engine/lists.h"
 #include "engine/scene/animation.h"
 #include "metagame/Runtime/Commons/Resources/resource-services.h"
-#include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "metagame/Runtime/Commons/Rewards/reward-emissions.h"
 #include "metagame/Runtime/Commons/Rewards/reward-previews.h"
 #include "metagame/Runtime/Deals/insufficient-funds.h"
@@ -47,8 +46,7 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
     pending->ReceiptConfirmed().Add(*this, [this](const ResourceReceiptPtr& receipt) {
       if (IsIn(receipt->ResourceId, anchor->ids)) Confirm(*receipt);
     });
-    // The shop sells other things only after the player was elsewhere.
-    screens->Changed.Add(*this, [this] { AskShop(); });
+    features->Recorded.Add(*this, [this] { AskShop(); });  // the shop may have opened to a new player
     AskShop();
     CatchUp();
   }
@@ -175,7 +173,7 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
   Needs<DailyTimerService> days;
   Needs<PopTextController> popTexts;
   Needs<WidgetPurchasingHandler> purchases;
-  Needs<DynamicResourceWidgets> screens;
+  Needs<FeatureAccessTracker> features;
   Needs<SeenAmounts> seen;
   Needs<IFeedbackController> feedback;
   NeedsRef<UiRoot> root;
