@@ -83,7 +83,7 @@ TEST_F(DamagedFiles, AFullDiskIsToldAndForgottenOnceThereIsRoom) {
   EXPECT_EQ(TakeErrors(), 1);
   std::filesystem::remove(Files::Private() / "PlayerResource_Store.json.new");
   Frames(1);
-  EXPECT_EQ(Files::GetTrouble().whyNothingIsStored, "");
+  EXPECT_EQ(Files::WhyNothingIsStored(), "");
   StartGame();
   EXPECT_EQ(Balances().GetAdjustedResourceAmount("gold"), gold);
 }
@@ -97,13 +97,41 @@ TEST_F(DamagedFiles, NobodyIsToldTwoThingsAtOnce) {
   Frames(200);
   const auto open = [] { return Find<UI::UiRoot>()->OverlayRoot->Children().size(); };
   EXPECT_EQ(open(), 1) << "the offer to go on with the run";
-  Click("No");
+  Answer("No");
+  Answer("No");
   Frames(200);
   EXPECT_EQ(open(), 1) << "and now the disk";
   EXPECT_FALSE(ButtonCalled("No"));
   std::filesystem::remove(obstacle);
   Files::WriteDue();
   EXPECT_EQ(TakeErrors(), 1);
+}
+
+TEST_F(DamagedFiles, AreToldAtALaterStartWhenTheGameEndedBefore) {
+  PlaySome();
+  for (const char* ending : {"", ".copy"})
+    Files::Write(Files::Private() / fmt::format("PlayerResource_Store.json{}", ending), "[{");
+  const auto isTold = [] {
+    const auto texts = FindAll<Text>();
+    return std::ranges::any_of(texts,
+                               [](auto& text) { return text->text.find("gold, gems and keys") != std::string::npos; });
+  };
+  StartGame();
+  Frames(200);
+  EXPECT_FALSE(isTold()) << "he is asked whether he goes on with his run";
+  StartGame();
+  Answer("No");
+  Answer("No");
+  Frames(200);
+  EXPECT_TRUE(isTold());
+  StartGame();
+  Frames(200);
+  EXPECT_TRUE(isTold()) << "he had no time to read it";
+  Answer("Yes");
+  StartGame();
+  Frames(200);
+  EXPECT_FALSE(isTold());
+  TakeErrors();  // both files
 }
 
 }  // namespace

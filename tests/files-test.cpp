@@ -84,14 +84,17 @@ TEST_F(StoredFiles, ComeBackFromTheirCopies) {
   Files::WriteDue();
   std::filesystem::remove(file);
   EXPECT_EQ(read(), 7);
-  const int lost = Files::GetTrouble().lostFiles;
   Files::Write(file, "damaged");
   EXPECT_EQ(read(), 7);
   EXPECT_EQ(read(), 7) << "it is whole again";
-  EXPECT_EQ(Files::GetTrouble().lostFiles, lost);
+  EXPECT_THAT(Files::LostFiles(), testing::IsEmpty());
   for (const char* ending : {"", ".copy"}) Files::Write(file.string() + ending, "damaged");
   EXPECT_EQ(read(), -1);
-  EXPECT_EQ(Files::GetTrouble().lostFiles, lost + 1);
+  EXPECT_THAT(Files::LostFiles(), testing::ElementsAre("coins.json"));
+  Files::SetData(Files::Data());  // the next start
+  EXPECT_THAT(Files::LostFiles(), testing::ElementsAre("coins.json"));
+  Files::ForgetLostFiles();
+  EXPECT_THAT(Files::LostFiles(), testing::IsEmpty());
   EXPECT_EQ(TakeErrors(), 3);
 }
 

@@ -42,6 +42,14 @@ struct InTheMenu : testing::Test, OwnData {
     ASSERT_TRUE(button) << name;
     button->Click();
   }
+  static void Answer(std::string_view button) {  // to the question that lies above all others
+    const auto buttons = FindAll<Button>();
+    const auto isMeant = [&](const Ref<Button>& each) { return each->object->name == button; };
+    const auto topmost = std::find_if(buttons.rbegin(), buttons.rend(), isMeant);
+    ASSERT_NE(topmost, buttons.rend()) << button;
+    (*topmost)->Click();
+    Frames(60);
+  }
   static bool IsInMenu() { return static_cast<bool>(ButtonCalled("Play")); }
   static PlayerResourceHandler& Balances() { return The<PlayerResourceHandler>(); }
   static int Energy() { return Balances().GetAdjustedResourceAmount("energy"); }

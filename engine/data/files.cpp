@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <sstream>
 #include <system_error>
 
 #include "engine/application.h"
@@ -44,17 +45,14 @@ Path Private() { return Data().empty() ? Path() : Data() / "private"; }
 Path Public() { return Data().empty() ? Path() : Data() / "Repositories"; }
 
 static bool isDeleted = false;  // the player has deleted all that is stored: nothing new joins it
-static Trouble trouble;
+static std::string whyNothingIsStored;
 
-const Trouble& GetTrouble() { return trouble; }
-
-// Stands there until the player was told of what he lost, however often the game ends before that.
-static Path Loss() { return Data() / "lost"; }
+const std::string& WhyNothingIsStored() { return whyNothingIsStored; }
 
 void SetData(Path folder) {
   data = folder.empty() ? folder : std::filesystem::absolute(folder);
   isDeleted = false;
-  trouble = {};
+  whyNothingIsStored.clear();
 }
 
 namespace {
@@ -100,7 +98,6 @@ std::map<Path, std::string> due;  // texts by file
 
 void LockData() {
   std::error_code failed;  // then nothing can be stored, which is told when something should be
-  trouble.lostFiles = !Data().empty() && std::filesystem::exists(Loss(), failed);
   std::filesystem::create_directories(Data(), failed);
   const int folder = open(Data().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);  // stays open as long as the game runs
   if (folder >= 0 && flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
@@ -215,15 +212,10 @@ bool WriteDue() {
         isOurs = false;
       });
   }
-  if (!problem.empty() && trouble.whyNothingIsStored.empty())  // told only once
+  if (!problem.empty() && whyNothingIsStored.empty())  // told only once
     Log::Error("What happens can't be stored: {}", problem);
-  trouble.whyNothingIsStored = problem;
+  whyNothingIsStored = problem;
   return problem.empty();
-}
-
-void TellLoss() {
-  std::error_code none;
-  std::filesystem::remove(Loss(), none);
 }
 
 // --- deleting it
@@ -232,7 +224,7 @@ void TellLoss() {
 static Path Deletion() { return Data() / "deleted"; }
 
 static void FinishDeleting() {
-  for (const Path& stored : {Private(), Public(), Together(), Loss()}) std::filesystem::remove_all(stored);
+  for (const Path& stored : {Private(), Public(), Together()}) std::filesystem::remove_all(stored);
   std::error_code none;  // no folder: nothing was ever stored
   for (const auto& file : std::filesystem::directory_iterator(Data(), none))
     if (file.path().filename().string().starts_with("preferences.json")) std::filesystem::remove(file);
@@ -266,6 +258,17 @@ std::optional<std::string> ReadStored(const Path& file) {
   }
 }
 
+static Path Losses() { return Private() / "lost"; }  // a name in each line
+
+std::vector<std::string> LostFiles() {
+  std::vector<std::string> names;
+  std::istringstream lines(Data().empty() ? "" : Read(Losses()).value_or(""));
+  for (std::string name; std::getline(lines, name);) names.push_back(name);
+  return names;
+}
+
+void ForgetLostFiles() { WriteSoon(Losses(), ""); }
+
 bool ReadStored(const Path& file, const std::function<void(std::string_view text)>& read) {
   if (file.empty()) return false;  // kept in memory alone
   bool isDamaged = false;
@@ -282,10 +285,7 @@ bool ReadStored(const Path& file, const std::function<void(std::string_view text
       isDamaged = true;
     }
   }
-  if (isDamaged) {
-    ++trouble.lostFiles;
-    Log::Guarded("noting a loss", [] { Replace(Loss(), ""); });
-  }
+  if (isDamaged) WriteSoon(Losses(), Read(Losses()).value_or("") + file.filename().string() + "\n");
   return false;
 }
 

@@ -7,6 +7,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Engine::Files {
 
@@ -45,12 +46,13 @@ bool ReadStored(const Path& file, const std::function<void(std::string_view text
 // the first one again. What belongs to others stays, such as the trial store's book.
 void DeleteStored();
 
-// What the player should know of his stored game.
-struct Trouble {
-  std::string whyNothingIsStored;  // empty: all is
-  int lostFiles = 0;               // were damaged, and so were their copies
-};
-const Trouble& GetTrouble();
-void TellLoss();  // the player knows of all lost files
+// --- what the player should know of it
+
+const std::string& WhyNothingIsStored();  // empty: all is
+
+// Files that were damaged, and so were their copies: "coins.json". They are remembered until he was told, however often
+// the game ends before that.
+std::vector<std::string> LostFiles();
+void ForgetLostFiles();
 
 }  // namespace Engine::Files
