@@ -11,7 +11,7 @@ void YesNoPresenter::Prepare() {
   no->object->SetActive(!context->NoText.empty());
   yes->key = "Escape";  // it loses nothing, in any question
   yes->clicked.Add(*this, [this] { Decide(true); });
-  no->clicked.Add(*this, [this] { Decide(false); });
+  no->clicked.Add(*this, [this] { Refuse(); });
 }
 
 PRESENTER(YesNoPresenter, "yes-no", PopupOpened{})

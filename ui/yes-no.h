@@ -36,6 +36,9 @@ class YesNoPresenter : public DecisionPresenter<bool> {
   void Prepare() override;
   std::string ReportedName() const override { return context->ReportedName; }
 
+ protected:
+  virtual void Refuse() { Decide(false); }
+
  private:
   Needs<YesNoContext> context;
   Element<Text> title{"Title"}, text{"Text"};

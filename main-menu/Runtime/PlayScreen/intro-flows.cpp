@@ -30,8 +30,23 @@ Task<> IntroFlows::RunAsync() {
 
 // --- the flows
 
-// Hides the menu, which comes up only for those who give the run up.
-class ResumeRunPresenter final : public YesNoPresenter {};
+// Hides the menu, which comes up only for those who give the run up. They are asked once more.
+class ResumeRunPresenter final : public YesNoPresenter {
+  void Refuse() override {
+    if (leaving.IsDone()) leaving = Leave();
+  }
+  Task<> Leave() {
+    const auto question = ui->CreateOverlay<YesNoPresenter>(
+        YesNoContext{.Title = "You sure?",
+                     .Text = "If you give up now, all progress and rewards from this run will be lost!",
+                     .YesText = "Keep it",
+                     .NoText = "Give up"});
+    if (!co_await question->WaitForChoice()) Decide(false);
+  }
+
+  Task<> leaving;
+  Needs<UiFactory> ui;
+};
 PRESENTER(ResumeRunPresenter, "resume-run", PopupOpened{})
 
 // Offers to go on with a run during which the game was left. That costs no energy.
