@@ -142,11 +142,15 @@ TEST_F(QuestsPopupTest, WhatIsDoneInTheMenuAfterMidnightCountsForTheNewDay) {
 
 TEST_F(QuestsPopupTest, GoLeadsToWhereAQuestIsDone) {
   OpenMenu();
-  const auto go = [](std::string_view quest) {
+  const auto wayTo = [](std::string_view quest) -> Ref<Button> {
+    for (const Ref<Text>& text : FindAll<Text>())
+      if (text->text == quest) return text->object->Parent()->Child("Go")->Get<Button>();
+    return nullptr;
+  };
+  const auto go = [&](std::string_view quest) {
     OpenQuests();
     ChooseTab("TodayTab");
-    for (const Ref<Text>& text : FindAll<Text>())
-      if (text->text == quest) text->object->Parent()->Child("Go")->Get<Button>()->Click();
+    wayTo(quest)->Click();
     Pass(1);
     EXPECT_FALSE(ButtonCalled("TodayTab"));
   };
@@ -156,10 +160,11 @@ TEST_F(QuestsPopupTest, GoLeadsToWhereAQuestIsDone) {
       return view->presenter && view->presenter == UI::PresenterClass::Find(presenter);
     });
   };
-  go("Beat 30 slimes");
-  EXPECT_TRUE(IsInMenu()) << "that is done in any run";
-  go("Empty the harvest cart");
-  EXPECT_FALSE(isOpen("IdleHarvestPresenter")) << "there is none before the second world";
+  OpenQuests();
+  ChooseTab("TodayTab");
+  EXPECT_FALSE(wayTo("Beat 30 slimes")->object->IsActive()) << "that is done in any run";
+  EXPECT_FALSE(wayTo("Empty the harvest cart")->object->IsActive()) << "there is none before the second world";
+  Tap("Close");
   go("Make a hero stronger");
   EXPECT_TRUE(isOpen("CharacterCollectionScreenPresenter"));
   Tap("Back");

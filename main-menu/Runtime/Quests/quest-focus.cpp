@@ -13,13 +13,14 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-bool QuestFocusController::Leads(QuestType type) const {
-  return std::ranges::any_of(handlers, [type](const auto& one) { return IsIn(type, one->Types()) && one->IsOpen(type); });
+IQuestFocusHandler* QuestFocusController::Find(QuestType type) const {
+  for (const auto& handler : handlers)
+    if (IsIn(type, handler->Types()) && handler->IsOpen(type)) return handler.get();
+  return nullptr;
 }
 
 void QuestFocusController::Focus(QuestType type) const {
-  for (const auto& handler : handlers)
-    if (IsIn(type, handler->Types())) return handler->OnFocus(type);
+  if (IQuestFocusHandler* handler = Find(type)) handler->OnFocus(type);
 }
 
 // A run that a quest asks for costs no energy.
@@ -59,7 +60,6 @@ class HarvestQuestsFocusHandler final : public virtual Service, public IQuestFoc
   }
   bool IsOpen(QuestType) const override { return harvest->ActiveFeature(); }
   void OnFocus(QuestType type) override {
-    if (!harvest->ActiveFeature()) return;
     if (type == QuestType::ClaimHarvestRewards)
       Open<IdleHarvestPresenter>();
     else
@@ -101,21 +101,21 @@ class GoToEventQuestHandler final : public virtual Service, public IQuestFocusHa
     return {QuestType::PlayDozovuvi, QuestType::ClearDeathAlley, QuestType::ClearDailyChallenge,
             QuestType::ClearTargetPractice, QuestType::UseDozovuviBalls};
   }
-  bool IsOpen(QuestType type) const override {
-    const auto id = mapping->TryGetEventId(type);
-    return id && features->GetState(*id).state == GameFeatureState::Unlocked;
-  }
+  bool IsOpen(QuestType type) const override { return EventOf(type).has_value(); }
   void OnFocus(QuestType type) override {
-    const auto id = mapping->TryGetEventId(type);
-    if (pages.empty() || !id || features->GetState(*id).state != GameFeatureState::Unlocked) return;
-    for (const Events::ActiveEventContext& running : events->GetActiveEventsForPlayer())
-      if (running.Event->Id == *id) {
-        for (const auto& page : pages) page->RequestEventPage(running);
-        return;
-      }
+    if (const auto event = EventOf(type))
+      for (const auto& page : pages) page->RequestEventPage(*event);
   }
 
  private:
+  std::optional<Events::ActiveEventContext> EventOf(QuestType type) const {
+    const auto id = mapping->TryGetEventId(type);
+    if (!id || features->GetState(*id).state != GameFeatureState::Unlocked) return {};
+    for (const Events::ActiveEventContext& running : events->GetActiveEventsForPlayer())
+      if (running.Event->Id == *id) return running;
+    return {};
+  }
+
   Needs<QuestToIdMapping> mapping;
   Needs<GameFeatureController> features;
   Lazy<Events::EventController> events;

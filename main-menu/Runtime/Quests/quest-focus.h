@@ -7,16 +7,18 @@ namespace Talvero::Ottrel::MainMenu {
 
 struct IQuestFocusHandler {
   virtual std::vector<QuestType> Types() const = 0;
-  virtual void OnFocus(QuestType type) = 0;
   virtual bool IsOpen(QuestType) const { return true; }  // to this player, now
+  virtual void OnFocus(QuestType type) = 0;
 };
 
 class QuestFocusController final : public virtual Service {
  public:
-  bool Leads(QuestType type) const;  // some quests have no place of their own, or one that is still locked
-  void Focus(QuestType type) const;
+  bool CanFocus(QuestType type) const { return Find(type) != nullptr; }
+  void Focus(QuestType type) const;  // does nothing when it can't
 
  private:
+  IQuestFocusHandler* Find(QuestType type) const;  // nullptr for what is done in any run, or is still locked
+
   NeedsAll<IQuestFocusHandler> handlers;
 };
 

@@ -12,7 +12,7 @@ void QuestRowPresenter::Prepare() {
 void QuestRowPresenter::Fill(const QuestContext& quest) {
   type = quest.Type;
   ShowState(*view->object, quest.State);
-  go->object->SetActive(focus->Leads(type));
+  go->object->SetActive(focus->CanFocus(type));
   description->text = quest.Description;
   way->fillAmount = static_cast<float>(quest.CurrentProgress) / static_cast<float>(quest.RequiredProgress);
   count->text =
