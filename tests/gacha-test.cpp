@@ -136,8 +136,7 @@ TEST_F(GachaTest, TalentsGrowWithTheirCopies) {
   EXPECT_EQ(health(), before + values.LevelValues[0]);
   EXPECT_EQ(talents->AddTalentCount("thick-skin", costs[2] - 1), 3);
   EXPECT_EQ(health(), before + values.LevelValues[2]);
-  EXPECT_THAT(progress, ElementsAre(QuestType::DrawTalent, QuestType::UnlockTalent, QuestType::DrawTalent,
-                                    QuestType::StarUpTalent));
+  EXPECT_THAT(progress, ElementsAre(QuestType::DrawTalent, QuestType::DrawTalent));
   EXPECT_EQ(talents->AddTalentCount("thick-skin", 1'000), int(costs.size()));
   EXPECT_EQ(talents->GetState("thick-skin"), GachaCardState::Max);
   EXPECT_FALSE(talents->CanUpgrade("thick-skin"));

@@ -1,7 +1,6 @@
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
 
 #include "game-commons/Runtime/Characters/character-controller.h"
-#include "game-commons/Runtime/Talents/player-talents.h"
 
 namespace Talvero::Ottrel::Commons::inline Quests {
 
@@ -9,9 +8,6 @@ void QuestsFromNews::Initialize() {
   Count<HeroUpgraded>(QuestType::UpgradeHero);
   Count<HeroAscended>(QuestType::StarUpHeroes);
   Count<HeroUnlocked>(QuestType::UnlockHeroes);
-  news->On<TalentLearned>().Add(*this, [this](const TalentLearned& learned) {
-    quests->SendProgress(learned.Level == 1 ? QuestType::UnlockTalent : QuestType::StarUpTalent, 1);
-  });
 }
 
 }  // namespace Talvero::Ottrel::Commons::inline Quests
