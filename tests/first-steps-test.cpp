@@ -4,6 +4,7 @@
 #include "commons/Runtime/Json/json-bindings.h"
 #include "engine/data/preferences.h"
 #include "gameplay/Runtime/Ftue/step-reports.h"
+#include "main-menu/Runtime/Ftue/menu-reports.h"
 #include "tests/make.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -11,6 +12,10 @@ namespace {
 
 using testing::ElementsAre;
 using Reason = FtueDispatchReason;
+
+static auto InPlace(int number) {
+  return [number](const std::string& name) { return fmt::format(fmt::runtime(name), number); };
+}
 
 struct FirstStepsTest : testing::Test {
   FirstStepsTest() {
@@ -56,7 +61,7 @@ TEST_F(FirstStepsTest, StepsAreCountedAndNamed) {
   const auto reports = In(room);
   reports->SendStep(Reason::LevelStarted);
   reports->SendStep(Reason::TutorialZonePopupShown);  // this room doesn't report it
-  reports->SendStep(Reason::SkillSelected, 5);
+  reports->SendStep(Reason::SkillSelected, InPlace(5));
   reports->SendStep(Reason::LevelFinished);
   reports->SendShot();
   reports->SendShot();
@@ -67,11 +72,11 @@ TEST_F(FirstStepsTest, StepsAreCountedAndNamed) {
 
 TEST_F(FirstStepsTest, RoomsThatOnlyGiveReportOnlySkills) {
   const auto gift = std::make_shared<RewardRoomConfiguration>();
-  In(gift)->SendStep(Reason::SkillsPresented, 1);  // it teaches nothing
+  In(gift)->SendStep(Reason::SkillsPresented, InPlace(1));  // it teaches nothing
   gift->ftueConfiguration.dispatches = {{Reason::SkillsPresented, ""}};
   const auto reports = In(gift);
   reports->SendStep(Reason::LevelStarted);
-  reports->SendStep(Reason::SkillsPresented, 1);
+  reports->SendStep(Reason::SkillsPresented, InPlace(1));
   EXPECT_THAT(heard, ElementsAre("1 skill_1_shown"));
 }
 
@@ -96,6 +101,16 @@ TEST_F(FirstStepsTest, OtherRunsAreNobodysBusiness) {
   reports->SendRunEnd();
   EXPECT_TRUE(heard.empty());
   EXPECT_TRUE(tracker->HasSeenFtue("retry_ftue_completed")) << "the first run is over all the same";
+}
+
+TEST_F(FirstStepsTest, TheMenuReportsWhatIsCollectedUntilTheFirstWorldIsWon) {
+  const auto reports = Make<MainMenu::MetaFtueAnalyticsHandler>(news, steps, tracker);
+  reports->SendStep(Reason::HeroCollected);
+  reports->SendStep(Reason::RunEnded);  // that is no business of the menu
+  reports->SendStep(Reason::TalentCollected, [](const std::string& name) { return "early_" + name; });
+  tracker->RecordSeenFtue("gameplay_ftue_completed");
+  reports->SendStep(Reason::HeroCollected);
+  EXPECT_THAT(heard, ElementsAre("1 hero_claimed", "2 early_talent_claimed"));
 }
 
 }  // namespace

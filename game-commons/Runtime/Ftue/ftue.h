@@ -1,7 +1,7 @@
 // First steps in the game: what a room brings for players who see it for the first time.
 #pragma once
 
-#include <optional>
+#include <functional>
 
 #include "commons/talvero.h"
 #include "engine/data/assets.h"
@@ -83,8 +83,9 @@ struct FtueStep {  // news
 
 // Tells the makers how far new players come. Rooms and the menu each know what is worth a report.
 struct IFtueAnalyticsHandler {
-  // The number goes into the step's name, in place of the room's.
-  virtual void SendStep(FtueDispatchReason reason, std::optional<int> number = std::nullopt) = 0;
+  using Formatter = std::function<std::string(const std::string& name)>;
+  // The formatter completes the step's name. Without one, "{0}" in it becomes the room's number.
+  virtual void SendStep(FtueDispatchReason reason, const Formatter& formatter = nullptr) = 0;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Ftue

@@ -59,7 +59,7 @@ std::string GameplayFtueAnalyticsHandler::NameOfStep(Reason reason) const {
   }
 }
 
-void GameplayFtueAnalyticsHandler::SendStep(Reason reason, std::optional<int> number) {
+void GameplayFtueAnalyticsHandler::SendStep(Reason reason, const Formatter& formatter) {
   const bool isOfSkills = reason == Reason::SkillsPresented || reason == Reason::SkillSelected;
   const bool isOfRooms =
       reason == Reason::LevelStarted || reason == Reason::LevelFinished || reason == Reason::BossPlinkoEntered;
@@ -67,11 +67,13 @@ void GameplayFtueAnalyticsHandler::SendStep(Reason reason, std::optional<int> nu
   if (!Reports() || !Teaches(room->ftueConfiguration) ||
       (isOfRooms && features->HasSeenFtue("allow_second_character")) || (givesOnly && !isOfSkills))
     return;
-  std::string name = NameOfStep(reason);
+  const std::string name = NameOfStep(reason);
   if (name.empty()) return;
-  const int shown = number.value_or(RoomConfigurationProvider::GetRoomVisualIndex(*world, run->CurrentRoomIndex));
-  boost::algorithm::replace_all(name, "{0}", std::to_string(shown));
-  news->Tell(FtueStep{steps->Progress(), name});
+  const auto withRoom = [this](const std::string& name) {
+    const int room = RoomConfigurationProvider::GetRoomVisualIndex(*world, run->CurrentRoomIndex);
+    return boost::algorithm::replace_all_copy(name, "{0}", std::to_string(room));
+  };
+  news->Tell(FtueStep{steps->Progress(), formatter ? formatter(name) : withRoom(name)});
   if (isOfSkills) CountOn(reason == Reason::SkillsPresented ? "skills_shown" : "skills_selected");
 }
 

@@ -11,7 +11,7 @@ namespace Talvero::Ottrel::Gameplay {
 
 class GameplayFtueAnalyticsHandler final : public virtual Service, public IFtueAnalyticsHandler {
  public:
-  void SendStep(FtueDispatchReason reason, std::optional<int> number = std::nullopt) override;
+  void SendStep(FtueDispatchReason reason, const Formatter& formatter = nullptr) override;
   void SendStep(const std::string& description);
   void SendShot() { SendCounted("shots", "ftue_shot_{}"); }
   void SendAttack() { SendCounted("attacks", "ftue_attack_{}"); }

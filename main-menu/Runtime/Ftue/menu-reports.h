@@ -16,9 +16,10 @@ class FtueController final : public virtual Service, public IFtueController {
 
 class MetaFtueAnalyticsHandler final : public virtual Service, public IFtueAnalyticsHandler {
  public:
-  void SendStep(FtueDispatchReason reason, std::optional<int> number = std::nullopt) override {
-    if (reason == FtueDispatchReason::HeroCollected) SendStep("hero_claimed");
-    if (reason == FtueDispatchReason::TalentCollected) SendStep("talent_claimed");
+  void SendStep(FtueDispatchReason reason, const Formatter& formatter = nullptr) override {
+    const auto send = [&](const std::string& name) { SendStep(formatter ? formatter(name) : name); };
+    if (reason == FtueDispatchReason::HeroCollected) send("hero_claimed");
+    if (reason == FtueDispatchReason::TalentCollected) send("talent_claimed");
   }
   void SendStep(const std::string& description) {
     if (!features->HasSeenFtue("gameplay_ftue_completed")) news->Tell(FtueStep{steps->Progress(), description});

@@ -169,7 +169,9 @@ SkillSelectionScreenPresenter::Offer SkillSelectionScreenPresenter::DrawOffer(co
 // Only where the room asks for it.
 void SkillSelectionScreenPresenter::Report(FtueDispatchReason reason) {
   if (FindBy(&FtueAnalyticsDispatchContext::reason, reason, room->ftueConfiguration.dispatches))
-    reports->SendStep(reason, static_cast<int>(run->SelectedSkills.size()) + 1);
+    reports->SendStep(reason, [this](const std::string& name) {
+      return fmt::format(fmt::runtime(name), run->SelectedSkills.size() + 1);
+    });
 }
 
 // Rows for experience differ in how many cards they hold. What heals and what is special lies in a form of its own.
