@@ -51,8 +51,12 @@ TEST_F(MenuTest, ARunCanBeGivenUp) {
   StartGame();
   StartGame();
   ASSERT_TRUE(Run());
-  Click("No");
-  Frames(60);
+  Answer("No");
+  Answer("Yes");
+  EXPECT_TRUE(Run()) << "he was asked once more, and keeps it";
+  EXPECT_FALSE(IsInRoom());
+  Answer("No");
+  Answer("No");
   EXPECT_TRUE(IsInMenu());
   EXPECT_FALSE(Run());
 }
@@ -191,6 +195,24 @@ TEST_F(MenuTest, EnergyIsGivenBackOnce) {
 TEST_F(MenuTest, ThePursesHaveTheirFullSizeFromTheStart) {
   OpenMenu();
   EXPECT_EQ(ButtonCalled("gold")->object->Parent()->LocalScale().x, 1);
+}
+
+TEST_F(MenuTest, SaysThatTheLastWorldIsWon) {
+  OpenMenu();
+  const auto saysIt = [] {
+    StartGame();
+    const auto texts = FindAll<Text>();
+    return std::ranges::any_of(texts, [](auto& text) { return text->text == "All worlds won!"; });
+  };
+  const int last = The<WorldProvider>().WorldCount() - 1;
+  while (The<IGameProgressController>().GetCurrentWorldIndex() < last) {
+    EXPECT_FALSE(saysIt());
+    The<IGameProgressController>().FinishCurrentWorld();
+  }
+  EXPECT_FALSE(saysIt()) << "this one is still to be won";
+  for (const RoomFtueFlags& won : The<WorldProvider>().GetWorld(last).Get()->ftueFlags)
+    The<Metagame::Commons::FeatureAccessTracker>().RecordSeenFtue(won.Flag);
+  EXPECT_TRUE(saysIt());
 }
 
 TEST_F(MenuTest, PointsAtWhatWaits) {

@@ -6,6 +6,7 @@
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 #include "main-menu/Runtime/PlayScreen/play-screen-initializer.h"
 #include "main-menu/Runtime/paid-starter.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "metagame/Runtime/Commons/Settings/settings-popup.h"
 
@@ -36,25 +37,13 @@ class PlayScreenPresenter final : public Presenter {
     days->OnDayStarted().Add(*this, [this](DateTime) { initializer->InitializePlayScreen(*view->object); });
     play->clicked.Add(*this, [this] { runs->PlayRunAsync(); });
     settings->clicked.Add(*this, [this] { ui->CreateOverlay<SettingsPopupPresenter>(); });
-    BeginMusic();
+    music->PlayMusic(Feedback::MusicType::Menu);
     purses->AddRequest(*this, {resources->energyResourceId, resources->goldResourceId, resources->gemsResourceId});
     introFlows->RunAsync();
     ShowWorld();
   }
 
  private:
-  // After a lost run the menu is silent for a moment. So a player who plays on at once doesn't hear the first notes of
-  // the menu's tune before those of the run.
-  Task<> BeginMusic() {
-    constexpr float Silence = 2.5f;  // seconds
-    if (context->Source != MainMenuLoadingContext::Splash && !context->Win) {
-      music->PlayMusic(Feedback::MusicType::None);
-      co_await RealSeconds(Silence);
-      co_await Until([this] { return !view || !runs->IsStarting(); });
-    }
-    if (view) music->PlayMusic(Feedback::MusicType::Menu);
-  }
-
   void ShowWorld() {
     const int index = progress->GetCurrentWorldIndex();
     const std::shared_ptr<WorldConfiguration> world = worlds->GetWorld(index).Get();
@@ -63,8 +52,11 @@ class PlayScreenPresenter final : public Presenter {
     title->text = world->displayName;
     number->text = fmt::format("{}.", index + 1);
     const int all = world->VisualRoomCount();
-    rooms->text = shown > 0 ? fmt::format("Best: room {} of {}", shown, all) : fmt::format("{} rooms", all);
-    way->fillAmount = static_cast<float>(shown) / static_cast<float>(all);
+    const bool isAllWon = index == worlds->WorldCount() - 1 && features->HasSeenFtue("all_worlds_won");
+    rooms->text = isAllWon    ? "All worlds won!"
+                  : shown > 0 ? fmt::format("Best: room {} of {}", shown, all)
+                              : fmt::format("{} rooms", all);
+    way->fillAmount = isAllWon ? 1 : static_cast<float>(shown) / static_cast<float>(all);
     if (world->mainMenuMechanicGraphic) mechanic->sprite = world->mainMenuMechanicGraphic.Get();
     stage->ShowWorld(*world);
     ServeFood(way->fillAmount);
@@ -83,6 +75,7 @@ class PlayScreenPresenter final : public Presenter {
   Element<PlayScreenFoodView> food{"World/Food"};
   NeedsRef<MenuStage> stage;
   Needs<IGameProgressController> progress;
+  Needs<FeatureAccessTracker> features;
   Needs<WorldProvider> worlds;
   Needs<PaidStarter> runs;
   Needs<DynamicResourceWidgets> purses;
@@ -90,7 +83,6 @@ class PlayScreenPresenter final : public Presenter {
   Needs<IntroFlows> introFlows;
   Needs<UiFactory> ui;
   Needs<Feedback::IMusicManager> music;
-  Needs<MainMenuLoadingContext> context;
   Needs<PlayScreenInitializer> initializer;
   Needs<DailyTimerService> days;  // one may begin while the menu is open
 };
