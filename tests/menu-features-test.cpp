@@ -175,8 +175,7 @@ TEST_F(MenuFeaturesTest, EachRunOpensOneThing) {
   follow("hero_grown");
   EXPECT_TRUE(ButtonCalled("Quests"));
   EXPECT_FALSE(ButtonCalled("Talents"));
-  Click("Fine");
-  Frames(60);
+  Frames(150);
   FollowTheHand();
   Frames(120);
   EXPECT_TRUE(ButtonCalled("TodayTab"));
@@ -195,8 +194,7 @@ TEST_F(MenuFeaturesTest, ALessonMayEndBeforeItsScreenOpens) {
   for (const char* lesson : {"first_play", "retry_ftue_completed", "hero_claimed", "hero_grown", "first_heroes"})
     Marks().RecordSeenFtue(lesson);
   StartGame();
-  Click("Fine");
-  Frames(60);
+  Frames(150);
   ButtonCalled("Quests")->clicked.Clear();
   FollowTheHand();
   Frames(30);
