@@ -8,21 +8,32 @@
 
 namespace Talvero::Ottrel::MainMenu {
 
-class TermsPresenter final : public Presenter {
+// Over the words that lead to the pages, here and in the settings.
+class TermsLinksPresenter final : public Presenter {
  public:
   void Prepare() override {
-    text->text = settings->BodyText;
     links->clicked.Add(*this, [this](const std::string& link) {
       if (link == "tos") OpenAddress(settings->ToSLink);
       if (link == "privacy") OpenAddress(settings->PrivacyPolicyLink);
     });
+  }
+
+ private:
+  Element<TextLinks> links;
+  Needs<TermsSettings> settings;
+};
+PRESENTER(TermsLinksPresenter)
+
+class TermsPresenter final : public Presenter {
+ public:
+  void Prepare() override {
+    text->text = settings->BodyText;
     accept->clicked.Add(*this, [this] { accepted.Complete(); });
   }
   Task<> WaitForAccept() const { return accepted; }
 
  private:
   Element<Text> text{"Panel/Body/Text"};
-  Element<TextLinks> links{"Links"};
   Element<Button> accept{"Accept"};
   Needs<TermsSettings> settings;
   Source<> accepted{*this};
