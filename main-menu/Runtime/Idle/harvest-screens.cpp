@@ -3,6 +3,7 @@
 #include "commons/Runtime/Utilities/duration-texts.h"
 #include "engine/lists.h"
 #include "engine/log.h"
+#include "game-commons/currency-formatter.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 
 namespace Talvero::Ottrel::MainMenu {
@@ -109,10 +110,18 @@ PRESENTER(IdleHarvestPresenter, "harvest-popup")
 
 // --- more of it at once
 
+// What the gems buy, since the pictures tell no amounts. All that a cart holds beside gold are blueprints.
+static std::string Told(const std::vector<ResourceReward>& rewards, std::string_view gold) {
+  int coins = 0, blueprints = 0;
+  for (const ResourceReward& reward : rewards) (reward.ResourceId == gold ? coins : blueprints) += reward.Amount;
+  return fmt::format("{} gold and {} blueprints, right now!", FormatShortAmount(coins), FormatShortAmount(blueprints));
+}
+
 void QuickHarvestPresenter::Prepare() {
   const IdleHarvestRewards brings = harvest->GetQuickHarvestRewards();
   previews->Create(brings.ResourceRewards, brings.GachaRewards, {.CombineResources = true}, *rewards,
                    *Assets::Load<RewardViewObjects>("quick-harvest-rewards"));
+  words->text = Told(brings.ResourceRewards, resources->goldResourceId);
   ShowCosts();
   std::vector<std::string> currencies;
   for (const CostPtr& cost : harvest->GetQuickHarvestCosts())

@@ -6,6 +6,7 @@
 #include "game-commons/Runtime/Idle/idle-harvest.h"
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "metagame/Runtime/Commons/Costs/cost-buttons.h"
+#include "metagame/Runtime/Commons/Resources/resource-settings.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 #include "metagame/Runtime/Commons/Rewards/reward-previews.h"
@@ -47,7 +48,9 @@ class QuickHarvestPresenter final : public Presenter {
   Task<> Harvest(CostInstance price);
   Task<> Pay(CostInstance price);
 
+  Element<Text> words{"Words"};
   Element<SceneObject> rewards{"Rewards"}, costs{"Costs"};
+  Needs<ResourceSettings> resources;
   Needs<IdleHarvestController> harvest;
   Needs<CostController> payments;
   Needs<CostLimitController> limits;
