@@ -656,6 +656,21 @@ TEST_F(EffectsTest, KillsAsManyEnemiesAsGranted) {
   EXPECT_FALSE(The<ModifierCache>().TryGetModifier<InstaKillEnemies>()) << "it doesn't last";
 }
 
+TEST_F(EffectsTest, BalloonsPopWhetherSomethingHangsOnThemOrNot) {
+  const SceneObject& tower = Clone(Assets::NeedTemplate("balloon-swing"), Vec3(4, 20, 0), 0);
+  const Ref<Block> beam = tower.Child("wood-beam")->Get<Block>();
+  for (const Ref<Block>& block : tower.GetAllInChildren<Block>()) The<RoomBlockContext>().Blocks.push_back(block);
+  Clone(Assets::NeedTemplate("gold-balloon"), Vec3(-4, 20, 0), 0);
+  Run(0.5f);
+  EXPECT_NEAR(beam->object->Position().y, 20.2f, 0.05f) << "it hangs";
+  Grant<InstaKillBalloons>([](auto& needle) { needle.Delay = 0.3f; });
+  Run(0.2f);
+  EXPECT_TRUE(The<ActiveRun>().AccumulatedRewards.empty());
+  Run(0.5f);
+  EXPECT_EQ(The<ActiveRun>().AccumulatedRewards.size(), 1u);
+  EXPECT_LT(beam->object->Position().y, 19);
+}
+
 struct Gust final : SpecializedModifierConsumer<RoomHasWind> {
   bool blowsOnce = true;
   int blown = 0;

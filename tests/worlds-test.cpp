@@ -132,7 +132,7 @@ TEST_F(WorldContentTest, TowersStandInTheirPlaces) {
     ASSERT_NE(slot, slots->towerSlots.end()) << listed.Name;
     const SceneObject& tower = *Clone(listed.Template.Get(), Vec3(x, 0, 0), 0).object;
     for (const Ref<Block>& block : tower.GetAllInChildren<Block>()) {
-      const Box bounds = block->Shape()->Bounds();
+      const Box bounds = block->meshRenderer->Bounds();
       EXPECT_TRUE(bounds.min.x > x - slot->Size.x / 2 - 0.2f && bounds.max.x < x + slot->Size.x / 2 + 0.2f &&
                   bounds.max.y < slot->Size.y + 0.2f)
           << listed.Name << ": " << block->object->name << " sticks out";
@@ -174,7 +174,7 @@ TEST_F(WorldContentTest, NeitherBarsNorCardsCoverTowers) {
   std::map<TowerType, float> tallest;
   for (const TowerMetadata& listed : towers->towers)
     for (const Ref<Block>& block : Clone(listed.Template.Get(), Vec3(0), 0).object->GetAllInChildren<Block>())
-      tallest[listed.Type] = std::max(tallest[listed.Type], block->Shape()->Bounds().max.y);
+      tallest[listed.Type] = std::max(tallest[listed.Type], block->meshRenderer->Bounds().max.y);
   for (const TerrainMetadata& listed : terrains->terrains) {
     const RoomTerrain& terrain = Clone(listed.Terrain.Get());
     const CameraFocus& shown = *terrain.cameraFocuses[0];

@@ -1,4 +1,4 @@
-// Some skills kill at once: enemies, or the balloons that hold blocks.
+// Some skills kill at once: enemies, or balloons.
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "engine/random.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
@@ -98,6 +98,7 @@ void InstaKillEnemiesConsumer::Consume(const InstaKillEnemies& modifier) {
   }
 }
 
+// Those that hold up a tower, which are blocks, and those with something in them.
 void InstaKillBalloonsConsumer::Consume(const InstaKillBalloons& modifier) {
   for (const Ref<Block>& block : blocks->Blocks)
     if (block && block->IsStatic()) kills->Create({.Damageable = block, .Delay = modifier.Delay});

@@ -51,7 +51,7 @@ class TowerBuildingTask final : public IGameplayTask {
     } else if (!settled && elapsed >= PopUpTime) {
       settled = true;
       for (const Piece& piece : pieces)
-        if (piece.thing) piece.thing->GetBody()->SetSimulated(true);
+        if (piece.thing) Settle(*piece.thing);
     }
   }
 
@@ -67,6 +67,12 @@ class TowerBuildingTask final : public IGameplayTask {
   static float LowerEdge(const Damageable& thing) {
     const Ref<Renderer> renderer = thing.object->GetInChildren<Renderer>();
     return renderer ? renderer->Bounds().min.y : thing.object->Position().y;
+  }
+
+  static void Settle(const Damageable& thing) {
+    thing.GetBody()->SetSimulated(true);
+    // They were made while everything was still tiny.
+    for (const Ref<Joint>& joint : thing.object->GetAllInChildren<Joint>()) joint->Refresh();
   }
 
   void Show(const Piece& piece) {
