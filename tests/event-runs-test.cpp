@@ -232,5 +232,16 @@ TEST_F(EventRunsTest, ARoomChangesAllHeroesAlike) {
     }
 }
 
+// Where an event sets a stat, nothing that is picked counts.
+TEST_F(EventRunsTest, SkillsCountInEventsToo) {
+  std::set<std::string> ofSkills;
+  for (const Skill& skill : The<SkillCollectionProvider>().Get().Skills)
+    for (const auto& change : skill.StatModifiers.Modifiers) ofSkills.insert(change->StatId);
+  for (const auto* event : {"daily-challenge-run", "zovez-iduza-run"})
+    for (const auto& rule : Assets::Load<Gameplay::GameplayEventRunConfiguration>(event)->statAdjustmentCurves)
+      EXPECT_FALSE(rule.operation == StatModifierOperation::Set && ofSkills.contains(rule.statId))
+          << event << ": " << rule.statId;
+}
+
 }  // namespace
 }  // namespace Talvero::Ottrel::MainMenu
