@@ -49,10 +49,11 @@ struct GachaTest : testing::Test, Collection {
 
 TEST_F(GachaTest, WhatWasPromisedComesFirstAndOnce) {
   defaults->pityCounters = {{Rarity::Epic, 0.25f}};
+  EXPECT_EQ(box->GuaranteedIn(Rarity::Epic), 5);
   const auto first = box->Pull();
   EXPECT_EQ(first->Id, "promised");
   EXPECT_EQ(first->Amount, 5);
-  EXPECT_EQ(box->Pity().RemainingTurns(Rarity::Epic), 4) << "it counts for nothing else";
+  EXPECT_EQ(box->GuaranteedIn(Rarity::Epic), 4) << "it counts for nothing else";
   EXPECT_EQ(Draw(), "common");
   EXPECT_EQ(box->before, 0);
   Draw();
@@ -66,10 +67,9 @@ TEST_F(GachaTest, WhatIsLongOverdueMustCome) {
   for (int i = 0; i < 6; ++i) drawn.push_back(Draw());
   EXPECT_THAT(drawn, ElementsAre("common", "common", "common", "legendary", "epic", "common"))
       << "two that are due come one after the other, as they are listed";
-  EXPECT_EQ(box->Pity().RemainingTurns(Rarity::Rare), 4) << "nothing rare is left to wait for";
-  EXPECT_EQ(box->Pity().RemainingTurns(Rarity::Common), -1);
-  EXPECT_TRUE(box->MustCome(Rarity::Epic));
-  EXPECT_FALSE(box->MustCome(Rarity::Rare) || box->MustCome(Rarity::Common)) << "nobody should promise that";
+  EXPECT_TRUE(box->GuaranteedIn(Rarity::Epic));
+  EXPECT_FALSE(box->GuaranteedIn(Rarity::Rare)) << "nothing rare is left to wait for";
+  EXPECT_FALSE(box->GuaranteedIn(Rarity::Common)) << "it comes by chance only";
 
   box->things.erase(box->things.begin());
   defaults->pityCounters.clear();
@@ -81,9 +81,28 @@ TEST_F(GachaTest, CountsDownOneByOneToWhatMustCome) {
     defaults->pityCounters = {{Rarity::Legendary, 1.0f / static_cast<float>(turns)}};
     while (Draw() != "legendary") continue;
     for (int left = turns; left > 0; --left) {
-      ASSERT_EQ(box->Pity().RemainingTurns(Rarity::Legendary), left) << turns;
+      ASSERT_EQ(box->GuaranteedIn(Rarity::Legendary), left) << turns;
       ASSERT_EQ(Draw(), left > 1 ? "common" : "legendary") << turns;
     }
+  }
+}
+
+// As players open packs: what was told at any time came in time, and sometimes not a pull earlier.
+TEST_F(GachaTest, ComesWhenItWasGuaranteedAtTheLatest) {
+  defaults->drawWeight = {{Rarity::Common, 88}, {Rarity::Epic, 9}, {Rarity::Legendary, 3}};
+  defaults->pityCounters = {{Rarity::Epic, 0.1f}, {Rarity::Legendary, 0.04f}};
+  Draw();  // what was promised
+  for (const auto& [rarity, id] : {std::pair(Rarity::Epic, "epic"), std::pair(Rarity::Legendary, "legendary")}) {
+    std::map<int, int> latest;  // by what was told: how many pulls it took
+    std::vector<int> told;      // since it came last
+    for (int pull = 0; pull < 100'000; ++pull) {
+      told.push_back(box->GuaranteedIn(rarity).value());
+      if (Draw() != id) continue;
+      for (size_t i = 0; i < told.size(); ++i)
+        latest[told[i]] = std::max(latest[told[i]], static_cast<int>(told.size() - i));
+      told.clear();
+    }
+    for (const auto& [opens, pulls] : latest) EXPECT_EQ(pulls, opens) << id;
   }
 }
 

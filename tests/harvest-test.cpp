@@ -160,11 +160,11 @@ TEST_F(ClubTest, CardsPayOnceADayForAsLongAsTheyLast) {
   EXPECT_EQ(cards->GetClaimStatus("gold_card"), Claimable);
   EXPECT_EQ(cards->TryGetExpiry("gold_card"), device->now + std::chrono::days(30));
 
-  device->now = MakeDate(2026, 5, 5, 5h + 59min);
+  device->now = MakeDate(2026, 5, 5, 23h + 59min);
   Claim("gold_card");
   EXPECT_EQ(cards->GetClaimStatus("gold_card"), Claimed);
   device->now += 1min;
-  EXPECT_EQ(cards->GetClaimStatus("gold_card"), Claimable) << "a new day begins at six";
+  EXPECT_EQ(cards->GetClaimStatus("gold_card"), Claimable) << "a new day begins at midnight";
   Claim("gold_card");
   EXPECT_EQ(cards->GetClaimStatus("gold_card"), Claimed) << "also when it was claimed in its first moment";
   device->now += 1h;

@@ -2,6 +2,7 @@
 // boards are built and balanced with.
 #include <fmt/core.h>
 
+#include "commons/Runtime/Bootstrap/cloud-services.h"
 #include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "engine/application.h"
@@ -69,6 +70,7 @@ static void Load(int wave, const AssetReference<SceneObject>& shape, PlinkoLayou
 
 static FallenBalls Drop(int count, int wave, size_t board) {
   Application::StartHeadless();
+  The<CloudServicesController>().StartAsync();  // analytics would warn of each event that has to wait
   Random::Seed(1 + board);
   const auto layout = ReadConfig<PlinkoLayoutConfiguration>("dozovuvi-board");
   Load(wave, layout->ShapeIds[board], *layout);
@@ -96,12 +98,13 @@ static FallenBalls Drop(int count, int wave, size_t board) {
       }
     }
     ++sum.waves;
+    // Each wave is a visit of its own: what a long one has won is too much for analytics.
+    for (const ResourceAmount& reward : std::exchange(The<EarnedResources>(), {}))
+      sum.won[reward.ResourceId] += reward.Amount;
     sum.allWaves += seconds;
     sum.longestWave = std::max(sum.longestWave, seconds);
     sum.longestAfterLaunch = std::max(sum.longestAfterLaunch, seconds - static_cast<float>(wave - 1) * interval);
   }
-  for (const ResourceAmount& reward : The<PlinkoResourceAccumulator>().Consumed())
-    sum.won[reward.ResourceId] = reward.Amount;
   const FallenBalls all = sum;
   Application::Close();
   return all;

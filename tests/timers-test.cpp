@@ -188,7 +188,7 @@ TEST_F(TimersTest, PeriodsStartOnTheTick) {
 
 TEST(TimeSettings, AreAuthored) {
   const auto settings = ReadConfig<TimeSettings>("TimeSettings");
-  EXPECT_EQ(settings->ResetTimeAfterMidnight, 6h);
+  EXPECT_EQ(settings->ResetTimeAfterMidnight, 0h) << "the daily challenge has new rooms with each date";
   EXPECT_EQ(settings->OriginDateUtc, FromUnixSeconds(0));
   EXPECT_EQ(TimeSettings().ToJson(),
             R"({"ResetTimeAfterMidnight":"06:00:00","OriginDateUtc":"1970-01-01T00:00:00.0000000Z"})");

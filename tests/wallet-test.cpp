@@ -388,7 +388,7 @@ TEST_F(PursesTest, ResourcesThatLookTheSameShareOne) {
   EXPECT_THAT(Seen(), testing::Contains(testing::EndsWith(" 18")));
   const auto told = FindAll<Talvero::UI::PopText>();
   ASSERT_EQ(told.size(), 1);
-  EXPECT_EQ(told[0]->textField->text, "+11");
+  EXPECT_EQ(told[0]->textField->text, "11");
 }
 
 TEST_F(PursesTest, TellByTheirColourWhetherThereIsAny) {

@@ -1,9 +1,12 @@
 #include "game-commons/Runtime/Characters/character-portraits.h"
 
 #include "commons/Runtime/Utilities/math.h"
+#include "engine/data/describe.h"
+#include "engine/lists.h"
 #include "engine/log.h"
 #include "engine/scene/animation.h"
 #include "engine/window.h"
+#include "game-commons/names.h"
 
 namespace Talvero::Ottrel::Commons::inline Characters {
 
@@ -54,14 +57,34 @@ SceneObject& StandAt(SceneObject& place, const CharacterConfiguration& hero, flo
   return model;
 }
 
-// As large as its cell allows, in the middle of it.
-static void Fit(SceneObject& model, Vec2 middle) {
-  const Box seen = SeenOf(model);
-  const Vec2 size = seen.max - seen.min, offset = (seen.min + seen.max) / 2.0f - Flat(model.Position());
-  const float scale = partOfItsCell / std::max(size.x, size.y);
-  model.SetLocalScale(scale);
-  model.SetLocalPosition(middle - offset * scale);
-}
+// Where heroes stand for their portraits: each in the middle of its cell and as large as that allows, but for those who
+// look better otherwise.
+class DynamicCharactersRtRig : public Component {
+ public:
+  struct PositionOverride {
+    HeroName characterId;
+    Vec2 position{0, 0};  // from the middle, in cells
+    DESCRIBE(PositionOverride, (), characterId, position)
+  };
+  struct ScaleOverride {
+    HeroName characterId;
+    float scale = 1;
+    DESCRIBE(ScaleOverride, (), characterId, scale)
+  };
+  std::vector<PositionOverride> positionOverrides;
+  std::vector<ScaleOverride> scaleOverrides;
+  DESCRIBE(DynamicCharactersRtRig, (Component), positionOverrides, scaleOverrides)
+
+  void Place(SceneObject& model, const std::string& characterId, Vec2 middle) const {
+    const auto* moved = FindBy(&PositionOverride::characterId, characterId, positionOverrides);
+    const auto* scaled = FindBy(&ScaleOverride::characterId, characterId, scaleOverrides);
+    const Box seen = SeenOf(model);
+    const Vec2 size = seen.max - seen.min, offset = (seen.min + seen.max) / 2.0f - Flat(model.Position());
+    const float scale = partOfItsCell / std::max(size.x, size.y) * (scaled ? scaled->scale : 1);
+    model.SetLocalScale(scale);
+    model.SetLocalPosition(middle + (moved ? moved->position : Vec2(0)) - offset * scale);
+  }
+};
 
 void CharacterRenderDataProvider::Build() {
   portraits.clear();
@@ -73,6 +96,7 @@ void CharacterRenderDataProvider::Build() {
   if (!texture)
     before = texture = Texture::Target(MathUtil::NextPowerOfTwo(columns) * PixelsOfAHero(), rows * PixelsOfAHero());
   studio = &Clone(Assets::NeedTemplate("hero-studio"));
+  const auto rig = studio->Get<DynamicCharactersRtRig>();
   const Ref<Camera> camera = studio->GetInChildren<Camera>();
   camera->target = texture;
   camera->halfHeight = static_cast<float>(rows) / 2;
@@ -82,10 +106,14 @@ void CharacterRenderDataProvider::Build() {
   for (int i = 0; i < count; ++i) {
     const Vec2 cell(i % heroesInARow, i / heroesInARow);
     SceneObject& model = Clone(heroes[i]->uiCharacterTemplate.Get(), studio.TryGet());
-    Fit(model, cell + Vec2(0.5f) - grid / 2.0f);
+    rig->Place(model, heroes[i]->id, cell + Vec2(0.5f) - grid / 2.0f);
     model.SetActive(false);  // until GetRenderData asks for this hero
     portraits[heroes[i]->id] = {&model, {cell / grid, (cell + Vec2(1)) / grid}};
   }
 }
+
+REGISTER(DynamicCharactersRtRig::PositionOverride)
+REGISTER(DynamicCharactersRtRig::ScaleOverride)
+REGISTER(DynamicCharactersRtRig)
 
 }  // namespace Talvero::Ottrel::Commons::inline Characters

@@ -12,6 +12,8 @@ float GachaPityTracker::Increment(Rarity rarity) const {
   return counter ? counter->Increment : 0;
 }
 
+int GachaPityTracker::AllTurns(Rarity rarity) const { return static_cast<int>(std::ceil(1 / Increment(rarity))); }
+
 float GachaPityTracker::GetChance(Rarity rarity) const {
   const auto chance = chances->Get(Key(rarity));
   return chance ? chance->Amount : Increment(rarity);
@@ -21,8 +23,12 @@ int GachaPityTracker::RemainingTurns(Rarity rarity) const {
   const float increment = Increment(rarity);
   if (increment == 0) return -1;
   const auto chance = chances->Get(Key(rarity));
-  return chance ? static_cast<int>(std::ceil((1 - chance->Amount) / increment - 0.01f)) + 1
-                : static_cast<int>(std::ceil(1 / increment));
+  return chance ? static_cast<int>(std::ceil((1 - chance->Amount) / increment - 0.01f)) + 1 : AllTurns(rarity);
+}
+
+// It is due when its turns are over. If it comes by chance before, they begin anew.
+bool GachaPityTracker::CanBeDueIn(Rarity rarity, int turns) const {
+  return turns == RemainingTurns(rarity) || turns > AllTurns(rarity);
 }
 
 void GachaPityTracker::Increase(Rarity rarity) {
@@ -62,9 +68,24 @@ bool GachaPullController::CanPull() {
   return std::ranges::any_of(options, [](auto& ofRarity) { return !ofRarity.second.empty(); });
 }
 
-bool GachaPullController::MustCome(Rarity rarity) {
+std::optional<int> GachaPullController::GuaranteedIn(Rarity rarity) {
   FindOptions();
-  return FindBy(&PityCounter::Rarity, rarity, defaults->pityCounters) && !options[rarity].empty();
+  const auto& ofRarity = options[rarity];
+  const PityCounter* counter = FindBy(&PityCounter::Rarity, rarity, defaults->pityCounters);
+  if (!counter || ofRarity.empty()) return std::nullopt;
+
+  // What is certain already comes first, and counts for nothing else.
+  std::vector<std::string_view> certain;
+  if (const auto& drawn = Pulls().Drawn; drawn && ValidatePriority(drawn->Id)) certain.push_back(drawn->Id);
+  for (const size_t i : PromisedPulls()) certain.push_back(forced->pulls[i].id);
+  const auto fits =
+      std::ranges::find_if(certain, [&](std::string_view id) { return FindBy(&GachaPullOption::Id, id, ofRarity); });
+  if (fits != certain.end()) return static_cast<int>(fits - certain.begin()) + 1;
+
+  int turns = std::max(pity.RemainingTurns(rarity), 1);
+  for (const PityCounter* earlier = defaults->pityCounters.data(); earlier != counter; ++earlier)
+    if (!options[earlier->Rarity].empty() && pity.CanBeDueIn(earlier->Rarity, turns)) ++turns;  // it goes first
+  return static_cast<int>(certain.size()) + turns;
 }
 
 std::optional<GachaPullResult> GachaPullController::Draw() {
@@ -79,17 +100,23 @@ void GachaPullController::Given() {
   tracked->PersistChanges();
 }
 
+static constexpr std::string_view promises = "HeroPull";  // the feature whose flags they are, also those of talents
+static std::string FlagOf(size_t promisedPull) { return fmt::format("pull_{}", promisedPull); }
+
+std::vector<size_t> GachaPullController::PromisedPulls() const {
+  std::vector<size_t> left;
+  for (size_t i = 0; i < forced->pulls.size(); ++i)
+    if (!features->TryGetFeatureFlag(promises, FlagOf(i)) && ValidatePriority(forced->pulls[i].id)) left.push_back(i);
+  return left;
+}
+
 // Each promised pull is given once. It changes no rarity's pity counter.
 std::optional<GachaPullResult> GachaPullController::PullForced() {
-  constexpr std::string_view feature = "HeroPull";  // of talents, too
-  for (size_t i = 0; i < forced->pulls.size(); ++i) {
-    const ForcedPull& pull = forced->pulls[i];
-    const std::string flag = fmt::format("pull_{}", i);
-    if (features->TryGetFeatureFlag(feature, flag) || !ValidatePriority(pull.id)) continue;
-    features->RecordFeatureFlag(feature, flag);
-    return GachaPullResult{pull.id, Random::Range(pull.drawRange.Min, pull.drawRange.Max)};
-  }
-  return std::nullopt;
+  const std::vector<size_t> left = PromisedPulls();
+  if (left.empty()) return std::nullopt;
+  const ForcedPull& pull = forced->pulls[left[0]];
+  features->RecordFeatureFlag(promises, FlagOf(left[0]));
+  return GachaPullResult{pull.id, Random::Range(pull.drawRange.Min, pull.drawRange.Max)};
 }
 
 // One rarity at a time; others that are due wait for the next pull.

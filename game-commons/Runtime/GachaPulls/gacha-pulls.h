@@ -58,8 +58,9 @@ class GachaPityTracker {
   GachaPityTracker(std::string_view prefix, std::shared_ptr<const GachaPullDefaults> defaults)
       : prefix(prefix), defaults(std::move(defaults)) {}
 
-  float GetChance(Rarity rarity) const;     // from 1 on it must come
-  int RemainingTurns(Rarity rarity) const;  // until it must; -1 when it never has to
+  float GetChance(Rarity rarity) const;             // from 1 on it must come
+  int RemainingTurns(Rarity rarity) const;          // until it must; -1 when it never has to
+  bool CanBeDueIn(Rarity rarity, int turns) const;  // if chance wants it so
   void Increase(Rarity rarity);
   void Reset(Rarity rarity);
   void Store() { chances->PersistChanges(); }
@@ -67,6 +68,7 @@ class GachaPityTracker {
  private:
   std::string Key(Rarity rarity) const { return prefix + NameOf(rarity); }
   float Increment(Rarity rarity) const;  // 0: none
+  int AllTurns(Rarity rarity) const;     // from one time to the next
 
   const std::string prefix;
   const std::shared_ptr<const GachaPullDefaults> defaults;
@@ -78,14 +80,13 @@ class GachaPullController : public virtual Service {
   std::optional<GachaPullResult> Pull();  // nothing when the player has everything already
 
   bool CanPull();
-  bool MustCome(Rarity rarity);  // some day: it has a pity counter, and something of it is left to draw
+  // The pull that brings this rarity at the latest: 1 is the next one. None when it never has to come.
+  std::optional<int> GuaranteedIn(Rarity rarity);
 
   // For those who show what they draw before the player gets it: until they say so, it stays the same, even when the
   // game ends meanwhile.
   std::optional<GachaPullResult> Draw();
   void Given();
-
-  const GachaPityTracker& Pity() const { return pity; }
 
  protected:
   GachaPullController(GachaType type, std::string_view pityPrefix, std::shared_ptr<const GachaPullDefaults> defaults)
@@ -99,6 +100,7 @@ class GachaPullController : public virtual Service {
 
  private:
   void FindOptions();
+  std::vector<size_t> PromisedPulls() const;  // that are still to be given, by their place in the list
   std::optional<GachaPullResult> PullForced();
   std::optional<GachaPullResult> PullOverdue();
   std::optional<GachaPullResult> PullByChance();

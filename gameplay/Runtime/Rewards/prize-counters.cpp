@@ -21,6 +21,7 @@ void PrizeCountersPresenter::Collect(const ResourceAmount& prize, Vec2 place) {
   constexpr int MostIcons = 4;
   fountain->Show(prize, place);
   Counter& counter = CounterOf(prize.ResourceId);
+  if (counter.Total > 0) counter.Gain += prize.Amount;  // the first prize is all that a counter shows
   counter.Total += prize.Amount;
   const Ref<Canvas> canvas = view->object->GetInParents<Canvas>();
   counter.Flight->object->SetPosition(canvas->camera->ScreenToWorld(Camera::Main()->WorldToScreen(place)));
@@ -44,13 +45,19 @@ PrizeCountersPresenter::Counter& PrizeCountersPresenter::CounterOf(const std::st
                                                    .Amount = object.Get<RampingText>(),
                                                    .Flight = object.Child("Flight")->Get<ParticleSystem>()});
   counter.Flight->sprites = {icon};
-  counter.Flight->arrived.Add(*this, [this, &counter, animator = object.Get<Animator>()] {
-    animator->Play("Receive");
-    counter.Amount->SetValue(static_cast<float>(counter.Total), false);
-    feedback->PlayFeedback("reward_collected");
-  });
+  counter.Flight->arrived.Add(*this, [this, &counter] { Receive(counter); });
   Fit();
   return counter;
+}
+
+// A gain pops up where there is room beside the counters.
+void PrizeCountersPresenter::Receive(Counter& counter) {
+  SceneObject& object = *counter.Amount->object;
+  object.Get<Animator>()->Play("Receive");
+  counter.Amount->SetValue(static_cast<float>(counter.Total), false);
+  feedback->PlayFeedback("reward_collected");
+  const Vec2 beside = row->Rules().direction == Direction::Row ? Vec2(0, -90) : Vec2(220, -20);
+  if (const int gain = std::exchange(counter.Gain, 0)) popTexts->Show(std::to_string(gain), object, beside);
 }
 
 // A sack of blueprints brings a counter for each hero: a column of so many would leave the screen.

@@ -9,6 +9,7 @@
 #include "commons/Runtime/Rewards/rewards.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/drawing/particles.h"
+#include "ui/pop-text.h"
 #include "ui/presenter.h"
 #include "ui/ramping.h"
 
@@ -42,16 +43,20 @@ class PrizeCountersPresenter final : public Presenter {
   struct Counter {
     std::string ResourceId;
     int Total = 0;
+    int Gain = 0;  // that is on its way
     Ref<RampingText> Amount;
     Ref<ParticleSystem> Flight;
   };
   Counter& CounterOf(const std::string& resourceId);
+  void Receive(Counter& counter);
   void Fit();
 
   std::deque<Counter> counters;  // they keep their place
   Needs<PrizeFountain> fountain;
   Needs<ResourceIconLoader> icons;
   Needs<IFeedbackController> feedback;
+  Needs<PopTextController> popTexts;
+  Element<Layout> row;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

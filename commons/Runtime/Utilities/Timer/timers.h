@@ -43,7 +43,7 @@ class TimeSettings : public Object {
   TimeSpan ResetTimeAfterMidnight{};
   DateTime OriginDateUtc{};  // only its date counts
 
-  static TimeSettings Default();  // what a new document should say
+  static TimeSettings Default();  // what a new document begins with
   std::string ToJson() const;
   DESCRIBE(TimeSettings, (), ResetTimeAfterMidnight, OriginDateUtc)
 };

@@ -7,7 +7,7 @@ namespace Talvero::Ottrel::Commons::inline Decks {
 
 void LevelText::SetLevel(int level) {
   const Ref<Text> text = object->Get<Text>();
-  text->text = fmt::format("Lvl {}", level);
+  text->text = std::to_string(level);
   const auto fits = [&](const LevelColor& color) { return level <= color.upTo; };
   const auto color = std::ranges::find_if(levelColors, fits);
   if (!levelColors.empty()) text->color = (color == levelColors.end() ? levelColors.back() : *color).color;

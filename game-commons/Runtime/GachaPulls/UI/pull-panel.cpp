@@ -33,9 +33,9 @@ void PullPresenter::Refresh() {
   pip->SetActive(hasKeys);
   CostInstance price;
   if (hasKeys) {
-    const auto keys = std::make_shared<CurrencyCost>();
+    const auto keys = std::make_shared<CurrencyCost>();  // all that the player has
     keys->ResourceId = keyId;
-    keys->Amount = KeysToUse();
+    keys->Amount = std::max(balances->GetAdjustedResourceAmount(keyId), KeysToUse());
     price = {settings->pullDealId, keys};
   } else {
     price = {settings->purchaseKeyDealId, deals->Get(settings->purchaseKeyDealId).DefaultCost()};
@@ -46,11 +46,10 @@ void PullPresenter::Refresh() {
 }
 
 void PullPresenter::ShowPity(Text& text, Rarity rarity) const {
-  text.text = "";
-  if (!gacha->MustCome(rarity)) return;
+  const std::optional<int> opens = gacha->GuaranteedIn(rarity);
+  const std::string_view color = rarity == Rarity::Epic ? "c08bff" : "ffc93c";
   text.text =
-      fmt::format("Guaranteed <color=#{}>{}</color> card in {} opens!", rarity == Rarity::Epic ? "c08bff" : "ffc93c",
-                  NameOf(rarity), std::max(gacha->Pity().RemainingTurns(rarity), 1));
+      opens ? fmt::format("Guaranteed <color=#{}>{}</color> card in {} opens!", color, NameOf(rarity), *opens) : "";
 }
 
 int PullPresenter::KeysToUse() const {

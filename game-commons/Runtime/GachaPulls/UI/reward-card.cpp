@@ -9,7 +9,7 @@ static constexpr float skipAnimationSpeed = 3;
 
 void RewardCardPresenter::Prepare() {
   view->object->SetSiblingIndex(0);  // behind the one that is leaving
-  amountText->text = fmt::format("+{}", context->CardsGiven);
+  amountText->text = std::to_string(context->CardsGiven);
   SetRarity(*light, Rarity());
   isNew->SetActive(false);
   SetSpeed(context->SkipAnimations || SkipAnimationsProvider::SkipAnimations() ? skipAnimationSpeed : 1);

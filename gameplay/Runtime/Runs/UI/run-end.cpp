@@ -75,9 +75,15 @@ void RunLosePresenter::Prepare() {
   ShowPrizes();
 }
 
-// What an event is played for can still be won.
+// What an event is played for can still be won, unless this was the only try of the day.
 void RunLosePresenter::ShowPrizes() {
-  missed->SetActive(!events.empty());
+  const auto isUsedUp = [this](const std::shared_ptr<GameplayEventInjectedRunObject>& event) {
+    const Events::ActiveEventContext& context = event->EventContext;
+    return std::ranges::all_of(context.Event->EntryCosts.Costs, [&](const CostPtr& entry) {
+      return limits->IsCostLimited(*entry, context.InstanceId());
+    });
+  };
+  missed->SetActive(!events.empty() && std::ranges::none_of(played, isUsedUp));
   for (const auto& event : events)
     previews->Create(event->Rewards.ResourceRewards, event->Rewards.GachaRewards,
                      {.ShowPrefix = true, .ShowAmounts = true}, *prizes);

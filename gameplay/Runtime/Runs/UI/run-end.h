@@ -71,7 +71,9 @@ class RunLosePresenter final : public RunCompletedPresenter {
   Element<Text> currentRoom{"Facts/Room/Current"}, totalRooms{"Facts/Room/Total"};
   Element<SceneObject> missed{"Earned/Missed"}, prizes{"Earned/Missed/Prizes"};
   Needs<CombinedResourceRewardViewFactory> previews;
-  NeedsAll<GameplayEventRewards> events;  // of the event that was played, or none
+  NeedsAll<GameplayEventRewards> events;            // of the event that was played, or none
+  NeedsAll<GameplayEventInjectedRunObject> played;  // the same event
+  Needs<CostLimitController> limits;
   Element<Image> leftSlime{"LeftSlime/Slime"}, rightSlime{"RightSlime/Slime"};
   Needs<EnemySettings> enemies;
 };

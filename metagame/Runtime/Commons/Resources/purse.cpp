@@ -76,7 +76,7 @@ class ResourceWidgetPresenter final : public Presenter, public ITickable {
     SceneObject& canvas = *root->Canvas->object;
     arrived += change->Delta();
     if (IsReceiving()) return;
-    popTexts->Show(fmt::format("+{}", std::exchange(arrived, 0)), canvas,
+    popTexts->Show(std::to_string(std::exchange(arrived, 0)), canvas,
                    Vec2(canvas.ToLocal(view->object->Position())) - Vec2(0, 150));
   }
 
