@@ -10,9 +10,11 @@
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Events/event-runs.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Runs/UI/run-end.h"
 #include "gameplay/gameplay-scope.h"
 #include "tests/errors.h"
 #include "tests/in-the-menu.h"
+#include "ui/ui-factory.h"
 
 namespace Talvero::Ottrel::MainMenu {
 namespace {
@@ -71,6 +73,18 @@ TEST_F(EventRunsTest, TheFreeEntryOfADayIsUsedOnce) {
   Click("event-entry-button");
   Frames(60);
   EXPECT_FALSE(Room());
+}
+
+TEST_F(EventRunsTest, ALostRunTellsWhatCanStillBeWon) {
+  for (const auto& [ticket, hasAnotherTry] :
+       {std::pair("daily-challenge-ticket", false), std::pair("zovez-iduza-ticket", true)}) {
+    StartGame();
+    Come();
+    Enter(ticket);
+    ASSERT_TRUE(Room());
+    const auto end = The<UI::UiFactory>().CreateOverlay<Gameplay::RunLosePresenter>();
+    EXPECT_EQ(end->view->Part("Earned/Missed").ActiveSelf(), hasAnotherTry) << ticket;
+  }
 }
 
 TEST_F(EventRunsTest, AStageIsPaidWithOnePassAndLeadsToTheNext) {

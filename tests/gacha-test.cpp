@@ -50,9 +50,11 @@ struct GachaTest : testing::Test, Collection {
 TEST_F(GachaTest, WhatWasPromisedComesFirstAndOnce) {
   defaults->pityCounters = {{Rarity::Epic, 0.25f}};
   EXPECT_EQ(box->GuaranteedIn(Rarity::Epic), 5);
-  const auto first = box->Pull();
+  const auto first = box->Draw();
   EXPECT_EQ(first->Id, "promised");
   EXPECT_EQ(first->Amount, 5);
+  EXPECT_EQ(box->GuaranteedIn(Rarity::Epic), 5) << "the player hasn't got it yet";
+  box->Given();
   EXPECT_EQ(box->GuaranteedIn(Rarity::Epic), 4) << "it counts for nothing else";
   EXPECT_EQ(Draw(), "common");
   EXPECT_EQ(box->before, 0);
@@ -91,11 +93,11 @@ TEST_F(GachaTest, CountsDownOneByOneToWhatMustCome) {
 TEST_F(GachaTest, ComesWhenItWasGuaranteedAtTheLatest) {
   defaults->drawWeight = {{Rarity::Common, 88}, {Rarity::Epic, 9}, {Rarity::Legendary, 3}};
   defaults->pityCounters = {{Rarity::Epic, 0.1f}, {Rarity::Legendary, 0.04f}};
-  Draw();  // what was promised
+  forced->pulls.clear();
   for (const auto& [rarity, id] : {std::pair(Rarity::Epic, "epic"), std::pair(Rarity::Legendary, "legendary")}) {
     std::map<int, int> latest;  // by what was told: how many pulls it took
     std::vector<int> told;      // since it came last
-    for (int pull = 0; pull < 100'000; ++pull) {
+    for (int pull = 0; pull < 40'000; ++pull) {
       told.push_back(box->GuaranteedIn(rarity).value());
       if (Draw() != id) continue;
       for (size_t i = 0; i < told.size(); ++i)

@@ -108,6 +108,23 @@ TEST_F(PlinkoTest, AWaveIsPaidOnceAndCostsItsBalls) {
   EXPECT_TRUE(ButtonCalled("Pause"));
 }
 
+TEST_F(PlinkoTest, AGainPopsUpBesideItsCounter) {
+  Enter(5);
+  const auto texts = [] {
+    std::vector<std::string> shown;
+    for (const Ref<UI::PopText>& text : FindAll<UI::PopText>()) shown.push_back(text->textField->text);
+    return shown;
+  };
+  auto& counters = The<PrizeCountersPresenter>();
+  counters.Collect({"gold", 50}, {0, 0});
+  Frames(75);
+  EXPECT_THAT(texts(), testing::IsEmpty()) << "a new counter says it all";
+  counters.Collect({"gold", 20}, {0, 0});
+  counters.Collect({"gold", 70}, {0, 0});
+  Frames(75);
+  EXPECT_THAT(texts(), testing::ElementsAre("90"));
+}
+
 TEST_F(PlinkoTest, ABallThatTouchesTwoSlotsCountsOnce) {
   Enter(5);
   Launch();

@@ -17,6 +17,12 @@ void PopTextController::Show(const std::string& text, SceneObject& container, Ve
   Pop(text, label);
 }
 
+void PopTextController::ShowBeside(const std::string& text, SceneObject& counter) {
+  constexpr Vec2 Offset(84, -28);  // it rises
+  const Box place = counter.Get<Rect>()->Local();
+  Show(text, counter, Vec2(place.max.x, (place.min.y + place.max.y) / 2) + Offset);
+}
+
 void PopTextController::Show(const std::string& text, Vec2 worldPosition) {
   const Vec2 pixels = Camera::Main()->WorldToScreen(worldPosition);
   Show(text, *root->OverlayRoot, root->OverlayRoot->Get<Rect>()->FromScreen(pixels));

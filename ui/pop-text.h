@@ -18,7 +18,8 @@ class PopText : public Component {
 class PopTextController final : public virtual Service {
  public:
   void Show(const std::string& text, SceneObject& container, Vec2 localPosition);
-  void Show(const std::string& text, Vec2 worldPosition);  // at a place in the room, above all overlays
+  void ShowBeside(const std::string& text, SceneObject& counter);  // to the right of it
+  void Show(const std::string& text, Vec2 worldPosition);          // at a place in the room, above all overlays
 
  private:
   Task<> Pop(std::string text, Ref<PopText> label);

@@ -50,14 +50,18 @@ PrizeCountersPresenter::Counter& PrizeCountersPresenter::CounterOf(const std::st
   return counter;
 }
 
-// A gain pops up where there is room beside the counters.
+// Once nothing flies there any more, its gain pops up beside it, or below when another counter stands beside it.
 void PrizeCountersPresenter::Receive(Counter& counter) {
   SceneObject& object = *counter.Amount->object;
   object.Get<Animator>()->Play("Receive");
   counter.Amount->SetValue(static_cast<float>(counter.Total), false);
   feedback->PlayFeedback("reward_collected");
-  const Vec2 beside = row->Rules().direction == Direction::Row ? Vec2(0, -90) : Vec2(220, -20);
-  if (const int gain = std::exchange(counter.Gain, 0)) popTexts->Show(std::to_string(gain), object, beside);
+  if (counter.Flight->Count() > 0 || counter.Gain == 0) return;
+  const std::string gain = std::to_string(std::exchange(counter.Gain, 0));
+  if (all->Rules().direction == Direction::Row)
+    popTexts->Show(gain, object, Vec2(0, -120));
+  else
+    popTexts->ShowBeside(gain, object);
 }
 
 // A sack of blueprints brings a counter for each hero: a column of so many would leave the screen.

@@ -43,7 +43,7 @@ class PrizeCountersPresenter final : public Presenter {
   struct Counter {
     std::string ResourceId;
     int Total = 0;
-    int Gain = 0;  // that is on its way
+    int Gain = 0;  // that hasn't popped up yet
     Ref<RampingText> Amount;
     Ref<ParticleSystem> Flight;
   };
@@ -56,7 +56,7 @@ class PrizeCountersPresenter final : public Presenter {
   Needs<ResourceIconLoader> icons;
   Needs<IFeedbackController> feedback;
   Needs<PopTextController> popTexts;
-  Element<Layout> row;
+  Element<Layout> all;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay
