@@ -226,7 +226,7 @@ struct StormTest : ClubTest {
     ASSERT_LE(state.loads, GrownUntil(state.claimed));
   }
   void ClaimGems() {
-    const int64_t period = (clock->UtcNow() - MakeDate(1970, 1, 1, 6h)) / TimeSpan(24h);
+    const int64_t period = (clock->UtcNow() - MakeDate(1970, 1, 1)) / TimeSpan(24h);
     const bool isDue = period > state.lastPeriod;
     ASSERT_EQ(cards->GetClaimStatus("friends_card") == DailyGemsClaimStatus::Claimable, isDue);
     if (!isDue) return;

@@ -59,7 +59,7 @@ TEST_F(RemindersTest, ComeWhenThereIsSomethingToDo) {
   claim->LastClaimed = Now();
   The<DailyGemsHistoryRepository>().Create(claim);
   Leave();
-  EXPECT_THAT(Planned(), ElementsAre(Pair(gems, 18 * 60))) << "what is there already needs no reminder";
+  EXPECT_THAT(Planned(), ElementsAre(Pair(gems, 12 * 60))) << "what is there already needs no reminder";
 }
 
 TEST_F(RemindersTest, ComeByTheClockThatThePlayerLooksAt) {
