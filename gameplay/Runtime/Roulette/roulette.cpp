@@ -137,7 +137,7 @@ class RouletteRewardPresenter final : public Presenter {
     for (const GachaReward& surprise : won.Surprises)
       for (const ResourceReward& drawn : surprises->Resolve(surprise)) prizes.push_back(drawn);
     for (const ResourceReward& prize : prizes) found->Open(prize.ResourceId);
-    const float collectDelay = moves->collectDelay;  // a player who has seen enough closes the wheel meanwhile
+    const float collectDelay = moves->collectDelay;  // the wheel may be gone by then
     co_await RealSeconds(moves->resourceDrawerDelay);
     std::vector<Task<>> arrivals;
     for (const ResourceReward& prize : prizes) arrivals.push_back(Bring(prize, from));
