@@ -45,11 +45,13 @@ struct SkillOffers : testing::Test {
   }
   void Draws(std::vector<SkillRarityWeight> rarities) { world->poolWeights = {{{SkillPool::Xp, 3, rarities}}}; }
 
-  std::vector<std::string> Offer(int drawsBefore = 0) const {
+  std::vector<std::string> Offer(int drawsBefore = 0, const std::vector<std::string>& refused = {}) const {
     const auto skills = Make<SkillCollectionProvider>(catalogue);
     const auto provider = Make<SkillSelectionProvider>(run, world, forced, random, skills, Make<SkillTracker>(run));
+    std::vector<OfferedSkill> known;
+    for (const std::string& id : refused) known.push_back({skills->Get().Find(id)});
     std::vector<std::string> ids;
-    for (const OfferedSkill& offered : provider->GetNextSkillSelection(SkillPool::Xp, drawsBefore))
+    for (const OfferedSkill& offered : provider->GetNextSkillSelection(SkillPool::Xp, drawsBefore, known))
       ids.push_back(offered.Skill->Id + (offered.IsRecommended ? "!" : ""));
     return ids;
   }
@@ -86,6 +88,14 @@ TEST_F(SkillOffers, LeaveOutWhatMayNotBePicked) {
 
   forced->heroes = {"bamboo"};
   EXPECT_THAT(Offer(), UnorderedElementsAre("picked once of two", "of an absent hero"));
+}
+
+TEST_F(SkillOffers, BringRefusedOnesAgainOnlyWhenNothingElseIsLeft) {
+  for (const char* id : {"a", "b", "c", "d", "e", "f"}) Add(id);
+  Draws({{Rarity::Common, 1}});
+  EXPECT_THAT(Offer(0, {"a", "c", "e"}), UnorderedElementsAre("b", "d", "f"));
+  EXPECT_THAT(Offer(0, {"a", "b", "c", "d"}), testing::IsSupersetOf({"e", "f"}));
+  EXPECT_EQ(Offer(0, {"a", "b", "c", "d"}).size(), 3u);
 }
 
 TEST_F(SkillOffers, BeginWithWhatIsGuaranteed) {

@@ -6,20 +6,19 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-std::vector<OfferedSkill> SkillSelectionProvider::GetNextSkillSelection(SkillPool pool, int drawCount,
-                                                                        const std::vector<OfferedSkill>& refused) const {
+std::vector<OfferedSkill> SkillSelectionProvider::GetNextSkillSelection(
+    SkillPool pool, int drawCount, const std::vector<OfferedSkill>& refused) const {
   for (const CuratedWorldSkills& planned : world->curatedSkills)
     if (planned.Pool == pool && drawCount < static_cast<int>(planned.Draws.size()))
       return Resolve(planned.Draws[drawCount]);
 
   const auto* weights = FindBy(&SkillPoolRarityWeights::Pool, pool, world->poolWeights.PoolWeights);
   if (!weights) throw std::logic_error("the world offers no skills of the pool " + NameOf(pool));
-  std::vector<OfferedSkill> offer;
-  std::vector<OfferedSkill> known = refused;
+  std::vector<OfferedSkill> offer, known = refused;
   for (int i = 0; i < weights->DrawCount; ++i) {
     const Rarity rarity = DrawRarity(*weights);
     const Skill* skill = DrawSkill(pool, rarity, known);
-    if (!skill) skill = DrawSkill(pool, rarity, offer);
+    if (!skill) skill = DrawSkill(pool, rarity, offer);  // only refused ones are left
     if (!skill) continue;
     offer.push_back({skill});
     known.push_back({skill});

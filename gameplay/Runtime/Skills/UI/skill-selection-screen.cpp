@@ -133,27 +133,31 @@ static std::vector<std::string> IdsOf(const std::vector<OfferedSkill>& offer) {
 }
 
 Task<> SkillSelectionScreenPresenter::SpendPoints() {
-  Offer refused;
-  for (int left = context->SkillPoints; left > 0;) {
+  for (int left = context->SkillPoints; left > 0; --left) {
     points->text = fmt::format("Skill Points: {}", left);
-    ShowRerolls(false);
-    const Offer offer = DrawOffer(std::exchange(refused, {}));
-    if (!offer.empty()) {
-      co_await Deal(offer);
-      const int chosen = co_await LetChoose();
-      const Task<> clearing = ClearTable(chosen);
-      if (chosen == Reroll || left > 1) co_await clearing;  // the last ones leave with the screen
-      if (chosen == Reroll) {
-        refused = offer;
-        continue;
-      }
-      const Skill& skill = *offer[chosen].Skill;
-      Report(FtueDispatchReason::SkillSelected);
-      news->Tell(SkillSelected{skill.Id, IdsOf(offer), context->SkillPool});
-      selector->OnSkillSelected(skill);
-    }
-    --left;
+    co_await SpendPoint(left == 1);
   }
+}
+
+Task<> SkillSelectionScreenPresenter::SpendPoint(bool isLast) {
+  Offer refused;
+  while (true) {
+    ShowRerolls(false);
+    const Offer offer = DrawOffer(refused);
+    if (offer.empty()) co_return;
+    co_await Deal(offer);
+    const int chosen = co_await LetChoose();
+    const Task<> clearing = ClearTable(chosen);
+    if (chosen == Reroll || !isLast) co_await clearing;  // the last ones leave with the screen
+    if (chosen != Reroll) co_return Take(*offer[chosen].Skill, offer);
+    refused.insert(refused.end(), offer.begin(), offer.end());
+  }
+}
+
+void SkillSelectionScreenPresenter::Take(const Skill& skill, const Offer& offer) {
+  Report(FtueDispatchReason::SkillSelected);
+  news->Tell(SkillSelected{skill.Id, IdsOf(offer), context->SkillPool});
+  selector->OnSkillSelected(skill);
 }
 
 SkillSelectionScreenPresenter::Offer SkillSelectionScreenPresenter::DrawOffer(const Offer& refused) {

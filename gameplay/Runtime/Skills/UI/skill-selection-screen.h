@@ -30,6 +30,8 @@ class SkillSelectionScreenPresenter final : public Presenter {
   Task<> Greet();
   Task<> Spend();
   Task<> SpendPoints();
+  Task<> SpendPoint(bool isLast);
+  void Take(const Skill& skill, const Offer& offer);
   Offer DrawOffer(const Offer& refused);
   Task<> Deal(Offer offer);
   std::span<SceneObject* const> OpenPlaces(size_t cards);
