@@ -127,6 +127,16 @@ TEST_F(FrameOfRoomTest, TheScoreFadesWherePursesHang) {
   EXPECT_EQ(opacity(), 0);
 }
 
+// The largest whole number that a float tells from the next one is 16,777,216.
+TEST_F(FrameOfRoomTest, AHugeScoreIsCountedToTheEnd) {
+  Enter("1 2");
+  RoomScorePresenter& score = The<RoomScorePresenter>();
+  score.ShowBonus(StatIds::WOOD_SCORE_MULTIPLIER, 16'777'217);
+  EXPECT_TRUE(score.IsVisualising());
+  Frames(60 * 10);
+  EXPECT_FALSE(score.IsVisualising());
+}
+
 TEST_F(FrameOfRoomTest, ABarTellsExactlyWhatIsMissing) {
   Enter("1 2");
   const auto bar = Show("room-bar");

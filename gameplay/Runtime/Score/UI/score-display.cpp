@@ -37,7 +37,7 @@ void RoomScorePresenter::ShowTotal(int64_t score) { total->SetValue(static_cast<
 
 void RoomScorePresenter::Count(int64_t score) {
   counted += score;
-  total->SetValue(total->TargetValue() + static_cast<float>(score), false);
+  total->SetValue(static_cast<float>(counted), false);
   view->object->Get<Animator>()->Play("Count");
   feedback->PlayFeedback("score_counted");
 }
@@ -48,7 +48,8 @@ void RoomScorePresenter::ShowBonus(std::string_view multiplier, int64_t score) {
   Drawer& drawer = DrawerOf(multiplier);
   drawer.lifetime = configuration->scoreDrawerLifetime;
   drawer.object->Child("Multiplier")->Get<Text>()->text = fmt::format("x{}", RoundToInt(stats->Get<float>(multiplier)));
-  drawer.score->SetValue(drawer.score->TargetValue() + static_cast<float>(score), false);
+  drawer.gathered += score;
+  drawer.score->SetValue(static_cast<float>(drawer.gathered), false);
   shown += score;
 }
 
@@ -97,7 +98,7 @@ bool RoomScorePresenter::Fly(Drawer& drawer, float seconds) {
   drawer.object->SetLocalScale(drawerMoves->combineScaleCurve(drawer.way));
   drawer.score->text->color.a = drawerMoves->combineAlphaCurve(drawer.way);
   if (drawer.way < 1) return true;
-  Count(static_cast<int64_t>(drawer.score->TargetValue()));
+  Count(drawer.gathered);
   Destroy(*drawer.object);
   return false;
 }

@@ -43,6 +43,7 @@ class RoomScorePresenter final : public Presenter, public ITickable {
   struct Drawer {
     Ref<SceneObject> object;
     Ref<RampingText> score;
+    int64_t gathered = 0;      // the text shows it less exactly
     float lifetime = 0;        // seconds that it stays when nothing is added
     Vec2 from{0};              // where it has set off
     float way = 0, speed = 0;  // parts of the way, and how many a second
