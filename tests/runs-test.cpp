@@ -49,7 +49,7 @@ struct RunsTest : testing::Test, OwnData {
       Files::Write(
           folder / "content" / (std::string(name) + ".json"),
           R"({"$type": "WorldConfiguration", "rooms": [{"$type": "RoomRangeConfiguration", "numberOfRooms": )" +
-              std::to_string(rooms) + "}]}");
+              std::to_string(rooms) + "}, null]}");
     Assets::Open(folder / "content");
     auto worlds = std::make_shared<WorldCollection>();
     worlds->worlds = {{"meadow"}, {"cave"}};

@@ -85,7 +85,8 @@ struct Type {
   uint32_t hooks = 0;    // which hooks a component overrides
   // Names from another form of the record, and the field each one stands for; empty: an object that holds the fields.
   std::span<const std::pair<std::string_view, std::string_view>> otherNames;
-  bool fromList = false;  // authored files may write it as the list of its fields: [1, 2]
+  bool fromList = false;      // authored files may write it as the list of its fields: [1, 2]
+  bool mayBeMissing = false;  // authored lists of it may have empty places: null
 
   const std::vector<Field>& Fields() const;  // those of its bases first; none for an abstract class
   const Field* FindField(std::string_view name) const;
@@ -180,6 +181,7 @@ struct Description {
       type.fromJson = [](const Json& json) -> std::shared_ptr<Object> { return T::FromJson(json); };
     }
     if constexpr (requires { T::OtherNames; }) type.otherNames = T::OtherNames;
+    if constexpr (requires { T::MayBeMissing; }) type.mayBeMissing = T::MayBeMissing;
     if constexpr (std::is_base_of_v<Component, T>) type.hooks = OverriddenHooks<T, Component>();
     return true;
   }

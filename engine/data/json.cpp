@@ -601,7 +601,13 @@ class Reader {
     auto& elements = json.AsList();
     type.resize(value, 0);
     type.resize(value, elements.size());
-    for (size_t i = 0; i < elements.size(); i++) ReadStep({{}, i}, *type.element, type.at(value, i), elements[i]);
+    const Type& element = *type.element;
+    const bool mayBeNull = !Strict() || element.kind != Kind::Shared || element.element->mayBeMissing;
+    for (size_t i = 0; i < elements.size(); i++) {
+      if (elements[i].IsNull() && !mayBeNull)
+        elements[i].Fail(fmt::format("a {} is missing here", element.element->name));
+      ReadStep({{}, i}, element, type.at(value, i), elements[i]);
+    }
   }
 
   void ReadMap(const Type& type, void* value, const Json& json) {

@@ -35,6 +35,7 @@ struct RoomDamageConfiguration {
 
 class IRoomConfiguration : public Object {
  public:
+  static constexpr bool MayBeMissing = true;  // an empty place among a world's rooms adds none
   RoomFtueConfiguration ftueConfiguration;
 
   virtual int RoomCount() const { return 1; }        // how many rooms of the world it stands for

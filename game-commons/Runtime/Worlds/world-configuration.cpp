@@ -6,13 +6,13 @@ namespace Talvero::Ottrel::Commons::inline Worlds {
 
 int WorldConfiguration::RoomCount() const {
   int count = 0;
-  for (const auto& room : rooms) count += room->RoomCount();
+  for (const auto& room : rooms) count += room ? room->RoomCount() : 0;
   return count;
 }
 
 int WorldConfiguration::VisualRoomCount() const {
   int count = 0;
-  for (const auto& room : rooms) count += room->VisualRoomCount();
+  for (const auto& room : rooms) count += room ? room->VisualRoomCount() : 0;
   return count;
 }
 
