@@ -1,8 +1,8 @@
 #include "gameplay/Runtime/Loading/loading-screen.h"
 
-#include "commons/Runtime/Utilities/glance.h"
 #include "engine/data/describe.h"
 #include "engine/scene/animation.h"
+#include "engine/scene/scene-scope.h"
 #include "engine/window.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -44,24 +44,30 @@ void LoadingOverlay::ShowWay(const WorldConfiguration& world, int toRoom) {
   picture->object->SetActive(true);
 }
 
+Task<> LoadingOverlay::Hop(float from, float to, float seconds) {
+  return Animate(*picture, seconds, Ease::Linear, [=, this](float t) {
+    if (way) way->Hop(std::lerp(from, to, t));
+  });
+}
+
+Task<> LoadingOverlay::HopAndLand() {
+  const auto feedback = Ask<IFeedbackController>(*this);  // the room that offers it may be gone when the launcher lands
+  co_await Hop(0, 1, darazMoveDuration);
+  feedback->PlayFeedback("hop_landed");
+  co_await Hop(1, 1.5f, darazMoveDuration / 2);  // it needn't be over when the screen leaves
+}
+
 Task<> LoadingOverlay::Walk(std::shared_ptr<WorldConfiguration> world, int toRoom, bool hops) {
   ShowWay(*world, toRoom);
   if (hops) way->ShowTrail(*world);
-  const auto hop = [this](float from, float to, float seconds) {
-    return Animate(*picture, seconds, Ease::Linear, [=, this](float t) {
-      if (way) way->Hop(std::lerp(from, to, t));
-    });
-  };
   const Task<> entering = Toggle(true);
   if (!hops) {
-    hop(0.4f, 1.5f, darazMoveDuration);  // the wave uncovers it in the air
+    Hop(0.4f, 1.5f, darazMoveDuration);  // the wave uncovers it in the air
     co_return co_await entering;
   }
   co_await RealSeconds(darazMoveDelay);
-  const Task<> hopping = hop(0, 1, darazMoveDuration);
-  co_await Watched(hopping);
-  hopping.Stop();
-  hop(1, 1.5f, darazMoveDuration / 2);  // it needn't be over when the screen leaves
+  HopAndLand();
+  co_await RealSeconds(darazMoveDuration * darazTaskTriggerTime);
   co_await entering;
 }
 
@@ -77,9 +83,6 @@ Task<> LoadingScreenController::MoveVeradeAsync(std::shared_ptr<WorldConfigurati
   feedback->PlayFeedback("room_left");
   if (!world->way) co_return co_await Overlay().Toggle(true);
   co_await Overlay().Walk(std::move(world), toRoom, hops);
-  if (!hops) co_return;
-  feedback->PlayFeedback("hop_landed");
-  co_await RealSeconds(0.1f);  // for the dust
 }
 
 LoadingOverlay& LoadingScreenController::Overlay() {

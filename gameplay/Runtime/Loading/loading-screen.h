@@ -16,14 +16,18 @@ class LoadingOverlay : public Component {
   Ref<TextureImage> picture;    // of the way; its material is like that of the paint, which lies below it
   float transitionSeconds = 1;  // for half of the way
   float darazMoveDelay = 0.2f, darazMoveDuration = 1;  // seconds until it is seen, and from one room to the next
+  float darazTaskTriggerTime = 0.85f;                  // the part of its hop after which the next room is loaded
 
   Task<> Toggle(bool enter);
-  // Enters with the way through a world. With `hops` the launcher hops there first; otherwise only the end of its hop
-  // is seen.
+  // Enters with the way through a world. With `hops` the launcher hops there first, and lands while the room is loaded;
+  // otherwise only the end of its hop is seen.
   Task<> Walk(std::shared_ptr<WorldConfiguration> world, int toRoom, bool hops);
-  DESCRIBE(LoadingOverlay, (Component), overlayImage, picture, transitionSeconds, darazMoveDelay, darazMoveDuration)
+  DESCRIBE(LoadingOverlay, (Component), overlayImage, picture, transitionSeconds, darazMoveDelay, darazMoveDuration,
+           darazTaskTriggerTime)
 
  private:
+  Task<> Hop(float from, float to, float seconds);
+  Task<> HopAndLand();
   void Show(float transition);
   void ShowWay(const WorldConfiguration& world, int toRoom);
   void RemoveWay();
