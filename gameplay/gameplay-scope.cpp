@@ -46,7 +46,7 @@ static const SystemList roomSystems{
     "TowerBubbleShieldInitializationSystem",
 
     // the player aims and throws
-    "InputRoutingSystem",
+    "InputRouterSystem",
     "GuideLineSystem",
     "FtuePromptSystem",
     "DynamicAimLineSystem",
@@ -145,7 +145,7 @@ static const SystemList roomSystems{
     "OutOfBoundsReceiver",
     "TowerShieldEventConsumer",
     "EnemyAttention",
-    "GameplayAnalyticsCollector",
+    "GameplayAnalyticsSystem",
 };
 
 // When several services of a room hear of the same, these hear it in this order. Scenes without a run have none of

@@ -239,7 +239,7 @@ TEST_F(Screens, ACanvasWithoutACameraStandsInTheRoom) {
   bar.Add<Canvas>();
   bar.Get<Rect>()->SetSize({2, 0.5f});
   Rect& fill = Element(bar, {0, 0}, {0, 0});
-  fill.Stretch();
+  fill.StretchToFit();
   Ui::LayoutNow();
   EXPECT_THAT(fill.Corners()[0], IsNear(Vec2(2, 2.75)));
   EXPECT_THAT(fill.Corners()[2], IsNear(Vec2(4, 3.25)));
@@ -261,7 +261,7 @@ TEST_F(Screens, TheTopmostElementTakesThePointer) {
   Tap({20, 0});
   EXPECT_THAT(Felt(), ElementsAre("below enter", "below down", "below up", "below click", "below exit"));
 
-  Element(root, {0, 0}, {0, 0}, "blocker").object->Add<Graphic>().object->Get<Rect>()->Stretch();
+  Element(root, {0, 0}, {0, 0}, "blocker").object->Add<Graphic>().object->Get<Rect>()->StretchToFit();
   Tap({20, 0});
   EXPECT_THAT(Felt(), IsEmpty());
 }

@@ -55,7 +55,7 @@ void Rect::SetAnchors(Vec2 min, Vec2 max) {
   Set(anchorMax, max);
 }
 
-void Rect::Stretch() {
+void Rect::StretchToFit() {
   SetAnchors({0, 0}, {1, 1});
   SetPosition({0, 0});
   SetSizeDelta({0, 0});

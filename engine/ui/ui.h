@@ -35,7 +35,7 @@ class Rect : public Component {
 
   Vec2 Size() const { return (anchorMax - anchorMin) * parentSize + sizeDelta; }
   void SetSize(Vec2 size) { SetSizeDelta(size - (anchorMax - anchorMin) * parentSize); }
-  void Stretch();                       // fills the parent
+  void StretchToFit();                  // fills the parent
   Box Local() const;                    // its rectangle in its object's space
   std::array<Vec2, 4> Corners() const;  // in the world: lower left, upper left, upper right, lower right
   Vec2 FromScreen(Vec2 pixels) const;   // a point of the window in its object's space

@@ -1,6 +1,7 @@
 #include "game-commons/Runtime/Stats/stat-modifier.h"
 
 #include "engine/data/json.h"
+#include "game-commons/Runtime/Stats/stat-definitions.h"
 
 namespace Talvero::Ottrel::Commons::inline Stats {
 
@@ -11,18 +12,21 @@ REGISTER(IntRangeStatModifier)
 REGISTER(FloatRangeStatModifier)
 REGISTER(StatModifiers)
 
-std::shared_ptr<StatModifier> CreateModifier(StatType type) {
-  switch (type) {
+std::shared_ptr<StatModifier> StatsUtility::CreateModifier(const StatDefinition& definition) {
+  const auto create = [&]<class T>(T value) -> std::shared_ptr<StatModifier> {
+    return std::make_shared<TypedStatModifier<T>>(definition.Id, value);
+  };
+  switch (definition.Type) {
     case StatType::Int:
-      return std::make_shared<IntStatModifier>();
+      return create(0);
     case StatType::Float:
-      return std::make_shared<FloatStatModifier>();
+      return create(0.0f);
     case StatType::IntRange:
-      return std::make_shared<IntRangeStatModifier>();
+      return create(IntRange());
     case StatType::FloatRange:
-      return std::make_shared<FloatRangeStatModifier>();
+      return create(FloatRange());
   }
-  throw std::invalid_argument(fmt::format("Unknown StatType: {}", int(type)));
+  throw std::invalid_argument(fmt::format("Unknown StatType: {}", int(definition.Type)));
 }
 
 std::string StatsUtility::GetKey(const StatModifier& modifier) {
@@ -48,8 +52,7 @@ std::shared_ptr<StatModifier> StatModifier::FromJson(const Json& json) {
     const Json* member = json.Find(name);
     return member && !member->IsNull() ? member->AsText() : std::string();
   };
-  const auto modifier = CreateModifier(json["Type"].As<StatType>());
-  modifier->StatId = text("StatId");
+  const auto modifier = StatsUtility::CreateModifier({.Id = text("StatId"), .Type = json["Type"].As<StatType>()});
   modifier->OwnerId = text("OwnerId");
   modifier->Operation = json["Operation"].As<StatModifierOperation>();
   const Field& value = ValueOf(*modifier);

@@ -70,13 +70,15 @@ using FloatStatModifier = TypedStatModifier<float>;
 using IntRangeStatModifier = TypedStatModifier<IntRange>;
 using FloatRangeStatModifier = TypedStatModifier<FloatRange>;
 
+struct StatDefinition;
+
 namespace StatsUtility {
 // What a modifier changes: "luck", or of one hero "character_size_carrot".
 std::string GetKey(const StatModifier& modifier);
-}  // namespace StatsUtility
 
-// A new one of a kind, to be filled in.
-std::shared_ptr<StatModifier> CreateModifier(StatType type);
+// A new one for this stat, without a value yet.
+std::shared_ptr<StatModifier> CreateModifier(const StatDefinition& definition);
+}  // namespace StatsUtility
 
 using StatModifierList = std::vector<std::shared_ptr<StatModifier>>;
 

@@ -55,8 +55,8 @@ class WorldConfiguration : public Settings {
   Commons::ReviveConfiguration reviveConfiguration;
   std::vector<CuratedWorldSkills> curatedSkills;
   AssetReference<Sprite> mainMenuMechanicGraphic;
-  AssetReference<SceneObject> mainMenuScenery;  // behind the menu
-  AssetReference<SceneObject> way;              // through its rooms, seen between two of them; none: plain paint
+  AssetReference<SceneObject> mainMenuBackgroundGraphic;  // behind the menu
+  AssetReference<SceneObject> way;  // through its rooms, seen between two of them; none: plain paint
   std::vector<FtueAnalyticsDispatchContext> ftueDispatches;
 
   int RoomCount() const;        // a range counts all its rooms
@@ -64,7 +64,7 @@ class WorldConfiguration : public Settings {
   DESCRIBE(WorldConfiguration, (), theme, backgrounds, bossBackground, healBackground, specialBackground, enemies, tune,
            rooms, poolWeights, displayName, forcedRoster, starterPoints, statAdjustments, destructionSkillPool,
            recommendedAttackPowerCurve, ftueFlags, reviveConfiguration, curatedSkills, mainMenuMechanicGraphic,
-           mainMenuScenery, way, ftueDispatches)
+           mainMenuBackgroundGraphic, way, ftueDispatches)
 };
 using WorldConfigurationReference = AssetReference<WorldConfiguration>;
 

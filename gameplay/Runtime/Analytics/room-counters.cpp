@@ -15,10 +15,10 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-class GameplayAnalyticsCollector final : public GameplaySystemBase {
+class GameplayAnalyticsSystem final : public GameplaySystemBase {
  public:
   // It listens as soon as it is made: some systems have news while they set up the room.
-  GameplayAnalyticsCollector() {
+  GameplayAnalyticsSystem() {
     if (run->RunType == RunType::Test) contexts->OnGameplayStarted(0, "Test");
     contexts->OnRoomStarted();
     CountThrows();
@@ -88,6 +88,6 @@ class GameplayAnalyticsCollector final : public GameplaySystemBase {
   GameplayAnalyticsContext& now = contexts->GetCurrent();
 };
 
-ROOM_SYSTEMS(GameplayAnalyticsCollector)
+ROOM_SYSTEMS(GameplayAnalyticsSystem)
 
 }  // namespace Talvero::Ottrel::Gameplay

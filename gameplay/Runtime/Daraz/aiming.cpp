@@ -70,9 +70,9 @@ class AimController final : public virtual Service {
   std::optional<Pointer> earlyPull;  // begun while no hero is on the launcher
 };
 
-class InputRoutingSystem final : public GameplaySystemBase {
+class InputRouterSystem final : public GameplaySystemBase {
  public:
-  explicit InputRoutingSystem(Ref<InputHandler> input);
+  explicit InputRouterSystem(Ref<InputHandler> input);
   void Update(float deltaTime) override { aimController->Update(); }
 
  private:
@@ -193,7 +193,7 @@ void AimController::HandleAimPointerExit(const Pointer& pointer) {
 
 // --- routing
 
-InputRoutingSystem::InputRoutingSystem(Ref<InputHandler> input) {
+InputRouterSystem::InputRouterSystem(Ref<InputHandler> input) {
   input->PointerDown.Set(*this, [this](const Pointer& pointer) { Press(pointer); });
   input->Drag.Set(*this, [this](const Pointer& pointer) {
     if (IsAiming()) this->aimController->HandleAimDrag(pointer);
@@ -206,7 +206,7 @@ InputRoutingSystem::InputRoutingSystem(Ref<InputHandler> input) {
   });
 }
 
-void InputRoutingSystem::Press(const Pointer& pointer) {
+void InputRouterSystem::Press(const Pointer& pointer) {
   if (guide->IsGuideActive()) return;
   if (delayedTriggers->Any()) {
     delayedTriggers->FireNow();
@@ -220,7 +220,7 @@ void InputRoutingSystem::Press(const Pointer& pointer) {
 
 REGISTER(InputHandler)
 
-ROOM_SYSTEMS(InputRoutingSystem)
+ROOM_SYSTEMS(InputRouterSystem)
 ROOM_SERVICES(AimController, AimChecker, DarazShootController)
 
 }  // namespace Talvero::Ottrel::Gameplay

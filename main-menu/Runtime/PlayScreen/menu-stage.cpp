@@ -22,7 +22,7 @@ void MenuStage::Update() {
 
 void MenuStage::ShowWorld(const WorldConfiguration& world) {
   if (landscape) Destroy(*landscape);
-  if (world.mainMenuScenery) landscape = &Clone(world.mainMenuScenery.Get(), &*scenery);
+  if (world.mainMenuBackgroundGraphic) landscape = &Clone(world.mainMenuBackgroundGraphic.Get(), &*scenery);
 }
 
 void MenuStage::ShowHero(const CharacterConfiguration& hero) {
