@@ -1,5 +1,5 @@
 // A machine player whose game is killed again and again. The next start must go on with the run as it was last stored,
-// and what runs have earned must be there, once.
+// behind every room that was won; what runs have earned must be there, once, and so must each skill.
 #include <fmt/core.h>
 #include <signal.h>
 #include <sys/mman.h>
@@ -14,6 +14,12 @@
 #include "engine/random.h"
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"
 #include "game-commons/Runtime/Runs/active-run.h"
+#include "game-commons/Runtime/Worlds/room-list.h"
+#include "gameplay/Runtime/Rewards/earned-resources.h"
+#include "gameplay/Runtime/Rooms/room-outcome.h"
+#include "gameplay/Runtime/Score/xp-tiers.h"
+#include "gameplay/Runtime/Skills/skill-selection.h"
+#include "gameplay/gameplay-scope.h"
 #include "main-menu/Runtime/PlayScreen/intro-flows.h"
 #include "tests/command-line.h"
 #include "tests/killed-games.h"
@@ -38,12 +44,19 @@ static Standing StandingIn(const ActiveRun* run, int gold) {
   return {.run = run->Id, .room = run->CurrentRoomIndex, .roomOfBoss = run->RoomSubIndex, .gold = gold};
 }
 
+// When a game is killed, unless its time is over before.
+struct End {
+  std::optional<int> filesWhenPaid;   // so many after a run was paid
+  std::optional<int> framesAfterWin;  // so many after a room was won
+};
+
 // Outlive the game that makes them.
 struct Notes {
   bool hasStarted = false;
   Standing start;
   int gold = 0;            // when the last frame ended
   int goldSoon = 0;        // when this one ends
+  Standing won;            // in the last room that was won
   char problem[200] = "";  // the first one
 
   void Tell(std::string_view text) {
@@ -51,35 +64,73 @@ struct Notes {
   }
 };
 
+// As many as the run must have, picked or still to be picked: what its rooms have brought until now.
+static int SkillsDue(Scope& room) {
+  const ActiveRun& run = *room.Get<ActiveRun>();
+  const WorldConfiguration& world = *room.Get<WorldConfiguration>();
+  const int tier = room.Get<XpTierEvaluator>()->GetTierInfo(run.XpScore).Index;
+  int due =
+      world.starterPoints + (tier < 0 ? static_cast<int>(room.Get<XpScoreSettings>()->baseXpLevels.size()) : tier);
+  for (int index = 0; index <= run.CurrentRoomIndex; ++index) {
+    const IRoomConfiguration* entry = RoomConfigurationProvider::GetRoomConfigurationForIndex(world, index).get();
+    if (dynamic_cast<const RewardRoomConfiguration*>(entry)) ++due;  // they give one at once, others when they are won
+    const auto* range = dynamic_cast<const RoomRangeConfiguration*>(entry);
+    if (range && index < run.CurrentRoomIndex) due += static_cast<int>(range->skillPointAllocations.size());
+  }
+  return due;
+}
+static int SkillsIn(Scope& room) {
+  int count = 0;
+  for (const SkillPoint& point : room.Get<ActiveRun>()->SkillPoints) count += point.Count;
+  for (const auto& [id, times] : room.Get<SkillTracker>()->TrackedSkills()) count += times;
+  return count;
+}
+
 class NoteTaker final : public virtual Service {
  public:
-  NoteTaker(Notes& notes, std::optional<int> filesWhenPaid) : notes(notes) {
-    resources.PlayerResourceUpdated.Add(*this, [this, filesWhenPaid](const PlayerResourceUpdate& update) {
+  NoteTaker(Notes& notes, End end) : notes(notes), end(end) {
+    resources.PlayerResourceUpdated.Add(*this, [this](const PlayerResourceUpdate& update) {
       if (update.ResourceId != "gold") return;
       this->notes.goldSoon = update.NewValue;
-      if (filesWhenPaid) KillAfterFiles(*filesWhenPaid);
+      if (this->end.filesWhenPaid) KillAfterFiles(*this->end.filesWhenPaid);
     });
   }
   Task<> TakeNotes() {
     while (true) {
       notes.gold = notes.goldSoon = resources.GetPlayerResource("gold")->Amount;
+      const Ref<GameplayLifetimeScope> room = Find<GameplayLifetimeScope>();
+      if (room && room->GetScope()) Look(*room->GetScope());
       co_await NextFrame();
     }
   }
 
  private:
+  void Look(Scope& room) {
+    const ActiveRun& run = *room.Get<ActiveRun>();
+    const bool hasBegun = room.Get<GameplayStateHandler>()->State() == GameplayState::Active;
+    if (hasBegun && begun.lock() != room.shared_from_this()) {
+      begun = room.weak_from_this();
+      if (const int skills = SkillsIn(room), due = SkillsDue(room); skills != due)
+        notes.Tell(fmt::format("room {} begins with {} skills, not {}", run.CurrentRoomIndex, skills, due));
+    }
+    if (room.Get<RoomCompletionContext>()->Result != RoomResult::Win) return;
+    if (hasBegun) notes.won = StandingIn(&run, 0);
+    if (end.framesAfterWin && (*end.framesAfterWin)-- <= 0) kill(getpid(), SIGKILL);
+  }
+
   Notes& notes;
+  End end;
+  std::weak_ptr<Scope> begun;  // the last room
   PlayerResourceHandler& resources = The<PlayerResourceHandler>();
 };
 
-// A game that is told a number of files is killed when it has written so many after a run was paid.
-[[noreturn]] static void Play(Notes& notes, int seed, std::optional<int> filesWhenPaid) {
+[[noreturn]] static void Play(Notes& notes, int seed, End end) {
   Application::StartHeadless();
   Log::TellErrors([&](std::string_view text) { notes.Tell(text); });
   Random::Seed(seed);
   The<GameplaySettings>().runEnergyCost = 0;              // one run after the other
   The<MainMenu::PlayScreenSettings>().ftueFlows.clear();  // he knows the menu
-  const auto noteTaker = std::make_shared<NoteTaker>(notes, filesWhenPaid);
+  const auto noteTaker = std::make_shared<NoteTaker>(notes, end);
   noteTaker->TakeNotes();
   notes.start = StandingIn(The<IActiveRunRepository>().Get().get(), notes.gold);
   notes.hasStarted = true;
@@ -98,22 +149,28 @@ static Standing WhatMustBeThere(const Notes& notes) {
     Persistence::RegisterPrivateRepository<ActiveRunRepository>(builder);
   });
   const auto run = records->Get<IActiveRunRepository>()->Get();
+  if (run && run->CurrentRoomIndex == run->TotalRoomCount)  // won, and to be paid at the next start
+    return {.gold = notes.gold + AmountOf(run->AccumulatedRewards, "gold")};
   return StandingIn(run.get(), run ? notes.gold : notes.goldSoon);
 }
 
-// Every other game is killed while it writes files: the first ones, or those that pay for a run.
+// In turn, games are killed at any moment, while they write their first files, after a room was won, and while they
+// write that a run is paid.
 static void PlayAndDie(Notes& notes, int game, int longest, std::minstd_rand& chance) {
   notes = {};
-  const bool isPaid = game % 4 == 3;
+  End end;
+  if (game % 4 == 2) end.framesAfterWin = static_cast<int>(chance() % 300);
+  if (game % 4 == 3) end.filesWhenPaid = static_cast<int>(chance() % 8);
   const pid_t player = fork();
   if (player == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);  // or it would play on after this program has ended
     if (!std::freopen("/dev/null", "w", stderr)) _exit(1);
     if (game % 4 == 1) KillAfterFiles(static_cast<int>(chance() % 40));
-    Play(notes, game + 1, isPaid ? std::optional(static_cast<int>(chance() % 8)) : std::nullopt);
+    Play(notes, game + 1, end);
   }
   int status = 0;
-  int left = isPaid ? 60000 : static_cast<int>(chance() % (longest * 1000));  // milliseconds
+  const bool waits = end.framesAfterWin || end.filesWhenPaid;
+  int left = waits ? 60000 : static_cast<int>(chance() % (longest * 1000));  // milliseconds
   while (waitpid(player, &status, WNOHANG) == 0) {
     if (left-- > 0)
       usleep(1000);
@@ -129,7 +186,7 @@ static bool PlayGames(int count, int longest) {
   Notes& notes =
       *static_cast<Notes*>(mmap(nullptr, sizeof(Notes), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
   std::minstd_rand chance(1);
-  int faults = 0, endedRuns = 0, whilePaying = 0;
+  int faults = 0, endedRuns = 0, whilePaying = 0, betweenRooms = 0;
   std::optional<Standing> expected;
   for (int game = 0; game < count; ++game) {
     PlayAndDie(notes, game, longest, chance);
@@ -143,11 +200,20 @@ static bool PlayGames(int count, int longest) {
       ++faults;
     }
     expected = WhatMustBeThere(notes);
+    if (notes.won.run != Guid{} && notes.won.run == expected->run) {
+      const auto place = [](const Standing& standing) { return std::pair(standing.room, standing.roomOfBoss); };
+      if (place(*expected) <= place(notes.won)) {
+        fmt::print("Game {}: room {}.{} was won and is lost\n", game, notes.won.room, notes.won.roomOfBoss);
+        ++faults;
+      }
+      ++betweenRooms;
+    }
     endedRuns += expected->gold > notes.start.gold;
     whilePaying += notes.gold != notes.goldSoon;
   }
-  fmt::print("{} games were killed, {} after a run had ended, {} while it was paid; {} faults\n", count, endedRuns,
-             whilePaying, faults);
+  fmt::print(
+      "{} games were killed, {} after a room was won, {} after a run had ended, {} while it was paid; {} faults\n",
+      count, betweenRooms, endedRuns, whilePaying, faults);
   if (faults == 0) std::filesystem::remove_all(folder);
   return faults == 0;
 }
@@ -156,7 +222,7 @@ static bool PlayGames(int count, int longest) {
 
 constexpr char usage[] = R"(killed-runs [GAMES [SECONDS]]
 
-killed-runs 300 2    so many games; those that aren't killed while a run is paid last up to two seconds
+killed-runs 300 2    so many games; those that aren't killed after a win last up to two seconds
 )";
 
 int main(int count, char** given) {

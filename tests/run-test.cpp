@@ -91,6 +91,7 @@ struct RunTest : testing::Test, OwnData {
     for (const Ref<Enemy>& enemy : std::vector(The<RoomEnemyContext>().Enemies))
       if (enemy) Destroy(*enemy->object);
   }
+  static bool HasWon() { return The<RoomCompletionContext>().Result == RoomResult::Win; }
   static bool HasEnded() { return bool(ButtonCalled("Home")); }
   static void PlayToTheEnd() {
     for (int i = 0; i < 12'000 && !HasEnded(); ++i) {
@@ -236,6 +237,52 @@ TEST_F(RunTest, GoesOnInTheRoomThatWasLeft) {
   Scenes::Load("Main");
   Reach(GameplayState::Active);
   EXPECT_EQ(place(), left);
+}
+
+// Wherever the player closes the game between the last hit in a room and the next room.
+TEST_F(RunTest, AWonRoomIsKeptWithItsSkills) {
+  const auto picked = [] {
+    int count = 0;
+    for (const auto& [id, times] : The<SkillTracker>().TrackedSkills()) count += times;
+    return count;
+  };
+  const std::function<bool(int)> moments[] = {
+      [](int) { return HasWon(); },
+      [](int) { return HasWon() && ButtonCalled("Skill"); },
+      [&](int before) { return HasWon() && (Click("Skill"), picked() > before); },
+  };
+  for (const auto& isLeft : moments) {
+    const int room = The<ActiveRun>().CurrentRoomIndex, before = picked();
+    const auto& configuration = dynamic_cast<const RoomRangeConfiguration&>(The<IRoomConfiguration>());
+    const int skills = 1 + static_cast<int>(configuration.skillPointAllocations.size());
+    The<RoomScoreContext>().CollectedXpScore = 1'000'000;
+    Beat();
+    for (int frame = 0; frame < 1200 && !isLeft(before); ++frame) Application::Frame();
+    ASSERT_TRUE(isLeft(before)) << room;
+    Application::Close();
+    Scenes::Load("Main");
+    Reach(GameplayState::Active);
+    EXPECT_EQ(The<ActiveRun>().CurrentRoomIndex, room + 1);
+    EXPECT_EQ(picked(), before + skills) << room;
+  }
+}
+
+TEST_F(RunTest, IsPaidThoughTheGameEndsRightAfterItsLastHit) {
+  const auto run = The<IActiveRunRepository>().Get();
+  run->CurrentRoomIndex = run->TotalRoomCount - 1;
+  run->BossRoomProgress = 1;
+  The<IRunLoader>().LoadRunAsync({.run = run, .world = The<WorldProvider>().GetWorld(0).Get()});
+  Frames(2);
+  Reach(GameplayState::Active);
+  const int gold = Gold();
+  Beat();
+  for (int frame = 0; frame < 60 && !HasWon(); ++frame) Application::Frame();
+  ASSERT_TRUE(HasWon());
+  Application::Close();
+  Scenes::Load("Main");
+  EXPECT_GT(Gold(), gold + 700);
+  EXPECT_EQ(WorldIndex(), 1);
+  EXPECT_EQ(The<IActiveRunRepository>().Get(), nullptr);
 }
 
 TEST_F(RunTest, ComesBackFromARoomThatCannotBeLoaded) {

@@ -1,5 +1,5 @@
 // What a room brings for quests. It counts once the room is decided, and is stored together with the run: if the game
-// ends before that, the player plays the same room again, and nothing counts twice.
+// ends before that, the player plays another room in its place, and nothing counts twice.
 #pragma once
 
 #include <map>

@@ -14,14 +14,16 @@ int CalculateGold(const WorldRewardConfiguration& rewards, int worldIndex, int r
   return static_cast<int>(std::ceil(gold));
 }
 
+std::vector<ResourceAmount> RunRewardHandler::RewardsFor(bool win) const {
+  for (const auto& handler : handlers)
+    if (const auto rewards = handler->TryGetRewards(run->RunType, win)) return *rewards;
+  return {};
+}
+
 void RunRewardHandler::PrepareRunRewards(bool win) {
   if (std::exchange(prepared, true))
     return Log::Error("Run rewards have already been prepared, make sure this method is called only once per run.");
-  for (const auto& handler : handlers)
-    if (const auto rewards = handler->TryGetRewards(run->RunType, win)) {
-      for (const ResourceAmount& amount : *rewards) accumulator->Update(amount);
-      return;
-    }
+  for (const ResourceAmount& amount : RewardsFor(win)) accumulator->Update(amount);
 }
 
 void RunRewardHandler::GiveRunRewards(bool win, bool dueToRewardedAd) {

@@ -23,7 +23,8 @@ struct IRunRewardsListener {
 
 class RunRewardHandler final : public virtual Service {
  public:
-  void PrepareRunRewards(bool win);  // adds what the end of the run brings; once
+  std::vector<ResourceAmount> RewardsFor(bool win) const;  // what the end of the run brings
+  void PrepareRunRewards(bool win);                        // adds it to what the run has earned; once
   void GiveRunRewards(bool win, bool dueToRewardedAd);
 
  private:

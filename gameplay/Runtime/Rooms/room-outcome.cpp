@@ -27,6 +27,7 @@ class RoomWinSystem final : public GameplaySystemBase {
         attacks->Any() || executions->Any() || skillChoices->Count > 0)
       return;
     completion->Result = RoomResult::Win;
+    keeper->KeepWonRoom();
     winSequence->ExecuteWinSequence();
   }
 
@@ -56,6 +57,7 @@ class RoomWinSystem final : public GameplaySystemBase {
   Needs<ActiveSkillChoices> skillChoices;
   Needs<ReviveOffer> reviveOffer;
   Needs<WinSequenceController> winSequence;
+  Lazy<IWonRoomKeeper> keeper;
 };
 
 // --- losing

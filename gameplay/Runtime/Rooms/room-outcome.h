@@ -29,6 +29,12 @@ struct BossRoomContext {
 // Whether the room ends after so many throws.
 bool UsesAttempts(const RoomContext& room, const GameplaySettings& settings);
 
+// Stores the run as soon as a room is won, as if it had been left already: with the next room to come and the new
+// skills still to be picked. A player who closes the game before that goes on from there.
+struct IWonRoomKeeper {
+  virtual void KeepWonRoom() = 0;  // again when more has come
+};
+
 // Acts at once when a room is lost, before the run ends.
 struct IRoomLoseHandler {
   virtual void HandleRoomLoss() = 0;

@@ -14,7 +14,7 @@
 #include "gameplay/Runtime/Rooms/win-sequence.h"
 #include "gameplay/Runtime/Runs/UI/run-end.h"
 #include "gameplay/Runtime/Runs/run-progress.h"
-#include "gameplay/Runtime/Score/room-score.h"
+#include "gameplay/Runtime/Score/xp-tiers.h"
 #include "gameplay/Runtime/Skills/skill-flights.h"
 #include "gameplay/Runtime/Skills/skill-selection.h"
 #include "gameplay/announce.h"
@@ -23,17 +23,33 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-class RoomResultRecorder final : public virtual Service {
+class RoomResultRecorder final : public virtual Service, public IWonRoomKeeper {
  public:
   void RecordRoomResult(RoomResult result) {
     quests->Count();
     if (result == RoomResult::Lose) return EndRun(false);
     const int index = run->CurrentRoomIndex;
     RememberFirstSteps();
-    RecordWin();
+    steps->Commit();
+    reports->SendStep(FtueDispatchReason::LevelFinished);
+    RecordWin(*run);
     news->Tell(RoomFinished{*run});
-    if (progress->RecordRoomWin(run)) return EndRun(true);
+    if (progress->IsLastRoom()) return EndRun(true);
+    progress->RecordRoomWin(run);
     GoOn(index);
+  }
+
+  void KeepWonRoom() override {
+    if (!run->IsRecordable()) return;
+    const auto next = std::make_shared<ActiveRun>(*run);
+    collector->Settle();
+    RecordWin(*next);
+    for (const SkillPool pool : collector->SkillsToCome()) next->SkillPoints.push_back({pool, 1});
+    if (progress->IsLastRoom())
+      for (const ResourceAmount& reward : rewards->RewardsFor(true)) AddTo(next->AccumulatedRewards, reward);
+    progress->RecordRoomWin(next);
+    quests->Count();
+    RememberFirstSteps();
   }
 
  private:
@@ -56,21 +72,19 @@ class RoomResultRecorder final : public virtual Service {
     for (const RoomFtueFlags& step : world->ftueFlags)
       if (step.RoomNumber == number || (step.RoomNumber == -1 && number == run->TotalRoomCount))
         features->RecordSeenFtue(step.Flag);
-    steps->Commit();
-    reports->SendStep(FtueDispatchReason::LevelFinished);
   }
 
-  void RecordWin() {
-    run->Score += score->CollectedScore;
-    run->XpScore += score->CollectedXpScore;
-    run->BossRoomProgress = Clamp01(run->BossRoomProgress + score->BossProgressCollected);
-    if (secondWind->IsActive) run->SecondWindUsed = true;
-    run->SelectedSkills = skills->TrackedSkills();
-    run->ActiveModifiers = skillStats->Get();
-    run->ActiveOperations = operations->ActiveOperations();
+  void RecordWin(ActiveRun& won) const {
+    won.Score += score->CollectedScore;
+    won.XpScore += score->CollectedXpScore;
+    won.BossRoomProgress = Clamp01(won.BossRoomProgress + score->BossProgressCollected);
+    if (secondWind->IsActive) won.SecondWindUsed = true;
+    won.SelectedSkills = skills->TrackedSkills();
+    won.ActiveModifiers = skillStats->Get();
+    won.ActiveOperations = operations->ActiveOperations();
     if (room->Type != RoomType::Normal) return;
     // The next room's chances follow those of this one.
-    for (RunSeedState& state : run->SeedStates.States)
+    for (RunSeedState& state : won.SeedStates.States)
       if (const auto seeded = random->SeededRngs.find(state.Type); seeded != random->SeededRngs.end())
         state.State = seeded->second->State();
   }
@@ -103,6 +117,7 @@ class RoomResultRecorder final : public virtual Service {
   Needs<RoomContext> room;
   Needs<RoomRngContext> random;
   Needs<RoomScoreContext> score;
+  Needs<RoomScoreCollector> collector;
   Needs<SecondWindContext> secondWind;
   Needs<SkillTracker> skills;
   Needs<SkillStatModifierProvider> skillStats;

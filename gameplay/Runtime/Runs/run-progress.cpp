@@ -8,6 +8,12 @@ namespace Talvero::Ottrel::Gameplay {
 
 // --- the end
 
+void RunCloser::Initialize() {
+  const auto run = runs->Get();
+  const bool isWon = run && run->TotalRoomCount > 0 && run->CurrentRoomIndex == run->TotalRoomCount;
+  if (isWon) Close(*run, {.Win = true});
+}
+
 void RunCloser::Close(const ActiveRun& run, RunEnding ending) {
   const std::string source = boost::algorithm::to_lower_copy(NameOf(run.RunType)) +
                              (ending.DueToRewardedAd ? "_rewards_rewarded_ad" : "_rewards");
@@ -20,10 +26,12 @@ void RunCloser::Close(const ActiveRun& run, RunEnding ending) {
 
 // --- from room to room
 
-bool RunProgressController::RecordRoomWin(const std::shared_ptr<ActiveRun>& run) {
-  const bool leadsToBoss = room->Type == RoomType::BossSubRoom;
-  if (!leadsToBoss && run->CurrentRoomIndex + 1 >= world->RoomCount()) return true;
-  if (leadsToBoss) {
+bool RunProgressController::IsLastRoom() const {
+  return room->Type != RoomType::BossSubRoom && run->CurrentRoomIndex + 1 >= world->RoomCount();
+}
+
+void RunProgressController::RecordRoomWin(const std::shared_ptr<ActiveRun>& run) {
+  if (room->Type == RoomType::BossSubRoom) {
     ++run->RoomSubIndex;
   } else {
     ++run->CurrentRoomIndex;
@@ -31,7 +39,6 @@ bool RunProgressController::RecordRoomWin(const std::shared_ptr<ActiveRun>& run)
     run->BossRoomProgress = 0;
   }
   if (run->IsRecordable()) runs->CreateOrUpdate(run);
-  return false;
 }
 
 ROOM_SERVICES(RunProgressController)

@@ -14,9 +14,11 @@ struct RunEnding {
   bool DueToRewardedAd = false;  // all that was earned is paid once more
 };
 
-// Ends runs, in the scope of the whole game: what a run has earned is paid in the same frame in which it is gone.
-class RunCloser final : public virtual Service {
+// Ends runs, in the scope of the whole game: what a run has earned is paid in the same frame in which it is gone. One
+// that was won, but not paid when the game ended, is paid at the next start.
+class RunCloser final : public virtual Service, public IInitializable {
  public:
+  void Initialize() override;
   void Close(const ActiveRun& run, RunEnding ending);
 
  private:
@@ -27,12 +29,14 @@ class RunCloser final : public virtual Service {
 
 class RunProgressController final : public virtual Service {
  public:
-  bool RecordRoomWin(const std::shared_ptr<ActiveRun>& run);  // whether that was the world's last one
+  bool IsLastRoom() const;  // of the world
+  void RecordRoomWin(const std::shared_ptr<ActiveRun>& run);
 
  private:
   Needs<IActiveRunRepository> runs;
   Needs<WorldConfiguration> world;
   Needs<RoomContext> room;
+  Needs<ActiveRun> run;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,5 +1,6 @@
 // What the end of a won room does with its score: it is counted, thrown at the room's bar, and taken from it.
 #include "engine/random.h"
+#include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Rooms/win-sequence.h"
 #include "gameplay/Runtime/Score/UI/room-bar.h"
 #include "gameplay/Runtime/Score/UI/score-display.h"
@@ -96,12 +97,15 @@ class WinSequenceScoreCollectionStep : public WinSequenceStep {
 class WinSequenceScoreCollectionExecutor final : public WinSequenceExecutor {
  public:
   void Update(float deltaTime) override {
-    if (!std::exchange(begun, true)) collecting = collector->Collect();
+    if (std::exchange(begun, true)) return;
+    keeper->KeepWonRoom();
+    collecting = collector->Collect();
   }
   bool IsComplete() override { return collecting.IsDone(); }
 
  private:
   Needs<RoomScoreCollector> collector;
+  Needs<IWonRoomKeeper> keeper;
   Task<> collecting;
   bool begun = false;
 };

@@ -22,31 +22,45 @@ float RoomScoreCollector::BossProgress() const {
   return static_cast<float>(score->CollectedScore) / static_cast<float>(boss.requiredScore);
 }
 
+bool RoomScoreCollector::FillsTier() const {
+  const XpTier tier = Tier();
+  return room->Type == RoomType::Normal && tier.Index >= 0 && score->CollectedXpScore >= tier.Missing();
+}
+
 bool RoomScoreCollector::EmptiesBar() const {
-  if (room->Type == RoomType::BossSubRoom) return run->BossRoomProgress + BossProgress() >= 1;
-  const XpTier tier = tiers->GetTierInfo(run->XpScore);
-  return tier.Index >= 0 && score->CollectedXpScore >= tier.Missing();
+  return room->Type == RoomType::BossSubRoom ? run->BossRoomProgress + BossProgress() >= 1 : FillsTier();
+}
+
+// A room fills one tier at most; what is left over is lost. On the way to a boss XP fills none: the next room that can,
+// completes it.
+void RoomScoreCollector::Settle() {
+  const auto* range = dynamic_cast<const RoomRangeConfiguration*>(configuration.get());
+  if (range && range->blockXpCollection) score->CollectedXpScore = 0;
+  if (const XpTier tier = Tier(); tier.Index >= 0)
+    score->CollectedXpScore =
+        std::min(score->CollectedXpScore, room->Type == RoomType::Normal ? tier.Missing() : tier.Missing() - 1);
+  if (room->Type == RoomType::BossSubRoom) score->BossProgressCollected = BossProgress();
+}
+
+std::vector<SkillPool> RoomScoreCollector::SkillsToCome() const {
+  std::vector<SkillPool> pools;
+  if (FillsTier()) pools.push_back(world->destructionSkillPool);
+  if (const auto* range = dynamic_cast<const RoomRangeConfiguration*>(configuration.get()))
+    pools.insert(pools.end(), range->skillPointAllocations.begin(), range->skillPointAllocations.end());
+  return pools;
 }
 
 Task<> RoomScoreCollector::Collect() {
-  const auto* range = dynamic_cast<const RoomRangeConfiguration*>(configuration.get());
-  if (range && range->blockXpCollection) score->CollectedXpScore = 0;
+  Settle();
   stats->CollectedScore += score->CollectedScore;
-  if (room->Type == RoomType::Normal) co_await FillTier();
-  if (room->Type == RoomType::BossSubRoom) co_await ComeNearerToBoss();
   stats->CollectedXp += score->CollectedXpScore;
-}
-
-// A room fills one tier at most; what is left over is lost.
-Task<> RoomScoreCollector::FillTier() {
-  const XpTier tier = tiers->GetTierInfo(run->XpScore);
-  if (tier.Index < 0) co_return;
-  if (score->CollectedXpScore >= tier.Missing()) {
-    score->CollectedXpScore = tier.Missing();
+  const XpTier tier = Tier();
+  if (room->Type == RoomType::BossSubRoom)
+    co_await bar->Drain(1 - Clamp01(run->BossRoomProgress + score->BossProgressCollected));
+  else if (FillsTier())
     co_await LevelUp(tier.Index);
-  } else {
+  else if (tier.Index >= 0)
     co_await bar->Drain(static_cast<float>(tier.Missing() - score->CollectedXpScore) / static_cast<float>(tier.Target));
-  }
 }
 
 Task<> RoomScoreCollector::LevelUp(int tier) {
@@ -56,14 +70,6 @@ Task<> RoomScoreCollector::LevelUp(int tier) {
   points->Create({.Pool = pool});
   co_await Until([this] { return !points->Any(); });
   bar->ShowTier(tiers->GetTierInfo(run->XpScore + score->CollectedXpScore).Index);
-}
-
-// Here XP fills no tier: the next room that can, completes it.
-Task<> RoomScoreCollector::ComeNearerToBoss() {
-  if (const XpTier tier = tiers->GetTierInfo(run->XpScore); tier.Index >= 0)
-    score->CollectedXpScore = std::min(score->CollectedXpScore, tier.Missing() - 1);
-  score->BossProgressCollected = BossProgress();
-  co_await bar->Drain(1 - Clamp01(run->BossRoomProgress + score->BossProgressCollected));
 }
 
 REGISTER(XpScoreSettings)

@@ -40,13 +40,15 @@ class RoomBarPresenter;
 class RoomScoreCollector final : public virtual Service {
  public:
   bool EmptiesBar() const;  // the room's score is enough for the next skill, or the last that the boss needs
-  Task<> Collect();         // done when the player has seen it, and spent what it brought
+  void Settle();            // what of the score counts for the run; again when more has come
+  std::vector<SkillPool> SkillsToCome() const;  // from the settled score, and from the room itself
+  Task<> Collect();                             // done when the player has seen it, and spent what the score brought
 
  private:
+  XpTier Tier() const { return tiers->GetTierInfo(run->XpScore); }
   float BossProgress() const;
-  Task<> FillTier();
+  bool FillsTier() const;
   Task<> LevelUp(int tier);
-  Task<> ComeNearerToBoss();
 
   Needs<RoomScoreContext> score;
   Needs<RoomContext> room;
