@@ -15,6 +15,7 @@ void LoadingOverlay::Show(float transition) {
 }
 
 Task<> LoadingOverlay::Toggle(bool enter) {
+  if (!enter && !landing.IsDone()) co_await landing;
   object->SetActive(true);
   overlayImage->touchable = picture->touchable = enter;  // while it leaves, one may play already
   running.Stop();
@@ -54,7 +55,8 @@ Task<> LoadingOverlay::HopAndLand() {
   const auto feedback = Ask<IFeedbackController>(*this);  // the room that offers it may be gone when the launcher lands
   co_await Hop(0, 1, darazMoveDuration);
   feedback->PlayFeedback("hop_landed");
-  co_await Hop(1, 1.5f, darazMoveDuration / 2);  // it needn't be over when the screen leaves
+  Hop(1, 1.5f, darazMoveDuration / 2);  // it needn't be over when the screen leaves
+  co_await RealSeconds(0.1f);           // for the dust
 }
 
 Task<> LoadingOverlay::Walk(std::shared_ptr<WorldConfiguration> world, int toRoom, bool hops) {
@@ -66,7 +68,7 @@ Task<> LoadingOverlay::Walk(std::shared_ptr<WorldConfiguration> world, int toRoo
     co_return co_await entering;
   }
   co_await RealSeconds(darazMoveDelay);
-  HopAndLand();
+  landing = HopAndLand();
   co_await RealSeconds(darazMoveDuration * darazTaskTriggerTime);
   co_await entering;
 }

@@ -33,6 +33,7 @@ class LoadingOverlay : public Component {
   void RemoveWay();
   float shown = -1;
   Task<> running;
+  Task<> landing;  // of the launcher: the screen doesn't leave before
   Ref<WorldWay> way;
 };
 
