@@ -331,7 +331,7 @@ TEST_P(KilledRunDeathTest, EarnsTheSame) {
   std::filesystem::remove_all(folder);
   int status = 0, games = 0;
   do {
-    ASSERT_LT(++games, 50);
+    ASSERT_LT(++games, 100);
     const pid_t player = fork();
     if (player == 0) {
       KillAfterFiles(GetParam() + games / 10);

@@ -1,11 +1,12 @@
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 
-#include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Abilities/abilities.h"
 #include "gameplay/Runtime/Daraz/daraz.h"
 #include "gameplay/Runtime/Enemies/enemy-attacks.h"
 #include "gameplay/Runtime/Enemies/enemy-turn.h"
 #include "gameplay/Runtime/Health/daraz-healing.h"
+#include "gameplay/Runtime/Rewards/earned-resources.h"
+#include "gameplay/Runtime/Rewards/room-rewards.h"
 #include "gameplay/Runtime/Rooms/revive-offer.h"
 #include "gameplay/Runtime/Rooms/win-sequence.h"
 #include "gameplay/Runtime/Skills/skill-points.h"
@@ -18,6 +19,10 @@ bool UsesAttempts(const RoomContext& room, const GameplaySettings& settings) {
   return settings.useAttempts && (room.Type == RoomType::Normal || room.Type == RoomType::BossSubRoom);
 }
 
+bool IsStrike(const RoomContext& room, const GameplaySettings& settings, const RoomStats& stats) {
+  return UsesAttempts(room, settings) && stats.TotalDamage <= 0 && stats.ShotsFired < room.NumberOfAttempts;
+}
+
 // --- winning
 
 class RoomWinSystem final : public GameplaySystemBase {
@@ -27,6 +32,8 @@ class RoomWinSystem final : public GameplaySystemBase {
         attacks->Any() || executions->Any() || skillChoices->Count > 0)
       return;
     completion->Result = RoomResult::Win;
+    if (IsStrike(*room, *settings, *stats))
+      for (const ResourceAmount& reward : rewards->roomRewards) accumulator->Update(reward);
     keeper->KeepWonRoom();
     winSequence->ExecuteWinSequence();
   }
@@ -57,6 +64,8 @@ class RoomWinSystem final : public GameplaySystemBase {
   Needs<ActiveSkillChoices> skillChoices;
   Needs<ReviveOffer> reviveOffer;
   Needs<WinSequenceController> winSequence;
+  Needs<RewardConfigurations> rewards;
+  Needs<ResourceAccumulator> accumulator;
   Lazy<IWonRoomKeeper> keeper;
 };
 

@@ -3,6 +3,7 @@
 
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"
 #include "game-commons/Runtime/Rooms/room-configuration.h"
+#include "game-commons/Runtime/Rooms/room-stats.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 
@@ -28,6 +29,9 @@ struct BossRoomContext {
 
 // Whether the room ends after so many throws.
 bool UsesAttempts(const RoomContext& room, const GameplaySettings& settings);
+
+// Whether a room was won without a scratch and with throws to spare: that is worth more.
+bool IsStrike(const RoomContext& room, const GameplaySettings& settings, const RoomStats& stats);
 
 // Stores the run as soon as a room is won, as if it had been left already: with the next room to come and the new
 // skills still to be picked. A player who closes the game before that goes on from there.

@@ -3,12 +3,9 @@
 #include <typeindex>
 
 #include "engine/lists.h"
-#include "game-commons/Runtime/Rooms/room-stats.h"
 #include "gameplay/Runtime/Blocks/room-blocks.h"
 #include "gameplay/Runtime/Characters/in-flight.h"
 #include "gameplay/Runtime/Daraz/aiming.h"
-#include "gameplay/Runtime/Rewards/earned-resources.h"
-#include "gameplay/Runtime/Rewards/room-rewards.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/UI/room-announcement.h"
 #include "gameplay/announce.h"
@@ -153,24 +150,19 @@ class WinSequenceAnnouncementExecutor final : public WinSequenceExecutor {
  public:
   void Update(float deltaTime) override {
     if (!UsesAttempts(*room, *settings)) return;
-    const int attemptsLeft = room->NumberOfAttempts - stats->ShotsFired;
-    if (stats->TotalDamage > 0 || attemptsLeft < 0) {
-      announcements->ShowAnnouncement(RoomAnnouncementType::RoomEnded, "Nice Try!");
-    } else if (attemptsLeft == 0) {
+    if (IsStrike(*room, *settings, *stats))
+      announcements->ShowAnnouncement(RoomAnnouncementType::OneShot, "Strike!");
+    else if (stats->TotalDamage <= 0 && stats->ShotsFired == room->NumberOfAttempts)
       announcements->ShowAnnouncement(
           room->NumberOfAttempts == 1 ? RoomAnnouncementType::OneShot : RoomAnnouncementType::TwoShot, "Spare!");
-    } else {
-      announcements->ShowAnnouncement(RoomAnnouncementType::OneShot, "Strike!");
-      for (const ResourceAmount& reward : rewards->roomRewards) accumulator->Update(reward);
-    }
+    else
+      announcements->ShowAnnouncement(RoomAnnouncementType::RoomEnded, "Nice Try!");
   }
 
  private:
   Needs<RoomContext> room;
   Needs<RoomStats> stats;
   Needs<GameplaySettings> settings;
-  Needs<RewardConfigurations> rewards;
-  Needs<ResourceAccumulator> accumulator;
   Needs<RoomAnnouncementPresenter> announcements;
 };
 
