@@ -186,28 +186,23 @@ TEST_F(PurchasesTest, ADealForMoneyIsPaidForEachTime) {
   EXPECT_EQ(Records(), 2);
 }
 
-// The game ends before the store answers, or before the thing is given: an event takes a while to load.
-TEST_F(PurchasesTest, WhatIsPaidForElsewhereIsNeverGivenByTheShop) {
+// The game has ended before the store answered, or before the thing was given: an event takes a while to load.
+TEST_F(PurchasesTest, SpecialsAreGivenOnlyWhereTheyAreSold) {
+  for (ShopItemConfig& item : game->Get<ShopItemCollection>()->Items)
+    if (item.Id == "gems_handful") item.Category = ShopConstants::Specials;
   const auto price = std::make_shared<RealMoneyCost>();
   price->Id = price->StoreProductId = "gems_handful";
-  const auto pay = [&] { return game->Get<CostController>()->ConsumeAsync(price, "event"); };
   const int gems = Amount("gems");
-  pay();
-  Open();
   Deliver("gems_handful", "1");
   Frames(5);
-  EXPECT_EQ(pay().Result().Outcome, CostConsumeOutcome::Success) << "no second payment";
+  const auto payment = game->Get<CostController>()->ConsumeAsync(price, "event");
+  EXPECT_EQ(payment.Result().Outcome, CostConsumeOutcome::Success) << "no second payment";
   Frames(5);
   EXPECT_EQ(Amount("gems"), gems);
+  EXPECT_THAT(store->confirmed, IsEmpty());
   game->Get<InAppController>()->SettlePayment(*price, "event");
   Frames(1);
   EXPECT_THAT(store->confirmed, ElementsAre("1"));
-
-  BuyAsync(game, "gems_handful");
-  Open();
-  Deliver("gems_handful", "2");
-  Frames(1);
-  EXPECT_EQ(Amount("gems"), gems + 100) << "now the shop has sold it";
 }
 
 TEST_F(PurchasesTest, WhoWaitsNoLongerGetsHisGoodsAllTheSame) {

@@ -6,7 +6,8 @@
 
 namespace Talvero::Commons::inline Purchasing {
 
-// The shelves on which things lie.
+// The shelves on which things lie. Offers and specials lie on none: screens of their own sell them. Specials are also
+// given there, such as an event's entry that costs real money.
 namespace ShopConstants {
 constexpr std::string_view Bundles = "bundle", Specials = "special", Offer = "offer", GemPack = "gempack",
                            BallPack = "ballpack", GoldPack = "goldpack", Privilege = "privilege";

@@ -61,9 +61,9 @@ void PurchaseConsumer::Tell(const ShopItemConfig& item, const ConsumePurchaseCon
 void UnclaimedPurchases::LateTick() {
   if (processed->list.empty() || consumer->IsShowing()) return;
   for (const ProcessedIap& purchase : processed->list) {
-    if (!purchase.Success || elsewhere->Get(purchase.ProductId)) continue;
-    if (!tried.insert({purchase.ProductId, purchase.StoreTransactionId}).second) continue;
     const ShopItemConfig& item = *items->FindProduct(purchase.ProductId);
+    if (!purchase.Success || item.Category == ShopConstants::Specials) continue;
+    if (!tried.insert({purchase.ProductId, purchase.StoreTransactionId}).second) continue;
     const ShopType shop = item.Category == ShopConstants::Privilege ? ShopType::ClubCardShop : ShopType::IapShop;
     consumer->ConsumeAsync({item.Id, purchase.StoreTransactionId, shop});
     return;  // the list has changed

@@ -70,7 +70,6 @@ class UnclaimedPurchases final : public virtual Service, public ILateTickable {
  private:
   Needs<ShopItemCollection> items;
   Needs<ProcessedIaps> processed;
-  Needs<PurchaseElsewhereRepository> elsewhere;
   Needs<PurchaseConsumer> consumer;
   std::set<std::pair<std::string, std::string>> tried;  // products and their transactions
 };

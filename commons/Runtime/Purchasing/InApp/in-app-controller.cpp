@@ -266,7 +266,6 @@ Task<> InAppController::ConfirmAsync(std::string storeTransactionId) {
 
 void PurchasingBindings::Configure(Builder& builder) {
   RegisterPublicRepository<InAppPurchaseRepository>(builder);
-  RegisterPrivateRepository<PurchaseElsewhereRepository>(builder);
   RegisterJsonConfig<ShopItemCollection>(builder);
   builder.Register<ProcessedIaps>();
   builder.Register<TransactionIdGenerator>();
@@ -279,6 +278,5 @@ void PurchasingBindings::Configure(Builder& builder) {
 }
 
 REGISTER(InAppSettings)
-REGISTER(PurchaseElsewhere)
 
 }  // namespace Talvero::Commons::inline Purchasing::inline InApp

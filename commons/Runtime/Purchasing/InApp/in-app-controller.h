@@ -5,8 +5,8 @@
 //      against its limits. All of that is stored as one, and then the store hears of it. A game that is killed earlier
 //      finds the purchase again at its next start.
 //
-// What was paid for and not given yet stands in ProcessedIaps. What the shop sold in an earlier session is given by
-// UnclaimedPurchases. What was sold elsewhere, such as an event's entry, needs no second payment there.
+// What was paid for and not given yet stands in ProcessedIaps. What a shop sold in an earlier session is given by
+// UnclaimedPurchases. Specials, such as an event's entry, need no second payment where they are sold.
 //
 // An order for several products is dealt with product by product, and confirmed after the last one. While the shop
 // doesn't know one of them, the store keeps the order, and tells of it again at each start.
@@ -29,13 +29,6 @@ struct ProcessedIap {
   PurchaseFailureReason FailureReasonCode = PurchaseFailureReason::Unknown;  // when it wasn't
   std::string_view FailureTitle() const, FailureReason() const;              // for the player
 };
-
-// A product that was last bought for something outside the shop: what the shop sells for it isn't meant.
-class PurchaseElsewhere : public StringIdEntityBase {
- public:
-  DESCRIBE(PurchaseElsewhere, (StringIdEntityBase))
-};
-using PurchaseElsewhereRepository = JsonFileRepository<std::string, PurchaseElsewhere>;
 
 // All that was paid for and not settled yet, in the order in which the store told of it.
 struct ProcessedIaps final : virtual Service {

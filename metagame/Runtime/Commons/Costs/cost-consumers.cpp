@@ -74,7 +74,7 @@ class RealMoneyCostConsumer final : public CostConsumer<RealMoneyCost> {
     if (const ProcessedIap* earlier = purchases->FindPaid(product))
       purchase = *earlier;
     else
-      purchase = co_await Buy(*cost);
+      purchase = co_await store->StartPurchase(product, "Unknown");
     if (!purchase.Success)
       co_return CostConsumeResult{.FailTitle = purchase.FailureTitle(), .FailReason = purchase.FailureReason()};
     co_return CostConsumeResult{.Outcome = CostConsumeOutcome::Success,
@@ -82,24 +82,8 @@ class RealMoneyCostConsumer final : public CostConsumer<RealMoneyCost> {
                                 .TransactionId = purchase.StoreTransactionId};
   }
 
-  // Notes first what it is for: the store may answer only after the next start.
-  Task<ProcessedIap> Buy(const RealMoneyCost& cost) {
-    const std::string& product = cost.StoreProductId;
-    const ShopItemConfig* const item = items->FindProduct(product);
-    if (item && item->Cost.get() == &cost) {
-      elsewhere->Delete(product);
-    } else {
-      const auto note = std::make_shared<PurchaseElsewhere>();
-      note->Id = product;
-      elsewhere->Update(note);
-    }
-    return store->StartPurchase(product, "Unknown");
-  }
-
   Needs<InAppController> store;
   Needs<ProcessedIaps> purchases;
-  Needs<PurchaseElsewhereRepository> elsewhere;
-  Needs<ShopItemCollection> items;
 };
 
 void MetaCostBindings::Configure(Builder& builder) {
