@@ -327,6 +327,8 @@ TEST_F(AchievementsTest, ADayCountsOnce) {
   };
   EXPECT_FALSE(come());
   EXPECT_FALSE(come());
+  time->ResetTimeAfterMidnight = 0h;
+  EXPECT_FALSE(come()) << "also when an update lets days begin earlier";
   hand->now += days(1);
   EXPECT_TRUE(come());
 }

@@ -25,7 +25,8 @@ void AchievementController::OnProgress(QuestType type, int amount) {
   if (!Find(type)) return;
   const DateTime today = schedule->GetScheduleStartTime(std::chrono::days(1));
   if (const auto progress = GetRecord(type)) {
-    if (type == QuestType::Login && progress->LastProgressedDate == today) return;
+    // In earlier versions a day began at six.
+    if (type == QuestType::Login && progress->LastProgressedDate >= today) return;
     progress->LastProgressedDate = today;
     progress->Progress = SumWithoutOverflow(progress->Progress, amount);
     return RequireSave();

@@ -11,6 +11,7 @@ void PullPresenter::Prepare() {
   const Deal& bundle = deals->Get(settings->purchaseKeysDealId);
   purchaseAmount->text = fmt::format("Open {}", bundle.Rewards.at(0).Amount);
   CreateCostDisplay(*ui, *purchasePrice, {bundle.DealId, bundle.DefaultCost()}, CostDisplaySize::Small);
+  keyIcon->sprite = icons->LoadSprite(keyId);
   useKeys->clicked.Add(*this, [this] { Open(CanAffordPull() ? "" : settings->purchaseKeyDealId); });
   purchaseKeys->clicked.Add(*this, [this] { Open(settings->purchaseKeysDealId); });
   balances->PlayerResourceUpdated.Add(*this, [this](auto&) {
@@ -30,19 +31,15 @@ void PullPresenter::Refresh() {
   useKeys->object->SetActive(!hasAll);
   purchaseKeys->object->SetActive(!hasAll);
   const bool hasKeys = CanAffordPull();
+  const Deal& key = deals->Get(settings->purchaseKeyDealId);
   pip->SetActive(hasKeys);
-  CostInstance price;
-  if (hasKeys) {
-    const auto keys = std::make_shared<CurrencyCost>();  // all that the player has
-    keys->ResourceId = keyId;
-    keys->Amount = std::max(balances->GetAdjustedResourceAmount(keyId), KeysToUse());
-    price = {settings->pullDealId, keys};
-  } else {
-    price = {settings->purchaseKeyDealId, deals->Get(settings->purchaseKeyDealId).DefaultCost()};
-  }
-  useAmount->text = fmt::format("Open {}", hasKeys ? KeysToUse() : deals->Get(price.InstanceId).Rewards.at(0).Amount);
+  const int owned = balances->GetAdjustedResourceAmount(keyId);
+  keys->SetActive(owned > 0);
+  keyAmount->text = std::to_string(owned);
+  useAmount->text = fmt::format("Open {}", hasKeys ? KeysToUse() : key.Rewards.at(0).Amount);
   DestroyChildren(*usePrice);
-  CreateCostDisplay(*ui, *usePrice, price, CostDisplaySize::Small);
+  usePrice->SetActive(!hasKeys);
+  if (!hasKeys) CreateCostDisplay(*ui, *usePrice, {key.DealId, key.DefaultCost()}, CostDisplaySize::Small);
 }
 
 void PullPresenter::ShowPity(Text& text, Rarity rarity) const {

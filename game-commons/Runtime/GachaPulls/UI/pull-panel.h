@@ -60,11 +60,13 @@ class PullPresenter : public Presenter {
   bool busy = false;  // buying or opening
 
   Element<Text> epicPity{"Epic"}, legendaryPity{"Legendary"}, useAmount{"UseKeys/Label"},
-      purchaseAmount{"PurchaseKeys/Label"};
+      purchaseAmount{"PurchaseKeys/Label"}, keyAmount{"UseKeys/Keys/Amount"};
+  Element<Image> keyIcon{"UseKeys/Keys/Icon"};
   Element<Button> useKeys{"UseKeys"}, purchaseKeys{"PurchaseKeys"};
-  Element<SceneObject> usePrice{"UseKeys/Price"}, purchasePrice{"PurchaseKeys/Price"}, pip{"UseKeys/Pip"},
-      done{"Done"};  // instead of the buttons, when nothing is left to draw
+  Element<SceneObject> usePrice{"UseKeys/Price"}, purchasePrice{"PurchaseKeys/Price"}, keys{"UseKeys/Keys"},
+      pip{"UseKeys/Pip"}, done{"Done"};  // instead of the buttons, when nothing is left to draw
   Needs<UiFactory> ui;
+  Needs<ResourceIconLoader> icons;
   Needs<MetaWidgetsPresenterHandler> metaWidgets;
   Needs<DealCollection> deals;
   Needs<DealPurchasingService> purchases;
