@@ -467,8 +467,9 @@ TEST_F(BalloonTest, TwoBalloonsLetThingsFloatLongerButNotForEver) {
     balloon.minDurationSeconds = balloon.maxDurationSeconds = 1;
     Pop(balloon);
     Run(0.5f);
+    EXPECT_LT(box->GravityScale(), 1) << "the second one adds its time";
+    box->SetGravityScale(2);  // something makes it heavy meanwhile
   }
-  EXPECT_LT(box->GravityScale(), 1) << "the second one adds its time";
   Run(1);
   EXPECT_EQ(box->GravityScale(), 1);
   Physics::SetGravity(gravity);

@@ -348,6 +348,19 @@ TEST_F(PictureTest, LargePicturesLookTheSameInPieces) {
   }
 }
 
+// A tunnel's, for example: what lies in it would float, or sink in.
+TEST_F(PictureTest, ALongSlopeOfRoundGroundIsSeenWhereItsColliderIs) {
+  ShapeRenderer& ground = CreateObject("Ground").Add<ShapeRenderer>();
+  ground.paths = {{{-9, -4.5f}, {9, -4.5f}, {9, -3}, {-2, 3}, {-9, 3}}};
+  ground.surface = std::make_shared<Surface>();
+  ground.surface->fill = red;
+  ground.surface->edgeWidth = 0;
+  ground.surface->round = true;
+  Draw();
+  EXPECT_EQ(At({0.6f, 1.2f}), red);
+  EXPECT_EQ(At({0.9f, 1.8f}), blue);
+}
+
 TEST_F(PictureTest, CutMasksTakeAwayOnlyWhatTheyName) {
   SpriteRenderer& ground = Show(Square());
   Show(Square(), {5, 0});

@@ -145,20 +145,21 @@ const Mesh::Filling& Mesh::Filled() const {
 std::span<const Vec2> Mesh::Points() const { return Filled().points; }
 std::span<const uint32_t> Mesh::Triangles() const { return Filled().triangles; }
 
-// More points where an outline bends, so that no corners are seen. It still runs through all that it has, and what is
-// level stays so, because things stand there. What turns sharply is meant to be a corner.
+// More points where an outline bends, so that no corners are seen. It still runs through all that it has. What is level
+// stays so, because things stand there, and so does what is long, like a tunnel: it would bend too far from its
+// collider. What turns sharply is meant to be a corner.
 static Path Rounded(const Path& path) {
-  constexpr float Corner = 65 * ToRadians, Step = 6 * ToRadians;
+  constexpr float Corner = 65 * ToRadians, Step = 6 * ToRadians, Long = 2;
   const size_t count = path.size();
   const auto way = [&](size_t i) { return path[(i + 1) % count] - path[i % count]; };
-  const auto isLevel = [](Vec2 way) { return std::abs(way.y) < 0.005f; };
+  const auto staysStraight = [](Vec2 way) { return std::abs(way.y) < 0.005f || glm::length(way) > Long; };
   const auto turn = [](Vec2 from, Vec2 to) { return std::atan2(Cross(from, to), glm::dot(from, to)); };
   // Where the line comes from at a point, and where it goes: the same unless there is a corner.
   const auto directions = [&](size_t i) -> std::pair<Vec2, Vec2> {
     const Vec2 in = way(i + count - 1), out = way(i);
     const float whole = turn(in, out), lengths = std::max(glm::length(in) + glm::length(out), 1e-6f);
-    if (std::abs(whole) > Corner || (isLevel(in) && isLevel(out))) return {Normalized(in), Normalized(out)};
-    const float part = isLevel(in) ? 0 : isLevel(out) ? 1 : glm::length(out) / lengths;
+    if (std::abs(whole) > Corner || (staysStraight(in) && staysStraight(out))) return {Normalized(in), Normalized(out)};
+    const float part = staysStraight(in) ? 0 : staysStraight(out) ? 1 : glm::length(out) / lengths;
     const Vec2 direction = Rotated(Normalized(in), whole * part * ToDegrees);
     return {direction, direction};
   };

@@ -251,8 +251,10 @@ void BypassObstaclesApplier::ApplyInternal(const BypassObstacles& effect, Abilit
 void SetGravityMultiplierApplier::ApplyInternal(const SetGravityMultiplier& effect, AbilityExecutionContext& ability,
                                                 AbilityLifecycle phase) {
   const Ref<Body>& body = ability.AbilityCastingContext.CasterBody;
-  if (phase == AbilityLifecycle::Activation && body)
-    changed->Begin(ability.Serial, body, body->GravityScale() * effect.gravityMultiplier);
+  if (phase == AbilityLifecycle::Activation && body) {
+    changed->Begin(ability.Serial, body);
+    body->SetGravityScale(body->GravityScale() * effect.gravityMultiplier);
+  }
   if (phase == AbilityLifecycle::End) changed->End(ability.Serial, effect.revertOnEnd);
 }
 

@@ -75,8 +75,9 @@ void BalloonGravity::OnPopped() {
     } else {
       floating.push_back({body, AbilityExecutionContext::NextSerial(), seconds, nullptr});
       if (attachedEffect) floating.back().effect = &Clone(*attachedEffect, body->object);
-      gravity->Begin(floating.back().serial, body, std::min(body->GravityScale(), gravityScaleDuringEffect));
+      gravity->Begin(floating.back().serial, body);
     }
+    body->SetGravityScale(std::min(body->GravityScale(), gravityScaleDuringEffect));
   }
 }
 

@@ -4,9 +4,8 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-void GravityScaleContexts::Begin(int serial, const Ref<Body>& body, float scale) {
+void GravityScaleContexts::Begin(int serial, const Ref<Body>& body) {
   Create({.ExecutionContext = serial, .Rigidbody = body, .GravityScale = body->GravityScale()});
-  body->SetGravityScale(scale);
 }
 
 void GravityScaleContexts::End(int serial, bool reverts) {

@@ -16,7 +16,7 @@ struct GravityScaleContext {
 class GravityScaleContexts final : public ReferenceContextCollectionBase<GravityScaleContext> {
  public:
   using ReferenceContextCollectionBase::ReferenceContextCollectionBase;
-  void Begin(int serial, const Ref<Body>& body, float scale);
+  void Begin(int serial, const Ref<Body>& body);  // before its scale is changed
   void End(int serial, bool reverts = true);
 };
 
