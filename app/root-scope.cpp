@@ -153,7 +153,6 @@ static void InstallGame(Builder& builder) {
   builder.Register<Platform::NoReviews>();
   RatingsBindings::Configure(builder);
   Talvero::Commons::Events::CommonEventBindings::Configure(builder);
-  Gameplay::RootGameplayBindings::Configure(builder);
   RootRunBindings::Configure(builder);
   RootVfxBindings::Configure(builder);
   RootStatBindings::Configure(builder);
@@ -175,6 +174,7 @@ static void InstallGame(Builder& builder) {
   RootGachaPullBindings::Configure(builder);
   RootGameFeatureBindings::Configure(builder);
   RootQuestBindings::Configure(builder);
+  Gameplay::RootGameplayBindings::Configure(builder);  // may pay a run at once, which quests count
   RootNotificationBindings::Configure(builder);
   MainMenu::RootClubCardBindings::Configure(builder);
   builder.Register<NullSyncedKeyValueStore>();

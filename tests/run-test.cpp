@@ -12,6 +12,7 @@
 #include "engine/time.h"
 #include "engine/window.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
+#include "game-commons/Runtime/Quests/achievements.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "game-commons/Runtime/Towers/towers.h"
 #include "gameplay/Runtime/Blocks/block-destruction.h"
@@ -30,6 +31,7 @@
 #include "gameplay/Runtime/Skills/skill-selection.h"
 #include "gameplay/announce.h"
 #include "gameplay/gameplay-scope.h"
+#include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "metagame/Runtime/Commons/Rewards/reward-claimer.h"
 #include "tests/errors.h"
 #include "tests/killed-games.h"
@@ -83,6 +85,7 @@ struct RunTest : testing::Test, OwnData {
   }
   static int WorldIndex() { return The<IGameProgressController>().GetCurrentWorldIndex(); }
   static int Gold() { return The<PlayerResourceHandler>().GetAdjustedResourceAmount("gold"); }
+  static int Gems() { return The<PlayerResourceHandler>().GetAdjustedResourceAmount("gems"); }
 
   static void Beat() {
     The<RoomScoreContext>().CollectedScore = 10'000;
@@ -274,15 +277,21 @@ TEST_F(RunTest, IsPaidThoughTheGameEndsRightAfterItsLastHit) {
   The<IRunLoader>().LoadRunAsync({.run = run, .world = The<WorldProvider>().GetWorld(0).Get()});
   Frames(2);
   Reach(GameplayState::Active);
-  const int gold = Gold();
+  const int gold = Gold(), gems = Gems();
   Beat();
   for (int frame = 0; frame < 60 && !HasWon(); ++frame) Application::Frame();
   ASSERT_TRUE(HasWon());
+  MessageBus<ResourceFoundContext>::SendMessage({{"gems", 1000}});
+  The<IWonRoomKeeper>().KeepWonRoom();
   Application::Close();
   Scenes::Load("Main");
   EXPECT_GT(Gold(), gold + 700);
+  EXPECT_GE(Gems(), gems + 1000) << "what was found with the last hit";
   EXPECT_EQ(WorldIndex(), 1);
   EXPECT_EQ(The<IActiveRunRepository>().Get(), nullptr);
+  EXPECT_EQ(The<AchievementController>().GetAchievement(QuestType::PlayMainGameMode).CurrentProgress, 1);
+  EXPECT_TRUE(The<Metagame::Commons::FeatureAccessTracker>().HasSeenFtue("retry_ftue_completed"))
+      << "the menu would hide the shop for ever";
 }
 
 TEST_F(RunTest, ComesBackFromARoomThatCannotBeLoaded) {
@@ -367,7 +376,6 @@ struct ReviveTest : RunTest {
       if (button->object->Parent()->name == "Prices") prices.push_back(button);
     return prices;
   }
-  static int Gems() { return The<PlayerResourceHandler>().GetPlayerResource("gems")->Amount; }
   static void SetGems(int amount) { The<PlayerResourceHandler>().Update("gems", amount - Gems()); }
 };
 

@@ -52,7 +52,6 @@ class MainRunTypeRewardHandler final : public virtual Service, public IRunTypeRe
 class QuestRunCompletionListener final : public virtual Service, public IRunRewardsListener {
  public:
   void OnRunRewardsGranted(bool win) override {
-    if (run->RunType == RunType::Main) quests->SendProgress(QuestType::PlayMainGameMode, 1);
     if (run->RunType != RunType::GameplayEvent || !win || events.empty()) return;
     if (const auto quest = mapping->TryGetQuestForEventId(events.front()->EventId)) quests->SendProgress(*quest, 1);
   }

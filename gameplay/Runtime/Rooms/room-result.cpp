@@ -30,7 +30,6 @@ class RoomResultRecorder final : public virtual Service, public IWonRoomKeeper {
     if (result == RoomResult::Lose) return EndRun(false);
     const int index = run->CurrentRoomIndex;
     RememberFirstSteps();
-    steps->Commit();
     reports->SendStep(FtueDispatchReason::LevelFinished);
     RecordWin(*run);
     news->Tell(RoomFinished{*run});
@@ -42,14 +41,15 @@ class RoomResultRecorder final : public virtual Service, public IWonRoomKeeper {
   void KeepWonRoom() override {
     if (!run->IsRecordable()) return;
     const auto next = std::make_shared<ActiveRun>(*run);
-    collector->Settle();
     RecordWin(*next);
     for (const SkillPool pool : collector->SkillsToCome()) next->SkillPoints.push_back({pool, 1});
+    for (const GameplayRewardContext& found : earned->Values()) AddTo(next->AccumulatedRewards, found.Reward);
     if (progress->IsLastRoom())
       for (const ResourceAmount& reward : rewards->RewardsFor(true)) AddTo(next->AccumulatedRewards, reward);
     progress->RecordRoomWin(next);
     quests->Count();
     RememberFirstSteps();
+    if (progress->IsLastRoom()) reports->SendRunEnd();  // the menu opens to those who have ended a run
   }
 
  private:
@@ -72,9 +72,11 @@ class RoomResultRecorder final : public virtual Service, public IWonRoomKeeper {
     for (const RoomFtueFlags& step : world->ftueFlags)
       if (step.RoomNumber == number || (step.RoomNumber == -1 && number == run->TotalRoomCount))
         features->RecordSeenFtue(step.Flag);
+    steps->Commit();
   }
 
   void RecordWin(ActiveRun& won) const {
+    collector->Settle();
     won.Score += score->CollectedScore;
     won.XpScore += score->CollectedXpScore;
     won.BossRoomProgress = Clamp01(won.BossRoomProgress + score->BossProgressCollected);
@@ -130,6 +132,7 @@ class RoomResultRecorder final : public virtual Service, public IWonRoomKeeper {
   Needs<GameplayFtueAnalyticsHandler> reports;
   Needs<News> news;
   Needs<RunRewardHandler> rewards;
+  Needs<GameplayRewards> earned;  // not yet the run's
   Needs<LoadingScreenController> loadingScreen;
   Needs<UiFactory> ui;
   Needs<IMusicManager> music;

@@ -22,6 +22,8 @@ void RunCloser::Close(const ActiveRun& run, RunEnding ending) {
   if (ending.DueToRewardedAd || !run.IsRecordable()) return;
   if (ending.Win && progress->GetCurrentWorldIndex() == run.WorldIndex) progress->FinishCurrentWorld();
   runs->Delete();
+  quests->SendProgress(QuestType::PlayMainGameMode, 1);
+  quests->Settled.Raise();
 }
 
 // --- from room to room

@@ -3,6 +3,7 @@
 
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
+#include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
@@ -25,6 +26,7 @@ class RunCloser final : public virtual Service, public IInitializable {
   Needs<IActiveRunRepository> runs;
   Needs<PlayerResourceHandler> resources;
   Needs<IGameProgressController> progress;
+  Needs<QuestMessageBus> quests;
 };
 
 class RunProgressController final : public virtual Service {
