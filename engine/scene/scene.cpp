@@ -325,6 +325,7 @@ void Scenes::EndFrame() {
 }
 
 void Scenes::Close() {
+  requests.clear();  // the templates may be others by the next start
   DestroyChildren(Stage::Scene());
   Stage::RemoveDestroyed();
 }
