@@ -32,9 +32,7 @@ void CostLimitMultiplierHandler::SetCostLimitMultiplier(std::string_view costId,
 // --- limits
 
 std::shared_ptr<CostHistory> CostLimitController::Find(const Cost& cost, std::string_view instanceId) const {
-  const auto history = histories->Get({cost.Id, std::string(instanceId)});
-  if (history && history->Timed) history->TimedCostHistory = std::exchange(history->Timed, std::nullopt);
-  return history;
+  return histories->Get({cost.Id, std::string(instanceId)});
 }
 
 // What was bought within the period that runs now; nullptr when nothing was. The clock of a game that was killed may be

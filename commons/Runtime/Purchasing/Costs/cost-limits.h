@@ -29,9 +29,10 @@ class CostHistory : public CompositeIdEntityBase<std::string, std::string> {  //
  public:
   int TotalTimesPurchased = 0;
   std::optional<Costs::TimedCostHistory> TimedCostHistory;
-  std::optional<Costs::TimedCostHistory> Timed;  // what files of earlier versions call it
   using Base = CompositeIdEntityBase<std::string, std::string>;
-  DESCRIBE(CostHistory, (Base), TotalTimesPurchased, TimedCostHistory, Timed)
+  DESCRIBE(CostHistory, (Base), TotalTimesPurchased, TimedCostHistory)
+  // In files of earlier versions.
+  static constexpr std::pair<std::string_view, std::string_view> OtherNames[] = {{"Timed", "TimedCostHistory"}};
 };
 using CostHistoryRepository = JsonFileRepository<CompositeId<std::string, std::string>, CostHistory>;
 
