@@ -111,11 +111,7 @@ TEST_F(DamagedFiles, AreToldAtALaterStartWhenTheGameEndedBefore) {
   PlaySome();
   for (const char* ending : {"", ".copy"})
     Files::Write(Files::Private() / fmt::format("PlayerResource_Store.json{}", ending), "[{");
-  const auto isTold = [] {
-    const auto texts = FindAll<Text>();
-    return std::ranges::any_of(texts,
-                               [](auto& text) { return text->text.find("gold, gems and keys") != std::string::npos; });
-  };
+  const auto isTold = [] { return Sees("gold, gems and keys"); };
   StartGame();
   Frames(200);
   EXPECT_FALSE(isTold()) << "he is asked whether he goes on with his run";

@@ -290,14 +290,10 @@ TEST_F(HarvestMenuTest, TheCartIsEmptiedIntoThePurseWithinOneFrame) {
   ASSERT_TRUE(progress) << "the first beaten world brings the cart";
   const DateTime before = progress->LastHarvestTime -= 45h;
   const int gold = Owned("gold");
-  const auto saysItIsEmpty = [] {
-    const auto texts = FindAll<Text>();
-    return std::ranges::any_of(texts, [](auto& text) { return text->text.starts_with("It grows"); });
-  };
   Open("Harvest");
-  EXPECT_FALSE(saysItIsEmpty());
+  EXPECT_FALSE(Sees("It grows"));
   Click("Claim");
-  EXPECT_TRUE(saysItIsEmpty());
+  EXPECT_TRUE(Sees("It grows"));
   EXPECT_EQ(progress->LastHarvestTime, before + 40h);
   EXPECT_EQ(Owned("gold"), gold + 6000);
   Click("Claim");
@@ -341,8 +337,7 @@ TEST_F(HarvestMenuTest, WhoLacksTheCurrencyOfACardIsShownWhereItIsSold) {
     if (item.Id == price->Id) item.Cost = price;
   Open("Club");
   Open("Buy");
-  const auto texts = FindAll<Text>();
-  EXPECT_TRUE(std::ranges::any_of(texts, [](auto& text) { return text->text == "Offers"; }));
+  EXPECT_TRUE(Sees("Offers"));
 }
 
 TEST_F(HarvestMenuTest, TheClubPaysItsGemsOnceADay) {

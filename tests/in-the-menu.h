@@ -50,6 +50,10 @@ struct InTheMenu : testing::Test, OwnData {
     (*topmost)->Click();
     Frames(60);
   }
+  static bool Sees(std::string_view words) {
+    const auto texts = FindAll<Text>();
+    return std::ranges::any_of(texts, [&](auto& text) { return text->text.find(words) != std::string::npos; });
+  }
   static bool IsInMenu() { return static_cast<bool>(ButtonCalled("Play")); }
   static PlayerResourceHandler& Balances() { return The<PlayerResourceHandler>(); }
   static int Energy() { return Balances().GetAdjustedResourceAmount("energy"); }

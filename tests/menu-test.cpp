@@ -201,8 +201,7 @@ TEST_F(MenuTest, SaysThatTheLastWorldIsWon) {
   OpenMenu();
   const auto saysIt = [] {
     StartGame();
-    const auto texts = FindAll<Text>();
-    return std::ranges::any_of(texts, [](auto& text) { return text->text == "All worlds won!"; });
+    return Sees("All worlds won!");
   };
   const int last = The<WorldProvider>().WorldCount() - 1;
   while (The<IGameProgressController>().GetCurrentWorldIndex() < last) {

@@ -90,7 +90,8 @@ struct BuiltRoomTest : InARoom {
 
   static Box Around(const Tower& tower) {
     Box bounds{Vec2(1e9f), Vec2(-1e9f)};
-    for (const Ref<Block>& block : tower.object->GetAllInChildren<Block>()) bounds.Include(block->meshRenderer->Bounds());
+    for (const Ref<Block>& block : tower.object->GetAllInChildren<Block>())
+      bounds.Include(block->meshRenderer->Bounds());
     return bounds;
   }
 

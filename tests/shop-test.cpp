@@ -115,10 +115,6 @@ struct ShopTest : Ottrel::InTheMenu {
       if (text->text == title) return text->object->GetInParents<Button>();
     return nullptr;
   }
-  static bool Sees(std::string_view words) {
-    const auto texts = FindAll<Text>();
-    return std::ranges::any_of(texts, [&](auto& text) { return text->text == words; });
-  }
   static void Buy(std::string_view title) {
     const Ref<Button> tile = Tile(title);
     ASSERT_TRUE(tile) << title;
