@@ -11,7 +11,7 @@ class LoadingOverlayHandler final : public virtual Service {
   bool IsShowing() const { return overlay && overlay->ActiveSelf(); }
   void Show();
   void Hide();
-  Event<> WantsBack;  // the player, who has waited for long; with one listener: Set it
+  Event<> WantsBack;  // the player has waited for long; whoever shows the overlay sets what happens then
 
  private:
   Ref<SceneObject> overlay;  // none until it is shown first

@@ -14,8 +14,7 @@ BOOST_DESCRIBE_ENUM(TowerType, XSmall, Small, Medium, Large, XLarge, Floater, Bo
 enum class TowerShieldType { Physical, Bubble };
 BOOST_DESCRIBE_ENUM(TowerShieldType, Physical, Bubble)
 
-// The root of a tower template. Rooms choose by what TowerCollection repeats of it, so that they need not load them
-// all.
+// The root of a tower template. TowerCollection repeats what rooms choose by, so that they needn't load them all.
 class Tower : public Component {
  public:
   Commons::TowerType TowerType = Commons::TowerType::Medium;
