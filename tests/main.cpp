@@ -8,9 +8,10 @@
 #include "engine/window.h"
 #include "tests/errors.h"
 
-// What the test before has changed.
+// What the test before has changed or left.
 class Tidying : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
+    Engine::Application::Close();
     Engine::Window::SetSize({1280, 720});
     Engine::Window::SetFrameRate(60);
     Engine::Input::ReleaseAll();

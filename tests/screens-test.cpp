@@ -230,7 +230,6 @@ TEST_F(ScreensTest, PopupsLeaveNothingBehindHoweverTheyAreUsed) {
 TEST_F(ScreensTest, APresenterThatFailsTakesItsViewAlong) {
   Ui();
   Scopes::Root();
-  Wait(0.1);  // flows of the test before may still end
   const size_t scopes = Scopes::All().size();
   EXPECT_ANY_THROW(Ui().CreateOverlay<Failing>());
   EXPECT_ANY_THROW(Ui().CreateOverlay<Incomplete>());
