@@ -343,6 +343,9 @@ TEST(Ramping, GetsThereInTimeAtAnyFrameRate) {
     EXPECT_LT(number.CurrentValue(), 1'000'000);
     for (int i = 0; i < RoundToInt(0.25f * frames); ++i) Application::Frame(1 / frames);
     EXPECT_EQ(number.text->text, "1,000,000");
+    number.isGrouped = false;
+    number.SetValue(1250, true);
+    EXPECT_EQ(number.text->text, "1250");
   }
   Application::Close();
 }

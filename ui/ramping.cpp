@@ -48,7 +48,10 @@ Vec3 RampingBarView::TargetPosition() const {
   return barImages.empty() ? object->Position() : barImages.front()->FillEdge();
 }
 
-void RampingText::Show() { text->text = ToDisplayString(std::lround(CurrentValue())); }
+void RampingText::Show() {
+  const long value = std::lround(CurrentValue());
+  text->text = isGrouped ? ToDisplayString(value) : std::to_string(value);
+}
 
 float RampingText::Faster(float rate, float seconds) const { return rate * std::pow(1 + ramp, seconds * 60); }
 

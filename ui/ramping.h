@@ -54,10 +54,11 @@ class RampingBarView : public Ramping {
 
 class RampingText : public Ramping {
  public:
-  float ramp = 1.1f;  // how much faster it gets with each 60th of a second, as a part of its speed
+  float ramp = 1.1f;      // how much faster it gets with each 60th of a second, as a part of its speed
+  bool isGrouped = true;  // "1,250" instead of "1250"
   Ref<Text> text;
   RampingText() { updateRate = 15; }
-  DESCRIBE(RampingText, (Ramping), ramp, text)
+  DESCRIBE(RampingText, (Ramping), ramp, isGrouped, text)
 
  protected:
   void Show() override;

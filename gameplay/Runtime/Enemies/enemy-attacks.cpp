@@ -127,7 +127,7 @@ class EnemyKamikazeSystem final : public GameplaySystemBase {
   void Miss(const EnemyKamikazeContext& attack) {
     const Vec2 place = Flat(attack.Enemy->object->Position());
     texts->Create({.Template = "miss-text", .Position = place});
-    const Vec2 above = place + Vec2(0, 0.7f);  // or it would cover "Miss!"
+    const Vec2 above = place + Vec2(0, 1);  // or it would cover "Miss!"
     if (attack.LuckyMiss) lucky->Create({.Position = above, .Delay = 0.25f, .WithFeedback = true});
   }
 

@@ -26,7 +26,7 @@ class CharacterCollectionCardPresenter final : public Presenter {
     flat->SetActive(locked);
     plate->SetActive(!locked);
     portrait->color = locked ? CharacterRenderData::Shadow : Color{};
-    level->text = fmt::format("Lvl {}", record.Level + 1);
+    level->text = std::to_string(record.Level + 1);
     stars->SetStars(record.ConfirmedStars, way.maxLevel);
     progress->object->SetActive(!locked);
     progress->SetProgress(way.remainder, way.tokensInLevel);
