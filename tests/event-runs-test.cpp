@@ -7,9 +7,11 @@
 #include "engine/scene/scene-scope.h"
 #include "game-commons/Runtime/Analytics/analytics-context.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
+#include "game-commons/Runtime/Quests/achievements.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Events/event-runs.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Runs/UI/run-end.h"
 #include "gameplay/gameplay-scope.h"
 #include "tests/errors.h"
@@ -101,6 +103,32 @@ TEST_F(EventRunsTest, AStageIsPaidWithOnePassAndLeadsToTheNext) {
   Frames(90);
   ASSERT_TRUE(Room());
   EXPECT_EQ(The<GameplayAnalyticsContextProvider>().GetCurrent().LevelIndex, 1) << "analytics know the stage";
+}
+
+// The run itself isn't stored.
+TEST_F(EventRunsTest, APrizeIsKeptThoughTheGameEndsRightAfterTheLastHit) {
+  Come();
+  Enter("zovez-iduza-ticket");
+  const auto amounts = [] {
+    std::map<std::string, int> all;
+    for (const auto& balance : The<PlayerResourceRepository>().GetAll()) all[balance->ResourceId] = balance->Amount;
+    return all;
+  };
+  const auto before = amounts();
+  Run().CurrentRoomIndex = Run().TotalRoomCount - 1;
+  The<Gameplay::IWonRoomKeeper>().KeepWonRoom();
+  const auto won = amounts();
+  EXPECT_EQ(won.at("hero_keys"), before.at("hero_keys") + 3);
+  EXPECT_GT(won.at("gold"), before.at("gold"));
+
+  The<Gameplay::IWonRoomKeeper>().KeepWonRoom();
+  The<Gameplay::RunRewardHandler>().PrepareRunRewards(true);
+  The<Gameplay::RunRewardHandler>().GiveRunRewards(true, false);
+  EXPECT_EQ(amounts(), won) << "once";
+  StartGame();
+  EXPECT_EQ(amounts(), won);
+  EXPECT_EQ(The<DeathAlleyStageProvider>().GetStage(Running("zovez_iduza")).index, 1);
+  EXPECT_EQ(The<AchievementController>().GetAchievement(QuestType::ClearDeathAlley).CurrentProgress, 1);
 }
 
 TEST_F(EventRunsTest, ClearedStagesCanUnlockThings) {

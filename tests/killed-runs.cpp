@@ -15,6 +15,7 @@
 #include "game-commons/Runtime/Gameplay/gameplay-settings.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Worlds/room-list.h"
+#include "gameplay/Runtime/Events/event-runs.h"
 #include "gameplay/Runtime/Rewards/earned-resources.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Score/xp-tiers.h"
@@ -33,21 +34,23 @@ struct Standing {
   Guid run{};  // none: the next one begins anew
   int room = 0, roomOfBoss = 0;
   int gold = 0;
+  int balls = 0;  // which only events bring here
   bool operator==(const Standing&) const = default;
   std::string ToText() const {
-    return fmt::format("{} gold and {}", gold,
+    return fmt::format("{} gold, {} balls and {}", gold, balls,
                        run == Guid{} ? "no run" : fmt::format("room {}.{} of {}", room, roomOfBoss, run.ToText()));
   }
 };
-static Standing StandingIn(const ActiveRun* run, int gold) {
-  if (!run) return {.gold = gold};
-  return {.run = run->Id, .room = run->CurrentRoomIndex, .roomOfBoss = run->RoomSubIndex, .gold = gold};
+static Standing StandingIn(const ActiveRun* run, int gold, int balls) {
+  if (!run) return {.gold = gold, .balls = balls};
+  return {.run = run->Id, .room = run->CurrentRoomIndex, .roomOfBoss = run->RoomSubIndex, .gold = gold, .balls = balls};
 }
 
 // When a game is killed, unless its time is over before.
 struct End {
   std::optional<int> filesWhenPaid;   // so many after a run was paid
-  std::optional<int> framesAfterWin;  // so many after a room was won
+  std::optional<int> framesAfterWin;  // so many after a room was won, or an event
+  bool playsEvent = false;
 };
 
 // Outlive the game that makes them.
@@ -57,6 +60,7 @@ struct Notes {
   int gold = 0;            // when the last frame ended
   int goldSoon = 0;        // when this one ends
   Standing won;            // in the last room that was won
+  int ballsWon = 0;        // by an event
   char problem[200] = "";  // the first one
 
   void Tell(std::string_view text) {
@@ -100,29 +104,56 @@ class NoteTaker final : public virtual Service {
       notes.gold = notes.goldSoon = resources.GetPlayerResource("gold")->Amount;
       const Ref<GameplayLifetimeScope> room = Find<GameplayLifetimeScope>();
       if (room && room->GetScope()) Look(*room->GetScope());
+      if (hasWon && end.framesAfterWin && (*end.framesAfterWin)-- <= 0) kill(getpid(), SIGKILL);
       co_await NextFrame();
     }
   }
 
  private:
   void Look(Scope& room) {
-    const ActiveRun& run = *room.Get<ActiveRun>();
+    ActiveRun& run = *room.Get<ActiveRun>();
+    if (run.RunType == RunType::GameplayEvent) run.HealthContext.CurrentHealth = 1'000'000;  // each is won
     const bool hasBegun = room.Get<GameplayStateHandler>()->State() == GameplayState::Active;
     if (hasBegun && begun.lock() != room.shared_from_this()) {
       begun = room.weak_from_this();
       if (const int skills = SkillsIn(room), due = SkillsDue(room); skills != due)
         notes.Tell(fmt::format("room {} begins with {} skills, not {}", run.CurrentRoomIndex, skills, due));
     }
-    if (room.Get<RoomCompletionContext>()->Result != RoomResult::Win) return;
-    if (hasBegun) notes.won = StandingIn(&run, 0);
-    if (end.framesAfterWin && (*end.framesAfterWin)-- <= 0) kill(getpid(), SIGKILL);
+    if (!hasBegun || room.Get<RoomCompletionContext>()->Result != RoomResult::Win) return;
+    if (run.RunType != RunType::GameplayEvent)
+      notes.won = StandingIn(&run, 0, 0);
+    else if (run.CurrentRoomIndex + 1 == run.TotalRoomCount)
+      notes.ballsWon = BallsAmong(room.Get<GameplayEventRewards>()->Rewards.ResourceRewards);
+    else
+      return;
+    hasWon = true;
+  }
+  static int BallsAmong(const std::vector<ResourceReward>& prizes) {
+    int balls = 0;
+    for (const ResourceReward& prize : prizes)
+      if (prize.ResourceId == "balls") balls += prize.Amount;
+    return balls;
   }
 
   Notes& notes;
   End end;
   std::weak_ptr<Scope> begun;  // the last room
+  bool hasWon = false;         // what it was to win before it is killed
   PlayerResourceHandler& resources = The<PlayerResourceHandler>();
 };
+
+// Without the few that each day brings.
+static int WonBalls() {
+  const Resource& balls = *The<IReadOnlyResourceRepository>().Get("balls");
+  return std::max(0, The<PlayerResourceHandler>().GetAdjustedResourceAmount(balls.Id) - balls.DailyReplenishThreshold);
+}
+
+// From the menu, without paying. A stored run waits meanwhile.
+static void BeginDailyChallenge() {
+  for (int i = 0; i < 30; ++i) Application::Frame();  // the menu comes in
+  for (const auto& event : The<Events::EventController>().GetActiveEventsForPlayer())
+    if (event.Event->Id == "daily_challenge") The<Events::EventPlayHandler>().PlayEventAsync(event, {});
+}
 
 [[noreturn]] static void Play(Notes& notes, int seed, End end) {
   Application::StartHeadless();
@@ -132,9 +163,10 @@ class NoteTaker final : public virtual Service {
   The<MainMenu::PlayScreenSettings>().ftueFlows.clear();  // he knows the menu
   const auto noteTaker = std::make_shared<NoteTaker>(notes, end);
   noteTaker->TakeNotes();
-  notes.start = StandingIn(The<IActiveRunRepository>().Get().get(), notes.gold);
+  notes.start = StandingIn(The<IActiveRunRepository>().Get().get(), notes.gold, WonBalls());
   notes.hasStarted = true;
   Scenes::Load("Main");
+  if (end.playsEvent) BeginDailyChallenge();
   MachinePlayer player(static_cast<Strength>(seed % 3), seed);
   while (true) {
     notes.Tell(player.PlayRun().problem);
@@ -149,23 +181,25 @@ static Standing WhatMustBeThere(const Notes& notes) {
     Persistence::RegisterPrivateRepository<ActiveRunRepository>(builder);
   });
   const auto run = records->Get<IActiveRunRepository>()->Get();
+  const int balls = notes.start.balls + notes.ballsWon;
   if (run && run->CurrentRoomIndex == run->TotalRoomCount)  // won, and to be paid at the next start
-    return {.gold = notes.gold + AmountOf(run->AccumulatedRewards, "gold")};
-  return StandingIn(run.get(), run ? notes.gold : notes.goldSoon);
+    return {.gold = notes.gold + AmountOf(run->AccumulatedRewards, "gold"), .balls = balls};
+  return StandingIn(run.get(), run ? notes.gold : notes.goldSoon, balls);
 }
 
-// In turn, games are killed at any moment, while they write their first files, after a room was won, and while they
-// write that a run is paid.
+// In turn, games are killed at any moment, while they write their first files, after a room was won, while they write
+// that a run is paid, and after an event was won.
 static void PlayAndDie(Notes& notes, int game, int longest, std::minstd_rand& chance) {
   notes = {};
   End end;
-  if (game % 4 == 2) end.framesAfterWin = static_cast<int>(chance() % 300);
-  if (game % 4 == 3) end.filesWhenPaid = static_cast<int>(chance() % 8);
+  end.playsEvent = game % 5 == 4;
+  if (game % 5 == 2 || end.playsEvent) end.framesAfterWin = static_cast<int>(chance() % 300);
+  if (game % 5 == 3) end.filesWhenPaid = static_cast<int>(chance() % 8);
   const pid_t player = fork();
   if (player == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);  // or it would play on after this program has ended
     if (!std::freopen("/dev/null", "w", stderr)) _exit(1);
-    if (game % 4 == 1) KillAfterFiles(static_cast<int>(chance() % 40));
+    if (game % 5 == 1) KillAfterFiles(static_cast<int>(chance() % 40));
     Play(notes, game + 1, end);
   }
   int status = 0;
@@ -186,17 +220,17 @@ static bool PlayGames(int count, int longest) {
   Notes& notes =
       *static_cast<Notes*>(mmap(nullptr, sizeof(Notes), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
   std::minstd_rand chance(1);
-  int faults = 0, endedRuns = 0, whilePaying = 0, betweenRooms = 0;
+  int faults = 0, endedRuns = 0, events = 0, whilePaying = 0, betweenRooms = 0;
   std::optional<Standing> expected;
   for (int game = 0; game < count; ++game) {
     PlayAndDie(notes, game, longest, chance);
+    if (*notes.problem) {
+      fmt::print("Game {}: {}\n", game, notes.problem);
+      ++faults;
+    }
     if (!notes.hasStarted) continue;  // the next one finds the same
     if (expected && notes.start != *expected) {
       fmt::print("Game {}: {} should be there, not {}\n", game, expected->ToText(), notes.start.ToText());
-      ++faults;
-    }
-    if (*notes.problem) {
-      fmt::print("Game {}: {}\n", game, notes.problem);
       ++faults;
     }
     expected = WhatMustBeThere(notes);
@@ -209,11 +243,13 @@ static bool PlayGames(int count, int longest) {
       ++betweenRooms;
     }
     endedRuns += expected->gold > notes.start.gold;
+    events += notes.ballsWon > 0;
     whilePaying += notes.gold != notes.goldSoon;
   }
   fmt::print(
-      "{} games were killed, {} after a room was won, {} after a run had ended, {} while it was paid; {} faults\n",
-      count, betweenRooms, endedRuns, whilePaying, faults);
+      "{} games were killed, {} after a room was won, {} after a run had ended, {} while it was paid, {} after an "
+      "event was won; {} faults\n",
+      count, betweenRooms, endedRuns, whilePaying, events, faults);
   if (faults == 0) std::filesystem::remove_all(folder);
   return faults == 0;
 }

@@ -292,6 +292,14 @@ TEST_F(RunTest, IsPaidThoughTheGameEndsRightAfterItsLastHit) {
   EXPECT_EQ(The<AchievementController>().GetAchievement(QuestType::PlayMainGameMode).CurrentProgress, 1);
   EXPECT_TRUE(The<Metagame::Commons::FeatureAccessTracker>().HasSeenFtue("retry_ftue_completed"))
       << "the menu would hide the shop for ever";
+
+  std::string told;
+  The<News>().On<RunFinished>().Add(The<PlayerResourceHandler>(), [&](const RunFinished& finished) {
+    told += fmt::format("{} in room {}", finished.Outcome, finished.Run.CurrentRoomIndex + 1);
+  });
+  for (int frame = 0; frame < 120 && !ButtonCalled("Yes"); ++frame) Application::Frame();
+  EXPECT_TRUE(Click("Yes")) << "the player is told";
+  EXPECT_EQ(told, "win in room 8");
 }
 
 TEST_F(RunTest, ComesBackFromARoomThatCannotBeLoaded) {

@@ -39,18 +39,22 @@ class GameplayEventRunRewardHandler final : public virtual Service, public IRunT
  public:
   std::optional<std::vector<ResourceAmount>> TryGetRewards(RunType type, bool win) override {
     if (type != RunType::GameplayEvent || !win || rewards.empty()) return std::nullopt;
-    std::vector<ResourceAmount> amounts;
-    const auto add = [&](const std::vector<ResourceReward>& won) {
-      for (const ResourceReward& reward : won) amounts.push_back({reward.ResourceId, reward.Amount});
-    };
-    add(rewards.front()->Rewards.ResourceRewards);
-    for (const GachaReward& gacha : rewards.front()->Rewards.GachaRewards) add(gachas->Resolve(gacha));
-    return amounts;
+    if (drawn.empty()) Draw(rewards.front()->Rewards);
+    return drawn;
   }
 
  private:
+  void Draw(const Events::EventRewards& prize) {
+    const auto add = [this](const std::vector<ResourceReward>& won) {
+      for (const ResourceReward& reward : won) drawn.push_back({reward.ResourceId, reward.Amount});
+    };
+    add(prize.ResourceRewards);
+    for (const GachaReward& gacha : prize.GachaRewards) add(gachas->Resolve(gacha));
+  }
+
   NeedsAll<GameplayEventRewards> rewards;  // of the event that is played, or none
   Needs<ResourceGachaResolver> gachas;
+  std::vector<ResourceAmount> drawn;  // once: what is in a pack is up to chance
 };
 
 class DeathAlleyRunRewardsListener final : public virtual Service, public IRunRewardsListener {

@@ -27,8 +27,13 @@ void RunRewardHandler::PrepareRunRewards(bool win) {
 }
 
 void RunRewardHandler::GiveRunRewards(bool win, bool dueToRewardedAd) {
-  closer->Close(*run, {.Win = win, .DueToRewardedAd = dueToRewardedAd});
-  if (dueToRewardedAd) return;
+  if (dueToRewardedAd) return closer->Close(*run, {.Win = win, .DueToRewardedAd = true});
+  Give(*run, win);
+}
+
+void RunRewardHandler::Give(const ActiveRun& run, bool win) {
+  closer->Close(run, {.Win = win, .Paid = std::exchange(given, run.AccumulatedRewards)});
+  if (std::exchange(hasToldListeners, true)) return;
   for (const auto& listener : listeners)
     Log::Guarded("a listener to a run's rewards", [&] { listener->OnRunRewardsGranted(win); });
 }

@@ -26,6 +26,7 @@ class RunRewardHandler final : public virtual Service {
   std::vector<ResourceAmount> RewardsFor(bool win) const;  // what the end of the run brings
   void PrepareRunRewards(bool win);                        // adds it to what the run has earned; once
   void GiveRunRewards(bool win, bool dueToRewardedAd);
+  void Give(const ActiveRun& run, bool win);  // what it has earned by now, and later only what has come since
 
  private:
   Needs<ActiveRun> run;
@@ -33,7 +34,8 @@ class RunRewardHandler final : public virtual Service {
   Needs<RunCloser> closer;
   NeedsAll<IRunTypeRewardHandler> handlers;
   NeedsAll<IRunRewardsListener> listeners;
-  bool prepared = false;
+  bool prepared = false, hasToldListeners = false;
+  EarnedResources given;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

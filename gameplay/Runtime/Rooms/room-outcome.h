@@ -34,7 +34,8 @@ bool UsesAttempts(const RoomContext& room, const GameplaySettings& settings);
 bool IsStrike(const RoomContext& room, const GameplaySettings& settings, const RoomStats& stats);
 
 // Stores the run as soon as a room is won, as if it had been left already: with the next room to come and the new
-// skills still to be picked. A player who closes the game before that goes on from there.
+// skills still to be picked. A player who closes the game before that goes on from there. An event's run is never
+// stored: what it has won is the player's at its last hit.
 struct IWonRoomKeeper {
   virtual void KeepWonRoom() = 0;  // again when more has come
 };

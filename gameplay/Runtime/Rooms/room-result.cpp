@@ -39,17 +39,19 @@ class RoomResultRecorder final : public virtual Service, public IWonRoomKeeper {
   }
 
   void KeepWonRoom() override {
-    if (!run->IsRecordable()) return;
+    const bool isLast = progress->IsLastRoom();
+    if (!run->IsRecordable() && !isLast) return;
     const auto next = std::make_shared<ActiveRun>(*run);
     RecordWin(*next);
     for (const SkillPool pool : collector->SkillsToCome()) next->SkillPoints.push_back({pool, 1});
     for (const GameplayRewardContext& found : earned->Values()) AddTo(next->AccumulatedRewards, found.Reward);
-    if (progress->IsLastRoom())
+    if (isLast)
       for (const ResourceAmount& reward : rewards->RewardsFor(true)) AddTo(next->AccumulatedRewards, reward);
     progress->RecordRoomWin(next);
+    if (!run->IsRecordable()) rewards->Give(*next, true);  // the next start would know nothing of it
     quests->Count();
     RememberFirstSteps();
-    if (progress->IsLastRoom()) reports->SendRunEnd();  // the menu opens to those who have ended a run
+    if (isLast) reports->SendRunEnd();  // the menu opens to those who have ended a run
   }
 
  private:

@@ -11,14 +11,18 @@ namespace Talvero::Ottrel::Gameplay {
 void RunCloser::Initialize() {
   const auto run = runs->Get();
   const bool isWon = run && run->TotalRoomCount > 0 && run->CurrentRoomIndex == run->TotalRoomCount;
-  if (isWon) Close(*run, {.Win = true});
+  if (!isWon) return;
+  Close(*run, {.Win = true});
+  --run->CurrentRoomIndex;  // back in its last room, as the news of its end tells it
+  paidAtStart = run;
 }
 
 void RunCloser::Close(const ActiveRun& run, RunEnding ending) {
   const std::string source = boost::algorithm::to_lower_copy(NameOf(run.RunType)) +
                              (ending.DueToRewardedAd ? "_rewards_rewarded_ad" : "_rewards");
-  for (const ResourceAmount& earned : run.AccumulatedRewards)
-    resources->Update(earned.ResourceId, earned.Amount, {.changeContext = ResourceChangeContext{.Source = source}});
+  for (const auto& [resource, earned] : run.AccumulatedRewards)
+    if (const int due = earned - AmountOf(ending.Paid, resource))
+      resources->Update(resource, due, {.changeContext = ResourceChangeContext{.Source = source}});
   if (ending.DueToRewardedAd || !run.IsRecordable()) return;
   if (ending.Win && progress->GetCurrentWorldIndex() == run.WorldIndex) progress->FinishCurrentWorld();
   runs->Delete();

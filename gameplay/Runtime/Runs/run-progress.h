@@ -6,6 +6,7 @@
 #include "game-commons/Runtime/Quests/quest-message-bus.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
+#include "gameplay/Runtime/Rewards/earned-resources.h"
 #include "gameplay/Runtime/Rooms/room-context.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -13,6 +14,7 @@ namespace Talvero::Ottrel::Gameplay {
 struct RunEnding {
   bool Win = false;
   bool DueToRewardedAd = false;  // all that was earned is paid once more
+  EarnedResources Paid = {};     // what of it was paid before
 };
 
 // Ends runs, in the scope of the whole game: what a run has earned is paid in the same frame in which it is gone. One
@@ -21,12 +23,14 @@ class RunCloser final : public virtual Service, public IInitializable {
  public:
   void Initialize() override;
   void Close(const ActiveRun& run, RunEnding ending);
+  const ActiveRun* PaidAtStart() const { return paidAtStart.get(); }  // nullptr: none
 
  private:
   Needs<IActiveRunRepository> runs;
   Needs<PlayerResourceHandler> resources;
   Needs<IGameProgressController> progress;
   Needs<QuestMessageBus> quests;
+  std::shared_ptr<const ActiveRun> paidAtStart;
 };
 
 class RunProgressController final : public virtual Service {

@@ -3,6 +3,7 @@
 #include "engine/data/describe.h"
 #include "game-commons/Runtime/Runs/run-news.h"
 #include "game-commons/Runtime/Versioning/version.h"
+#include "gameplay/Runtime/Runs/run-progress.h"
 #include "main-menu/Runtime/run-bindings.h"
 #include "metagame/Runtime/Commons/Features/feature-access.h"
 #include "metagame/Runtime/Commons/Resources/resource-widgets.h"
@@ -30,7 +31,7 @@ Task<> IntroFlows::RunAsync() {
 
 // --- the flows
 
-// Hides the menu, which comes up only for those who give the run up. They are asked once more.
+// Hides the menu until the player has answered. Who gives a run up is asked once more.
 class ResumeRunPresenter final : public YesNoPresenter {
   void Refuse() override {
     if (leaving.IsDone()) leaving = Leave();
@@ -104,9 +105,34 @@ class ResumeRunFlow final : public virtual Service, public IPlayScreenIntroFlow 
   Needs<UiFactory> ui;
 };
 
+// Tells of a run that was won right before the game ended: its own last screen never came.
+class WonRunFlow final : public virtual Service, public IPlayScreenIntroFlow {
+ public:
+  bool ShouldShow() const override {
+    return context->Source == MainMenuLoadingContext::Splash && closer->PaidAtStart() != nullptr;
+  }
+
+  Task<> Show() override {
+    news->Tell(RunFinished{*closer->PaidAtStart(), "win"});
+    co_await ui
+        ->CreateOverlay<ResumeRunPresenter>(
+            YesNoContext{.Title = "World cleared!",
+                         .Text = "You won your last run right before you left. All that it earned is yours!",
+                         .YesText = "Nice"})
+        ->WaitForDecision();
+  }
+
+ private:
+  Needs<MainMenuLoadingContext> context;
+  Needs<Gameplay::RunCloser> closer;
+  Needs<News> news;
+  Needs<UiFactory> ui;
+};
+
 void IntroFlowBindings::Configure(Builder& builder) {
   builder.Register<IntroFlows>();
   builder.Register<ResumeRunFlow>();
+  builder.Register<WonRunFlow>();
   FtueFlowBindings::Configure(builder);
 }
 
