@@ -146,7 +146,10 @@ Task<RewardEmissionTask> RewardEmissions::SpawnEmissions(std::string resourceId,
 Task<> RewardEmissions::CollectEmissions(RewardEmissionTask emission, std::function<void()> onFirstArrived) {
   const Ref<RewardAnchor> anchor = FindAnchor(emission.Id);
   if (emission.Emissions.empty()) Log::Warning("No emission sprites found for id {}", emission.Id);
-  if (!anchor) Log::Warning("No anchor found for reward {}", emission.Id);
+  // When the player goes on early, purses leave, and the icons that were to fly to them.
+  const auto isThere = [](const Ref<RewardEmission>& icon) { return static_cast<bool>(icon); };
+  if (!anchor && std::ranges::any_of(emission.Emissions, isThere))
+    Log::Warning("No anchor found for reward {}", emission.Id);
   std::vector<Task<>> flights;
   for (size_t left = emission.Emissions.size(); left-- > 0;)
     flights.push_back(Fly(emission.Emissions[left], anchor, static_cast<float>(flights.size())));
