@@ -180,6 +180,17 @@ TEST_F(AbilityTest, TheCarrotDrillsThroughAHill) {
   EXPECT_EQ(FindAll<GameplayTerrainView>().size(), pieces + 1) << "what is above the tunnel, and what is below";
 }
 
+TEST_F(AbilityTest, TheCarrotStaysInTheRoomThoughItDrillsDownwards) {
+  Character& carrot = PutHero("carrot", {0, 0});
+  carrot.characterRigidbody->SetVelocity({1, -10});
+  const AbilityEffects& power = The<CharacterCollection>().TryGetCharacter("carrot")->ability->abilityEffects;
+  Cast(carrot, power.duration.baseValue, power.effects);
+  Run(power.duration.baseValue + 0.5f);
+  const float surface = -2.7f, height = carrot.characterRigidbody->Position().y;
+  EXPECT_LT(height, surface - 1);
+  EXPECT_GT(height, Find<RoomTerrain>()->cameraFocuses[0]->boxCollider->Bounds().min.y);
+}
+
 TEST_F(AbilityTest, Grows) {
   const float radius = hero.circleCollider->Radius();
   Cast(hero, 0.5f, {Effect<Grow>(AbilityLifecycle::Activation, [](auto& effect) {

@@ -23,6 +23,9 @@ class ProgressiveTerrainDestructionSystem final : public GameplaySystemBase {
   void FixedUpdate(float fixedDeltaTime) override;
 
  private:
+  void KeepInSight(const SceneObject& digger) const;
+
+  Needs<GameplayTerrainContext> terrain;
   Needs<ProgressiveDestructionQueue> digging;
   Needs<TerrainCutoutPool> cutouts;
   Needs<ClipDestructionQueue> clips;
@@ -93,9 +96,19 @@ static void CutOut(const Ref<ProgressiveTerrainCutout>& hole, TerrainCutoutPool&
   cutouts.Discard(hole);
 }
 
+// A hero who digs downwards would leave the room through its ground. He goes no deeper than every window shows.
+void ProgressiveTerrainDestructionSystem::KeepInSight(const SceneObject& digger) const {
+  constexpr float Rim = 1;
+  const CameraFocus& shown = *terrain->Terrain->cameraFocuses[0];
+  const float deepest = shown.Center().y - shown.Size().y / 2 + Rim;
+  const Ref<Body> body = digger.Get<Body>();
+  if (body && body->Position().y < deepest) body->SetVelocity({body->Velocity().x, std::max(0.0f, body->Velocity().y)});
+}
+
 void ProgressiveTerrainDestructionSystem::FixedUpdate(float fixedDeltaTime) {
   for (const ProgressiveDestructionContext& tunnel : digging->Values()) {
     if (!tunnel.Terminating && tunnel.Source && tunnel.Cutout) {
+      KeepInSight(*tunnel.Source);
       tunnel.Cutout->ProgressTo(Flat(tunnel.Source->Position()));
       continue;
     }
