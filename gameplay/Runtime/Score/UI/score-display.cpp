@@ -8,10 +8,14 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-void RoomScorePresenter::Prepare() { attackPower->text = fmt::format("x{}", stats->Get<int>(StatIds::ATTACK_POWER)); }
-
 bool RoomScorePresenter::ShowOnInitialize() const {
   return room->Type == RoomType::Normal || room->Type == RoomType::BossSubRoom;
+}
+
+// Skills change it, also those that are picked before the first throw.
+void RoomScorePresenter::ShowAttackPower() {
+  const int power = stats->Get<int>(StatIds::ATTACK_POWER);
+  if (std::exchange(shownPower, power) != power) attackPower->text = fmt::format("x{}", power);
 }
 
 void RoomScorePresenter::ShowDamage(Vec2 place, int64_t score) {
@@ -19,7 +23,6 @@ void RoomScorePresenter::ShowDamage(Vec2 place, int64_t score) {
   constexpr float Edge = 0.05f, Top = 0.82f;  // what breaks out of sight is told at the edge, below the bars
   const Camera& camera = *rendering->GameCamera;
   const Vec2 seen = glm::clamp(camera.WorldToViewport(place + Vec2(0, Above)), Vec2(Edge), Vec2(1 - Edge, Top));
-  attackPower->text = fmt::format("x{}", stats->Get<int>(StatIds::ATTACK_POWER));
   shown += score;
   texts->Create({.Template = "score-text",
                  .Value = score,
@@ -68,6 +71,7 @@ void RoomScorePresenter::Tick() {
   constexpr float FadesASecond = 10;
   const bool isCovered = !purses->Current().ResourceIds.empty();  // they hang in its place while something is for sale
   group->alpha = MoveTowards(group->alpha, isCovered ? 0.0f : 1.0f, FadesASecond * Time::UnscaledDelta());
+  ShowAttackPower();
 
   const float seconds = Time::Delta();
   if (seconds <= 0) return;

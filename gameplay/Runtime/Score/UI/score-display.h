@@ -29,7 +29,7 @@ class ScoreDrawers : public Component {
 
 class RoomScorePresenter final : public Presenter, public ITickable {
  public:
-  void Prepare() override;
+  void Prepare() override { ShowAttackPower(); }
   bool ShowOnInitialize() const override;  // not where score leads to nothing
   void Tick() override;
 
@@ -53,6 +53,7 @@ class RoomScorePresenter final : public Presenter, public ITickable {
   void SetOff(Drawer drawer);
   bool Fly(Drawer& drawer, float seconds);  // false: it has arrived
   void Count(int64_t score);
+  void ShowAttackPower();
   Vec2 PlaceInRoom() const;  // where the total is seen
 
   Element<RampingText> total{"Total"};
@@ -69,6 +70,7 @@ class RoomScorePresenter final : public Presenter, public ITickable {
 
   std::vector<Drawer> drawers, flyingDrawers;  // the oldest first
   int64_t shown = 0, counted = 0;              // what isn't counted yet is on its way
+  int shownPower = 0;                          // of the attack
 };
 
 }  // namespace Talvero::Ottrel::Gameplay
