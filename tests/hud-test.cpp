@@ -15,6 +15,7 @@
 #include "gameplay/Runtime/Runs/UI/pip-trail.h"
 #include "gameplay/Runtime/Score/UI/score-display.h"
 #include "gameplay/Runtime/Score/xp-tiers.h"
+#include "gameplay/Runtime/Skills/skill-selection.h"
 #include "gameplay/Runtime/UI/hud.h"
 #include "gameplay/Runtime/UI/room-announcement.h"
 #include "tests/in-a-room.h"
@@ -135,6 +136,16 @@ TEST_F(FrameOfRoomTest, AHugeScoreIsCountedToTheEnd) {
   EXPECT_TRUE(score.IsVisualising());
   Frames(60 * 10);
   EXPECT_FALSE(score.IsVisualising());
+}
+
+TEST_F(FrameOfRoomTest, TheScoreIsMultipliedByTheAttackPowerOfNow) {
+  Enter("1 2");
+  const Ref<Text> multiplier = The<RoomScorePresenter>().view->Part("AttackPower").Get<Text>();
+  const std::string before = multiplier->text;
+  The<SkillSelector>().OnSkillSelected(*The<SkillCollectionProvider>().Get().Find("increase_attack_power"));
+  Frames(2);
+  EXPECT_NE(multiplier->text, before);
+  EXPECT_EQ(multiplier->text, fmt::format("x{}", The<IStatProvider>().Get<int>(StatIds::ATTACK_POWER)));
 }
 
 TEST_F(FrameOfRoomTest, ABarTellsExactlyWhatIsMissing) {
