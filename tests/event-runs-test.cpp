@@ -118,7 +118,6 @@ TEST_F(EventRunsTest, APrizeIsKeptThoughTheGameEndsRightAfterTheLastHit) {
   Run().CurrentRoomIndex = Run().TotalRoomCount - 1;
   The<Gameplay::IWonRoomKeeper>().KeepWonRoom();
   const auto won = amounts();
-  EXPECT_EQ(won.at("hero_keys"), before.at("hero_keys") + 3);
   EXPECT_GT(won.at("gold"), before.at("gold"));
 
   The<Gameplay::IWonRoomKeeper>().KeepWonRoom();

@@ -295,11 +295,12 @@ TEST_F(RunTest, IsPaidThoughTheGameEndsRightAfterItsLastHit) {
 
   std::string told;
   The<News>().On<RunFinished>().Add(The<PlayerResourceHandler>(), [&](const RunFinished& finished) {
-    told += fmt::format("{} in room {}", finished.Outcome, finished.Run.CurrentRoomIndex + 1);
+    told += finished.Outcome;
+    EXPECT_EQ(finished.Run.CurrentRoomIndex + 1, finished.Run.TotalRoomCount);
   });
   for (int frame = 0; frame < 120 && !ButtonCalled("Yes"); ++frame) Application::Frame();
   EXPECT_TRUE(Click("Yes")) << "the player is told";
-  EXPECT_EQ(told, "win in room 8");
+  EXPECT_EQ(told, "win");
 }
 
 TEST_F(RunTest, ComesBackFromARoomThatCannotBeLoaded) {

@@ -96,7 +96,7 @@ static void CutOut(const Ref<ProgressiveTerrainCutout>& hole, TerrainCutoutPool&
   cutouts.Discard(hole);
 }
 
-// A hero who digs downwards would leave the room through its ground. He goes no deeper than every window shows.
+// A hero who digs downwards would leave the room through its ground. He goes only as deep as windows of any shape show.
 void ProgressiveTerrainDestructionSystem::KeepInSight(const SceneObject& digger) const {
   constexpr float Rim = 1;
   const CameraFocus& shown = *terrain->Terrain->cameraFocuses[0];

@@ -63,7 +63,7 @@ class PlayScreenHeroHighlightPresenter final : public Presenter {
     shown = hero.Id;
     const CharacterConfiguration& configuration = *characters->TryGetCharacter(hero.Id);
     name->text = configuration.characterName;
-    level->text = fmt::format("{}", hero.Level + 1);
+    level->text = std::to_string(hero.Level + 1);
     stars->SetStars(hero.ConfirmedStars, upgrades->MaxStars());
     stage->ShowHero(configuration);
   }
