@@ -8,9 +8,11 @@
 #include "game-commons/Runtime/Analytics/analytics-context.h"
 #include "game-commons/Runtime/Progress/game-progress.h"
 #include "game-commons/Runtime/Quests/achievements.h"
+#include "game-commons/Runtime/Skills/skill.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Events/event-runs.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Runs/UI/run-end.h"
 #include "gameplay/gameplay-scope.h"
@@ -56,7 +58,12 @@ struct EventRunsTest : InTheMenu {
     for (const auto& listener : Room()->GetScope()->GetAll<Gameplay::IRunRewardsListener>())
       listener->OnRunRewardsGranted(true);
   }
+  static void Throw() {
+    for (const auto& listener : Room()->GetScope()->GetAll<Gameplay::IGameplayEventListener>())
+      listener->OnGameplayEvent(GameplayEvent::Throw, "carrot");
+  }
   static void Leave(bool win) {
+    Throw();
     The<IRunLoader>().UnloadRunAsync(win);
     Frames(60);
   }
@@ -176,6 +183,7 @@ TEST_F(EventRunsTest, ALaterRoomThatCantBeLoadedGivesBackTheWholeEntry) {
   Come();
   Enter("zovez-iduza-ticket");
   ASSERT_TRUE(Room());
+  Throw();
   EXPECT_FALSE(The<UnplayedEntryRepository>().Get());
   const auto isIn = [](Talvero::Commons::GameplayState state) {
     return The<Talvero::Commons::GameplayStateHandler>().State() == state;
@@ -197,17 +205,19 @@ TEST_F(EventRunsTest, ALaterRoomThatCantBeLoadedGivesBackTheWholeEntry) {
   EXPECT_GT(TakeErrors(), 0);
 }
 
-TEST_F(EventRunsTest, AGameThatIsClosedBeforeTheFirstRoomGivesTheEntryBack) {
+TEST_F(EventRunsTest, AGameThatIsClosedBeforeTheFirstThrowGivesTheEntryBack) {
   Come();
-  Click("zovez-iduza-ticket");
-  Frames(40);
-  Click("event-entry-button");
-  Frames(2);  // the loading screen has just begun to cover the menu
-  ASSERT_EQ(Passes(), 0);
-  StartGame();
-  EXPECT_EQ(Passes(), 1);
-  StartGame();
-  EXPECT_EQ(Passes(), 1) << "once";
+  for (const int frames : {2, 90}) {  // the loading screen has just begun to cover the menu, or the room is there
+    Click("zovez-iduza-ticket");
+    Frames(40);
+    Click("event-entry-button");
+    Frames(frames);
+    ASSERT_EQ(Passes(), 0);
+    StartGame();
+    EXPECT_EQ(Passes(), 1);
+    StartGame();
+    EXPECT_EQ(Passes(), 1) << "once";
+  }
 }
 
 TEST_F(EventRunsTest, AnEventThatEndsClosesItsPage) {

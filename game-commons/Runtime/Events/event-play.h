@@ -40,8 +40,8 @@ class EventPlayHandler final : public virtual Service {
   NeedsAll<IEventStarter> starters;
 };
 
-// An entry that was paid, until its run or scene is there, and again when a later room can't be loaded. The menu gives
-// back what it finds.
+// An entry that was paid, until the first hero is thrown or another scene is there, and again when a later room can't
+// be loaded. The menu gives back what it finds.
 class UnplayedEntry : public EventInstanceEntityBase {
  public:
   std::string CostId;

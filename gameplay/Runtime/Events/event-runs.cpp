@@ -2,6 +2,7 @@
 
 #include "engine/data/describe.h"
 #include "gameplay/Runtime/Rewards/run-rewards.h"
+#include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/announce.h"
 #include "metagame/Runtime/Commons/Gachas/resource-gacha.h"
 
@@ -71,7 +72,21 @@ class DeathAlleyRunRewardsListener final : public virtual Service, public IRunRe
   Needs<Events::DeathAlleyProgressProvider> progress;
 };
 
-ROOM_SERVICES(GameplayEventRunRewardHandler, DeathAlleyRunRewardsListener)
+class EventEntryUse final : public GameplayEventListenerBase, public IRunRewardsListener {
+ public:
+  void OnRunRewardsGranted(bool win) override { Use(); }
+
+ private:
+  void OnCharacterThrowInternal(const std::string& characterId) override { Use(); }
+  void Use() {
+    if (!entries.empty() && unplayed->Get()) unplayed->Delete();
+  }
+
+  NeedsAll<GameplayEventEntry> entries;  // of the event that is played, or none
+  Needs<Events::UnplayedEntryRepository> unplayed;
+};
+
+ROOM_SERVICES(GameplayEventRunRewardHandler, DeathAlleyRunRewardsListener, EventEntryUse)
 REGISTER(GameplayEventRunConfiguration)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -34,7 +34,10 @@ Task<> PausePopupPresenter::Leave() {
                    .NoText = "Exit"});
   if (co_await question->WaitForDecision()) co_return;
   news->Tell(RunFinished{*run, "quit"});
-  if (run->IsRecordable()) runs->Delete();
+  if (run->IsRecordable())
+    runs->Delete();
+  else
+    unplayed->Delete();
   co_await loadingScreen->Toggle(true);
   co_await loader->UnloadRunAsync(false);
   loadingScreen->Toggle(false);

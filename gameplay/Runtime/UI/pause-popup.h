@@ -3,6 +3,7 @@
 
 #include "commons/Runtime/Gameplay/gameplay-systems.h"
 #include "engine/time.h"
+#include "game-commons/Runtime/Events/event-play.h"
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "game-commons/Runtime/Runs/run-news.h"
 #include "game-commons/Runtime/Worlds/world-configuration.h"
@@ -23,6 +24,7 @@ class PausePopupPresenter final : public Presenter {
   Needs<ActiveRun> run;
   Needs<WorldConfiguration> world;
   Needs<IActiveRunRepository> runs;
+  Needs<Events::UnplayedEntryRepository> unplayed;  // who leaves an event has used his entry
   Needs<IRunLoader> loader;
   Needs<ILoadingScreenController> loadingScreen;
   Needs<GameplayStateHandler> state;

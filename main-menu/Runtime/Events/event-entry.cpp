@@ -1,5 +1,7 @@
 #include "main-menu/Runtime/Events/event-entry.h"
 
+#include "gameplay/gameplay-scope.h"
+
 namespace Talvero::Ottrel::MainMenu {
 
 using namespace std::chrono_literals;
@@ -38,8 +40,8 @@ Task<> EventEntry::Play(ActiveEventContext event, CostPtr price, CostConsumeResu
   } catch (...) {
     failure = std::current_exception();
   }
-  unplayed->Delete();
-  if (failure) std::rethrow_exception(failure);  // PaidStarter then gives the price back
+  if (failure || !Find<Gameplay::GameplayLifetimeScope>()) unplayed->Delete();  // a room does so at its first throw
+  if (failure) std::rethrow_exception(failure);                                 // PaidStarter then gives the price back
 }
 
 void EventEntry::GiveBackUnplayed() {

@@ -17,7 +17,7 @@ class EventEntry final : public virtual Service {
   // For the price that the player has seen, though another one may have become the first by now.
   Task<> EnterAsync(Events::ActiveEventContext event, CostPtr price);
 
-  // The game was closed between the payment and the first room.
+  // The game was closed between the payment and the first throw.
   void GiveBackUnplayed();
 
  private:
