@@ -48,7 +48,7 @@ class EventButtonPresenter final : public PipButton, public ITimerListener {
     const auto& prices = event->Event->EntryCosts.Costs;
     return std::ranges::any_of(prices, [&](const CostPtr& price) {
       return !std::dynamic_pointer_cast<const AdCost>(price) && costs->CanAfford(*price) &&
-             !limits->IsCostLimited(*price, event->InstanceId());
+             entry->CanEnter(*event, *price);
     });
   }
 
@@ -78,7 +78,6 @@ class EventButtonPresenter final : public PipButton, public ITimerListener {
   Needs<ActiveEventContext> event;
   Needs<EventEntry> entry;
   Needs<CostController> costs;
-  Needs<CostLimitController> limits;
   Needs<PlayerResourceHandler> balances;
   Needs<IEventPageRequester> pages;
   Needs<TimerService> timers;
