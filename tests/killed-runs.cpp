@@ -51,6 +51,7 @@ struct End {
   std::optional<int> filesWhenPaid;   // so many after a run was paid
   std::optional<int> framesAfterWin;  // so many after a room was won, or an event
   bool playsEvent = false;
+  bool waitsForBoss = false;  // no other room counts as won
 };
 
 // Outlive the game that makes them.
@@ -112,21 +113,23 @@ class NoteTaker final : public virtual Service {
  private:
   void Look(Scope& room) {
     ActiveRun& run = *room.Get<ActiveRun>();
-    if (run.RunType == RunType::GameplayEvent) run.HealthContext.CurrentHealth = 1'000'000;  // each is won
+    if (run.RunType == RunType::GameplayEvent || end.waitsForBoss)
+      run.HealthContext.CurrentHealth = 1'000'000;  // each room is won
     const bool hasBegun = room.Get<GameplayStateHandler>()->State() == GameplayState::Active;
     if (hasBegun && begun.lock() != room.shared_from_this()) {
       begun = room.weak_from_this();
       if (const int skills = SkillsIn(room), due = SkillsDue(room); skills != due)
         notes.Tell(fmt::format("room {} begins with {} skills, not {}", run.CurrentRoomIndex, skills, due));
     }
-    if (!hasBegun || room.Get<RoomCompletionContext>()->Result != RoomResult::Win) return;
+    const bool isBossBeaten = room.Get<BossRoomContext>()->HaveSpawnedBosslets;  // his treasure comes later
+    if (!hasBegun || !(isBossBeaten || room.Get<RoomCompletionContext>()->Result == RoomResult::Win)) return;
     if (run.RunType != RunType::GameplayEvent)
       notes.won = StandingIn(&run, 0, 0);
     else if (run.CurrentRoomIndex + 1 == run.TotalRoomCount)
       notes.ballsWon = BallsAmong(room.Get<GameplayEventRewards>()->Rewards.ResourceRewards);
     else
       return;
-    hasWon = true;
+    hasWon = isBossBeaten || !end.waitsForBoss;
   }
   static int BallsAmong(const std::vector<ResourceReward>& prizes) {
     int balls = 0;
@@ -187,12 +190,13 @@ static Standing WhatMustBeThere(const Notes& notes) {
   return StandingIn(run.get(), run ? notes.gold : notes.goldSoon, balls);
 }
 
-// In turn, games are killed at any moment, while they write their first files, after a room was won, while they write
-// that a run is paid, and after an event was won.
+// In turn, games are killed at any moment, while they write their first files, after a room was won or a boss beaten,
+// while they write that a run is paid, and after an event was won.
 static void PlayAndDie(Notes& notes, int game, int longest, std::minstd_rand& chance) {
   notes = {};
   End end;
   end.playsEvent = game % 5 == 4;
+  end.waitsForBoss = game % 10 == 7;
   if (game % 5 == 2 || end.playsEvent) end.framesAfterWin = static_cast<int>(chance() % 300);
   if (game % 5 == 3) end.filesWhenPaid = static_cast<int>(chance() % 8);
   const pid_t player = fork();

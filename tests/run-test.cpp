@@ -16,6 +16,7 @@
 #include "game-commons/Runtime/Runs/play-run-handler.h"
 #include "game-commons/Runtime/Towers/towers.h"
 #include "gameplay/Runtime/Blocks/block-destruction.h"
+#include "gameplay/Runtime/Enemies/bosslets.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Events/event-runs.h"
 #include "gameplay/Runtime/Health/daraz-healing.h"
@@ -279,14 +280,16 @@ TEST_F(RunTest, IsPaidThoughTheGameEndsRightAfterItsLastHit) {
   Reach(GameplayState::Active);
   const int gold = Gold(), gems = Gems();
   Beat();
-  for (int frame = 0; frame < 60 && !HasWon(); ++frame) Application::Frame();
-  ASSERT_TRUE(HasWon());
+  const Ref<SceneObject> treasure = Clone(Assets::Component<Bosslet>("bosslet"), Vec3(0, 30, 0), 0).object;
+  The<BossRoomContext>().ActiveBosslets = {treasure};
+  Frames(2);
   MessageBus<ResourceFoundContext>::SendMessage({{"gems", 1000}});
-  The<IWonRoomKeeper>().KeepWonRoom();
+  Frames(2);
+  ASSERT_FALSE(HasWon()) << "it still falls";
   Application::Close();
   Scenes::Load("Main");
   EXPECT_GT(Gold(), gold + 700);
-  EXPECT_GE(Gems(), gems + 1000) << "what was found with the last hit";
+  EXPECT_GE(Gems(), gems + 1000) << "what has landed";
   EXPECT_EQ(WorldIndex(), 1);
   EXPECT_EQ(The<IActiveRunRepository>().Get(), nullptr);
   EXPECT_EQ(The<AchievementController>().GetAchievement(QuestType::PlayMainGameMode).CurrentProgress, 1);

@@ -28,9 +28,9 @@ bool IsStrike(const RoomContext& room, const GameplaySettings& settings, const R
 class RoomWinSystem final : public GameplaySystemBase {
  public:
   void Update(float deltaTime) override {
-    if (completion->Result || run->HealthContext.CurrentHealth <= 0 || reviveOffer->IsOpen() || !HaveWonRoom() ||
-        attacks->Any() || executions->Any() || skillChoices->Count > 0)
-      return;
+    if (completion->Result || run->HealthContext.CurrentHealth <= 0 || attacks->Any()) return;
+    if (boss->HaveSpawnedBosslets) KeepBeatenBoss();
+    if (reviveOffer->IsOpen() || !HaveWonRoom() || executions->Any() || skillChoices->Count > 0) return;
     completion->Result = RoomResult::Win;
     if (IsStrike(*room, *settings, *stats))
       for (const ResourceAmount& reward : rewards->roomRewards) accumulator->Update(reward);
@@ -39,6 +39,13 @@ class RoomWinSystem final : public GameplaySystemBase {
   }
 
  private:
+  // His treasure still falls: the room is kept as he bursts, and again with each prize.
+  void KeepBeatenBoss() {
+    if (kept == run->AccumulatedRewards) return;
+    kept = run->AccumulatedRewards;
+    keeper->KeepWonRoom();
+  }
+
   bool HaveWonRoom() const {
     if (room->Type == RoomType::BossRoom) return boss->HaveSpawnedBosslets && boss->ActiveBosslets.empty();
     return !enemies->AnyLeft() || HaveReachedAttemptedShots();
@@ -67,6 +74,7 @@ class RoomWinSystem final : public GameplaySystemBase {
   Needs<RewardConfigurations> rewards;
   Needs<ResourceAccumulator> accumulator;
   Lazy<IWonRoomKeeper> keeper;
+  std::optional<EarnedResources> kept;  // with a beaten boss
 };
 
 // --- losing
