@@ -72,7 +72,7 @@ class RoomResultRecorder final : public virtual Service, public IWonRoomKeeper {
   void RememberFirstSteps() {
     const int number = run->CurrentRoomIndex + 1;
     for (const RoomFtueFlags& step : world->ftueFlags)
-      if (step.RoomNumber == number || (step.RoomNumber == -1 && number == run->TotalRoomCount))
+      if (step.RoomNumber == number || (step.RoomNumber == -1 && progress->IsLastRoom()))
         features->RecordSeenFtue(step.Flag);
     steps->Commit();
   }
