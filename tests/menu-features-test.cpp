@@ -8,6 +8,7 @@
 #include "engine/window.h"
 #include "main-menu/Runtime/Ftue/ftue-conditions.h"
 #include "main-menu/Runtime/GameFeatures/feature-button.h"
+#include "main-menu/Runtime/PlayScreen/intro-flows.h"
 #include "main-menu/Runtime/PlayScreen/pip-buttons.h"
 #include "main-menu/Runtime/Quests/quests-popup.h"
 #include "tests/in-the-menu.h"
@@ -186,6 +187,15 @@ TEST_F(MenuFeaturesTest, EachRunOpensOneThing) {
   follow("talent_claimed");
   EXPECT_TRUE(ButtonCalled("Shop"));
   EXPECT_FALSE(Spotlight());
+}
+
+// Whatever worlds are won meanwhile: what a lesson hides was hidden by all before it.
+TEST(LessonsTest, NothingLeavesTheMenuAgain) {
+  const auto menu = Assets::Load<PlayScreenSettings>("play-screen-settings");
+  for (size_t i = 1; i < menu->ftueFlows.size(); ++i)
+    for (const auto& hidden : menu->ftueFlows[i].TemporarilyHiddenFeatures)
+      EXPECT_THAT(menu->ftueFlows[i - 1].TemporarilyHiddenFeatures, testing::Contains(hidden))
+          << menu->ftueFlows[i].FlowId;
 }
 
 // The last thing that the hand shows may open only when the hand is gone.
