@@ -5,6 +5,7 @@
 #include "engine/application.h"
 #include "engine/physics/physics.h"
 #include "engine/random.h"
+#include "engine/ui/ui.h"
 
 using namespace Engine;
 
@@ -114,4 +115,15 @@ TEST_F(Particles, EachTellsThatItReachedItsTarget) {
   EXPECT_EQ(arrivals, 0);
   Frames(2);
   EXPECT_EQ(arrivals, 7);
+}
+
+// Its canvas gets its scale only when it is laid out.
+TEST_F(Particles, HaveTheSizeOfACanvasThatIsNew) {
+  auto& camera = CreateObject("Camera").Add<Camera>();
+  auto& canvas = CreateObject("Canvas").Add<Canvas>();
+  canvas.camera = &camera;
+  auto& confetti = CreateObject("Confetti", canvas.object).Add<ParticleSystem>();
+  Frames(1);
+  ASSERT_GT(confetti.Count(), 0);
+  EXPECT_LT(confetti.object->World().Direction(confetti.LocalBounds().Size()).x, 1);
 }

@@ -47,6 +47,11 @@ void ParticleSystem::Start() {
   particles.reserve(std::min(most, MostAtOnce()));
   emitting = playing = true;
   emitted = owed = 0;
+  waitsForPlace = onCanvas;
+  if (!waitsForPlace) Burst();
+}
+
+void ParticleSystem::Burst() {
   last = Origin();
   Emit(burst, last, last);
 }
@@ -66,6 +71,10 @@ void ParticleSystem::Stop(bool clear) {
 
 void ParticleSystem::LateUpdate() {
   if (!playing) return;
+  if (std::exchange(waitsForPlace, false)) {
+    Ui::LayoutNow();
+    Burst();
+  }
   const float seconds = unscaled || onCanvas ? Time::UnscaledDelta() : Time::Delta();
   Move(seconds);
   if (emitting) {

@@ -63,6 +63,7 @@ class ParticleSystem : public Renderer {
   };
 
   void Start();
+  void Burst();
   int MostAtOnce() const;
   void Emit(int count, const Placement& from, const Placement& to);
   void Move(float seconds);
@@ -77,6 +78,7 @@ class ParticleSystem : public Renderer {
   float emitted = 0;  // seconds of this emission
   float owed = 0;     // parts of a particle
   bool emitting = false, playing = false, onCanvas = false;
+  bool waitsForPlace = false;  // with its burst: a new canvas has no size yet, and what is new on one no place
 };
 
 }  // namespace Engine
