@@ -430,6 +430,7 @@ TEST_F(DealsTest, AreOfferedUntilOneIsTaken) {
   EXPECT_FALSE(IsOpen("deals"));
 
   auto bought = deals->RequestDealsAsync("hero_keys");
+  deals->RequestDeals("hero_keys");  // the "+" of the purse above them
   EXPECT_EQ(Offers().size(), 2);
   Click("Close");
   Frames(60);

@@ -77,6 +77,7 @@ class DealsPresenter final : public DecisionPresenter<bool> {
     }
     purses->AddRequest(*this, {resources.begin(), resources.end()});
   }
+  bool IsOffering(const DealsContext& wanted) const { return view && *deals == wanted && !WaitForChoice().IsDone(); }
 
  private:
   // Waits until the player has seen his purse fill up. Nothing more can be bought meanwhile.
@@ -95,15 +96,22 @@ class DealsPresenter final : public DecisionPresenter<bool> {
 };
 PRESENTER(DealsPresenter, "deals")
 
-bool DealRequester::RequestDeals(std::string_view resourceId) {
+std::shared_ptr<DealsPresenter> DealRequester::Open(std::string_view resourceId) {
   const DealsContext selling = deals->GetDeals(resourceId);
-  if (!selling.empty()) ui->CreateOverlay<DealsPresenter>(selling);
-  return !selling.empty();
+  if (selling.empty()) return nullptr;
+  const auto before = last.lock();
+  if (before && before->IsOffering(selling)) return before;
+  const auto popup = ui->CreateOverlay<DealsPresenter>(selling);
+  last = popup;
+  return popup;
 }
 
+bool DealRequester::RequestDeals(std::string_view resourceId) { return Open(resourceId) != nullptr; }
+
 Task<bool> DealRequester::RequestDealsAsync(std::string resourceId) {
-  const DealsContext selling = deals->GetDeals(resourceId);
-  co_return !selling.empty() && co_await ui->CreateOverlay<DealsPresenter>(selling)->WaitForDecision();
+  const auto popup = Open(resourceId);
+  if (!popup) co_return false;
+  co_return co_await popup->WaitForDecision();
 }
 
 }  // namespace Talvero::Metagame::inline Deals
