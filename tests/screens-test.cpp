@@ -308,6 +308,7 @@ TEST_F(ScreensTest, TheLoadingOverlayCoversAllOthersAndDoesNotCountAsOne) {
   const auto popup = Ui().CreateOverlay<Witness>();
   EXPECT_FALSE(menu->IsOnMainMenu());
   loading->Hide();
+  Wait(0.3);
   EXPECT_EQ(root.TopOverlay(), &*popup->view->object);
   loading->Show();
   loading->Show();

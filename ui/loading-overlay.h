@@ -8,7 +8,7 @@ namespace Talvero::UI {
 
 class LoadingOverlayHandler final : public virtual Service {
  public:
-  bool IsShowing() const { return overlay && overlay->ActiveSelf(); }
+  bool IsShowing() const;
   void Show();
   void Hide();
   Event<> WantsBack;  // the player has waited for long; whoever shows the overlay sets what happens then
