@@ -27,7 +27,10 @@ class SkillOffers final : public virtual Service {
   // False, and logged, when there is nothing to offer.
   Task<bool> TrySelect(SkillPool pool, int count) {
     try {
-      co_await ui->CreateOverlay<SkillSelectionScreenPresenter>(SkillSelectionContext{pool, count})->WaitForClose();
+      if (!lastLeft.IsDone()) co_await lastLeft;  // or new cards would cover the one that was just taken
+      const auto screen = ui->CreateOverlay<SkillSelectionScreenPresenter>(SkillSelectionContext{pool, count});
+      lastLeft = screen->WaitForCloseAsync();
+      co_await screen->WaitForClose();
       co_return true;
     } catch (const std::exception& error) {
       Log::Error("Error consuming skill point from pool {}: {}", NameOf(pool), error.what());
@@ -37,6 +40,7 @@ class SkillOffers final : public virtual Service {
 
  private:
   Needs<UiFactory> ui;
+  Task<> lastLeft;  // done when no screen is still leaving
 };
 
 // Lets the player spend what the run brings along as soon as he has seen the room, what a room gives that has no fight,
