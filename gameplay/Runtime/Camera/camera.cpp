@@ -109,6 +109,7 @@ void DynamicCameraSystem::Frame() {
 
 void DynamicCameraSystem::Place() {
   Camera& camera = *rendering->GameCamera;
+  position.y = std::max(position.y, lowest + size);  // place and size each take their own time to get there
   const Box view = closeUp->Seen(Box::Around(position, 2 * size * Vec2(camera.Aspect(), 1)));
   camera.halfHeight = view.Extents().y;
   camera.object->SetPosition(view.Center());

@@ -3,6 +3,7 @@
 #include "engine/data/describe.h"
 #include "engine/geometry.h"
 #include "engine/scene/scene-scope.h"
+#include "engine/window.h"
 #include "game-commons/Runtime/Worlds/room-list.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -65,6 +66,12 @@ void WorldWay::Show(const WorldConfiguration& world, int fromRoom) {
   ground->paths = ground->grown = {line};
   seat->SetActive(last <= from + StopsAhead);
   farSeat->SetActive(last > from + 3);
+
+  constexpr float LauncherReach = 1.85f;  // from 0, 0 to where it ends on the left
+  const Vec2 window = Window::Size();
+  const Vec2 place = Flat(camera->object->LocalPosition());
+  const float inTallWindow = camera->halfHeight * window.x / window.y - LauncherReach;
+  camera->object->SetLocalPosition(Vec2(std::min(place.x, inTallWindow), place.y));
   Hop(0);
 }
 
