@@ -10,7 +10,7 @@ void AccumulatedResourceWidgetPresenter::Prepare() {
   accumulator->ResourceUpdated.Add(*this, [this](const std::string& id, int total, int added) {
     if (id != ResourceId()) return;
     amount->SetValue(static_cast<float>(total), false);
-    popTexts->ShowBeside(std::to_string(added), *view->object);
+    if (added != 0) popTexts->ShowBeside(std::to_string(added), *view->object);  // a lost run may bring nothing more
   });
 }
 
