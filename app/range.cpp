@@ -201,7 +201,7 @@ class RangeScope : public GameplayLifetimeScope {
  public:
   Ref<RangeStage> stage;
   std::shared_ptr<CharacterCollection> heroes;  // that can be thrown; none: all of the game
-  std::vector<std::string> skills;              // picked already, by id
+  std::vector<SkillName> skills;                // picked already, by id
   std::vector<std::shared_ptr<IModifier>> modifiers;
   std::shared_ptr<IRoomConfiguration> room = std::make_shared<RoomRangeConfiguration>();
 
