@@ -8,8 +8,7 @@
 namespace Warehouse {
 using namespace Engine;
 
-enum class State { New, Opened, Sold };
-BOOST_DESCRIBE_ENUM(State, New, Opened, Sold)
+BOOST_DEFINE_ENUM_CLASS(State, New, Opened, Sold)
 
 class Good : public Object {
  public:

@@ -38,8 +38,7 @@ class TrialStoreCatalog : public Object {  // a document
 
 // --- what it has sold
 
-enum class TrialOrderState { Paid, Confirmed, Refunded };
-BOOST_DESCRIBE_ENUM(TrialOrderState, Paid, Confirmed, Refunded)
+BOOST_DEFINE_ENUM_CLASS(TrialOrderState, Paid, Confirmed, Refunded)
 
 struct TrialOrder {
   std::string ProductId, TransactionId;

@@ -11,8 +11,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-enum class Strength { Careless, Fair, Good };
-BOOST_DESCRIBE_ENUM(Strength, Careless, Fair, Good)
+BOOST_DEFINE_ENUM_CLASS(Strength, Careless, Fair, Good)
 
 struct PlayedRoom {
   int index = 0, throws = 0;

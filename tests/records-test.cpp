@@ -38,8 +38,7 @@ class RareCoin : public Coin {
 };
 REGISTER(RareCoin)
 
-enum class Lid { Flat, Round };
-BOOST_DESCRIBE_ENUM(Lid, Flat, Round)
+BOOST_DEFINE_ENUM_CLASS(Lid, Flat, Round)
 
 class Chest : public StringIdEntityBase {
  public:

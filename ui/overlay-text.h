@@ -8,8 +8,7 @@
 
 namespace Talvero::UI {
 
-enum class OverlayTextType { Info, Warning, Error };
-BOOST_DESCRIBE_ENUM(OverlayTextType, Info, Warning, Error)
+BOOST_DEFINE_ENUM_CLASS(OverlayTextType, Info, Warning, Error)
 
 struct OverlayTextEntry {
   std::string Key, Value;

@@ -11,13 +11,9 @@ namespace Talvero::UI {
 class Presenter;
 struct PresenterClass;
 
-// When a screen that has come takes its first touch.
-enum class FirstTouch {
-  AfterRest,  // it has stood still for a moment
-  AfterCalm,  // it sells something: its prices could be read, and hurried taps have stopped
-  AtOnce,     // no tap costs anything
-};
-BOOST_DESCRIBE_ENUM(FirstTouch, AfterRest, AfterCalm, AtOnce)
+// When a screen that has come takes its first touch. AfterRest: it has stood still for a moment. AfterCalm: it sells
+// something, its prices could be read, and hurried taps have stopped. AtOnce: no tap costs anything.
+BOOST_DEFINE_ENUM_CLASS(FirstTouch, AfterRest, AfterCalm, AtOnce)
 
 class View : public Component {
  public:

@@ -69,22 +69,8 @@ class Sprite : public Asset {
   std::shared_ptr<Pixels> pixels;
 };
 
-enum class MaterialEffect {
-  Plain,
-  Greyscale,
-  Silhouette,
-  Glow,
-  Damage,
-  Ripple,
-  Shockwave,
-  Cover,
-  Saturation,
-  Sky,
-  Lit,
-  ShockwaveLight
-};
-BOOST_DESCRIBE_ENUM(MaterialEffect, Plain, Greyscale, Silhouette, Glow, Damage, Ripple, Shockwave, Cover, Saturation,
-                    Sky, Lit, ShockwaveLight)
+BOOST_DEFINE_ENUM_CLASS(MaterialEffect, Plain, Greyscale, Silhouette, Glow, Damage, Ripple, Shockwave, Cover,
+                        Saturation, Sky, Lit, ShockwaveLight)
 
 // How a surface looks beyond its texture: an effect (effects.cpp shows them) and its numbers by name ("_DamageValue").
 class Material : public Asset {
@@ -152,8 +138,7 @@ class SortingGroup : public Component {
   DESCRIBE(SortingGroup, (Component), order)
 };
 
-enum class DrawMode { Simple, Sliced, Tiled };
-BOOST_DESCRIBE_ENUM(DrawMode, Simple, Sliced, Tiled)
+BOOST_DEFINE_ENUM_CLASS(DrawMode, Simple, Sliced, Tiled)
 
 class SpriteRenderer : public Renderer {
  public:
@@ -264,8 +249,7 @@ class TrailRenderer : public Renderer {
   std::vector<Mark> marks;  // the newest last
 };
 
-enum class Align { Left, Center, Right };
-BOOST_DESCRIBE_ENUM(Align, Left, Center, Right)
+BOOST_DEFINE_ENUM_CLASS(Align, Left, Center, Right)
 
 // Text in the world or on a canvas, with tags that may nest: <color=#RRGGBB>, <size=50>, <b>, <link=id>, each ended by
 // </color> and so on. Anything else in brackets is shown as it is.

@@ -5,8 +5,7 @@
 
 namespace Engine {
 
-enum class FogMode { Linear, Exponential, ExponentialSquared };
-BOOST_DESCRIBE_ENUM(FogMode, Linear, Exponential, ExponentialSquared)
+BOOST_DEFINE_ENUM_CLASS(FogMode, Linear, Exponential, ExponentialSquared)
 
 struct Surroundings {
   bool Fog = false;

@@ -34,8 +34,8 @@ class SurfaceEffector;
 struct JointEnds;
 struct Piece;
 
-enum class Combine { Average, Minimum, Multiply, Maximum };  // where two materials differ, the later rule holds
-BOOST_DESCRIBE_ENUM(Combine, Average, Minimum, Multiply, Maximum)
+// Where two materials differ, the later rule holds.
+BOOST_DEFINE_ENUM_CLASS(Combine, Average, Minimum, Multiply, Maximum)
 
 // How a surface rubs and bounces; shared, so changing one changes all that use it.
 class PhysicsMaterial : public Asset {
@@ -60,8 +60,7 @@ struct Contact {
 };
 
 // Dynamic bodies fall and are pushed; kinematic ones go their way at the speed they were given, whatever is in it.
-enum class BodyType { Dynamic, Kinematic, Static };
-BOOST_DESCRIBE_ENUM(BodyType, Dynamic, Kinematic, Static)
+BOOST_DEFINE_ENUM_CLASS(BodyType, Dynamic, Kinematic, Static)
 
 // Continuous forces, in newtons, act for one step: give them anew in every FixedUpdate. An impulse, in newton seconds,
 // changes the speed at once.

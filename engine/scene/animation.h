@@ -18,8 +18,7 @@
 
 namespace Engine {
 
-enum class Ease { Linear, InQuad, OutQuad, InOutQuad, OutExpo, InBack, OutBack, OutElastic, OutBounce, Step };
-BOOST_DESCRIBE_ENUM(Ease, Linear, InQuad, OutQuad, InOutQuad, OutExpo, InBack, OutBack, OutElastic, OutBounce, Step)
+BOOST_DEFINE_ENUM_CLASS(Ease, Linear, InQuad, OutQuad, InOutQuad, OutExpo, InBack, OutBack, OutElastic, OutBounce, Step)
 
 float Eased(Ease ease, float t);  // t from 0 to 1; Back and Elastic overshoot on their way
 

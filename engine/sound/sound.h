@@ -14,11 +14,9 @@ namespace Engine {
 
 constexpr int SampleRate = 44100;
 
-enum class Wave { Sine, Triangle, Saw, Noise };
-BOOST_DESCRIBE_ENUM(Wave, Sine, Triangle, Saw, Noise)
+BOOST_DEFINE_ENUM_CLASS(Wave, Sine, Triangle, Saw, Noise)
 
-enum class SoundFilter { None, Low, Band, High };  // which part of the spectrum passes
-BOOST_DESCRIBE_ENUM(SoundFilter, None, Low, Band, High)
+BOOST_DEFINE_ENUM_CLASS(SoundFilter, None, Low, Band, High)  // which part of the spectrum passes
 
 // One ingredient of a sound. Pitch and cutoff may slide: [440, 220].
 struct SoundLayer {

@@ -120,8 +120,7 @@ class Graphic : public Renderer {
 };
 
 // Horizontal fills from the left, vertical from below, radial clockwise from the top.
-enum class Fill { None, Horizontal, Vertical, Radial };
-BOOST_DESCRIBE_ENUM(Fill, None, Horizontal, Vertical, Radial)
+BOOST_DEFINE_ENUM_CLASS(Fill, None, Horizontal, Vertical, Radial)
 
 class Image : public Graphic {
  public:
@@ -282,8 +281,7 @@ class ScrollView : public Component {
   int goal = -1;      // the page it is on its way to
 };
 
-enum class Direction { Row, Column, Grid };
-BOOST_DESCRIBE_ENUM(Direction, Row, Column, Grid)
+BOOST_DEFINE_ENUM_CLASS(Direction, Row, Column, Grid)
 
 struct LayoutRules {
   Direction direction = Direction::Column;

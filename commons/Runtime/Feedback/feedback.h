@@ -12,8 +12,7 @@
 
 namespace Talvero::Commons::inline Feedback {
 
-enum class MusicType { Menu, Game, Boss, Lost, None };
-BOOST_DESCRIBE_ENUM(MusicType, Menu, Game, Boss, Lost, None)
+BOOST_DEFINE_ENUM_CLASS(MusicType, Menu, Game, Boss, Lost, None)
 
 class FeedbackConfiguration : public Object {
  public:

@@ -18,17 +18,9 @@
 
 namespace Talvero::Commons::inline Gameplay {
 
-enum class GameplayState {
-  Uninitialized,
-  Initialized,
-  RunningDisplayTasks,
-  RunningGameplayStartTasks,
-  Paused,
-  Active,
-  Completed,  // the room is decided
-};
-BOOST_DESCRIBE_ENUM(GameplayState, Uninitialized, Initialized, RunningDisplayTasks, RunningGameplayStartTasks, Paused,
-                    Active, Completed)
+// A room is completed once it is decided.
+BOOST_DEFINE_ENUM_CLASS(GameplayState, Uninitialized, Initialized, RunningDisplayTasks, RunningGameplayStartTasks,
+                        Paused, Active, Completed)
 
 class GameplaySystemBase : public virtual Service {
  public:

@@ -8,8 +8,7 @@
 
 namespace Talvero::Commons::inline Haptics {
 
-enum class HapticType { None, Emphasis, Clip, Continuous };
-BOOST_DESCRIBE_ENUM(HapticType, None, Emphasis, Clip, Continuous)
+BOOST_DEFINE_ENUM_CLASS(HapticType, None, Emphasis, Clip, Continuous)
 
 // A tremble of its own shape: how strong it is, over its seconds.
 class HapticClip : public Asset {

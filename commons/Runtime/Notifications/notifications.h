@@ -13,8 +13,7 @@ namespace Talvero::Commons::inline Notifications {
 
 // --- what the player's device does
 
-enum class NotificationImportance { None, Low, Default, High };  // None: it isn't shown
-BOOST_DESCRIBE_ENUM(NotificationImportance, None, Low, Default, High)
+BOOST_DEFINE_ENUM_CLASS(NotificationImportance, None, Low, Default, High)  // None: it isn't shown
 
 // How notifications of a category come: players tell their devices which ones they want to see.
 struct NotificationChannel {

@@ -7,12 +7,8 @@
 
 namespace Talvero::Commons::inline Resources {
 
-enum class ResourceType {
-  Currency,           // a balance
-  NonConsumable,      // something owned for good, such as a game without ads
-  TransientResource,  // only told, never stored
-};
-BOOST_DESCRIBE_ENUM(ResourceType, Currency, NonConsumable, TransientResource)
+// A currency has a balance, something not consumable is owned for good, and what is transient is told but never stored.
+BOOST_DEFINE_ENUM_CLASS(ResourceType, Currency, NonConsumable, TransientResource)
 
 struct Resource {
   std::string Id, Name, Description;

@@ -7,8 +7,7 @@
 
 namespace Talvero::Ottrel::Commons {
 
-enum class AbilityLifecycle { Activation, Update, End };
-BOOST_DESCRIBE_ENUM(AbilityLifecycle, Activation, Update, End)
+BOOST_DEFINE_ENUM_CLASS(AbilityLifecycle, Activation, Update, End)
 
 struct AbilityEffect {
   AbilityLifecycle when = AbilityLifecycle::Activation;

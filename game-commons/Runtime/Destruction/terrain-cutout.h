@@ -6,8 +6,7 @@
 
 namespace Talvero::Ottrel::Commons::inline Destruction {
 
-enum class ClipColliderPrimitive { Circle, Box, HorizontalCapsule };
-BOOST_DESCRIBE_ENUM(ClipColliderPrimitive, Circle, Box, HorizontalCapsule)
+BOOST_DEFINE_ENUM_CLASS(ClipColliderPrimitive, Circle, Box, HorizontalCapsule)
 
 // A circle's Size.x is its radius. A capsule is Size.x long and Size.y thick, lying along the x axis turned by Angle.
 struct PrimitiveClipColliderDescription {

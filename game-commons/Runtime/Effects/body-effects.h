@@ -7,8 +7,7 @@
 
 namespace Talvero::Ottrel::Commons::inline Effects {
 
-enum class ForceMode { Force, Impulse };
-BOOST_DESCRIBE_ENUM(ForceMode, Force, Impulse)
+BOOST_DEFINE_ENUM_CLASS(ForceMode, Force, Impulse)
 
 // --- motion
 

@@ -4,7 +4,6 @@
 
 namespace Talvero::Ottrel::Commons {
 
-enum class EnemyType { Small, Medium, Large, Boss, Jetpack };
-BOOST_DESCRIBE_ENUM(EnemyType, Small, Medium, Large, Boss, Jetpack)
+BOOST_DEFINE_ENUM_CLASS(EnemyType, Small, Medium, Large, Boss, Jetpack)
 
 }  // namespace Talvero::Ottrel::Commons

@@ -32,8 +32,7 @@ struct EventEntryCosts {
   std::vector<CostPtr> Costs;  // counted for each instance by itself
   DESCRIBE(EventEntryCosts, (), Costs)
 };
-enum class EventRuleType { Allowed, Forbidden, Modified };
-BOOST_DESCRIBE_ENUM(EventRuleType, Allowed, Forbidden, Modified)
+BOOST_DEFINE_ENUM_CLASS(EventRuleType, Allowed, Forbidden, Modified)
 struct EventRule {
   std::string Description;
   EventRuleType Type{};

@@ -25,8 +25,7 @@ struct PlinkoTubeConfiguration {  // a slot at the foot of the board
   DESCRIBE(PlinkoTubeConfiguration, (), ResourceId, Multiplier, Weight)
 };
 
-enum class BumperSize { Small, Medium, Large, XLarge };
-BOOST_DESCRIBE_ENUM(BumperSize, Small, Medium, Large, XLarge)
+BOOST_DEFINE_ENUM_CLASS(BumperSize, Small, Medium, Large, XLarge)
 
 // The first two sizes are as new in each wave, and give gold.
 struct SmallBumperRewardConfiguration {

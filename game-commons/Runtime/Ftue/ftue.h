@@ -11,33 +11,10 @@
 namespace Talvero::Ottrel::Commons::inline Ftue {
 
 // The steps that analytics hear of.
-enum class FtueDispatchReason {
-  LevelStarted,
-  EntryPopupShown,
-  EntryPopupClicked,
-  TutorialZonePopupShown,
-  TutorialZonePopupClicked,
-  LevelFinished,
-  SkillsPresented,
-  SkillSelected,
-  BossPlinkoEntered,
-  AttackScreenShown,
-  EnemyAttack,
-  RoomLost,
-  RewardClaimed,
-  ForceOpenShown,
-  ForceOpenClick,
-  ForceOpenCollect,
-  FeatureUnlocked,
-  TalentCollected,
-  HeroCollected,
-  RouletteSpun,
-  RunEnded
-};
-BOOST_DESCRIBE_ENUM(FtueDispatchReason, LevelStarted, EntryPopupShown, EntryPopupClicked, TutorialZonePopupShown,
-                    TutorialZonePopupClicked, LevelFinished, SkillsPresented, SkillSelected, BossPlinkoEntered,
-                    AttackScreenShown, EnemyAttack, RoomLost, RewardClaimed, ForceOpenShown, ForceOpenClick,
-                    ForceOpenCollect, FeatureUnlocked, TalentCollected, HeroCollected, RouletteSpun, RunEnded)
+BOOST_DEFINE_ENUM_CLASS(FtueDispatchReason, LevelStarted, EntryPopupShown, EntryPopupClicked, TutorialZonePopupShown,
+                        TutorialZonePopupClicked, LevelFinished, SkillsPresented, SkillSelected, BossPlinkoEntered,
+                        AttackScreenShown, EnemyAttack, RoomLost, RewardClaimed, ForceOpenShown, ForceOpenClick,
+                        ForceOpenCollect, FeatureUnlocked, TalentCollected, HeroCollected, RouletteSpun, RunEnded)
 struct FtueAnalyticsDispatchContext {
   FtueDispatchReason reason = FtueDispatchReason::LevelStarted;
   std::string description;  // what the step is called there

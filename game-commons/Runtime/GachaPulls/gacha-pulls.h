@@ -9,8 +9,7 @@
 
 namespace Talvero::Ottrel::Commons::inline GachaPulls {
 
-enum class GachaType { Hero, Talent };
-BOOST_DESCRIBE_ENUM(GachaType, Hero, Talent)
+BOOST_DEFINE_ENUM_CLASS(GachaType, Hero, Talent)
 
 struct GachaPullResult {
   std::string Id;  // a hero, who gets shards, or a talent card

@@ -5,8 +5,7 @@
 
 namespace Talvero::Ottrel::Commons::inline GameFeatures {
 
-enum class GameFeatureState { Hidden, Locked, Unlocked };
-BOOST_DESCRIBE_ENUM(GameFeatureState, Hidden, Locked, Unlocked)
+BOOST_DEFINE_ENUM_CLASS(GameFeatureState, Hidden, Locked, Unlocked)
 
 struct GameFeatureUnlock {
   GameFeatureName Id;

@@ -22,8 +22,7 @@ class ICharacterModifier : public IModifier {
   DESCRIBE(ICharacterModifier, (IModifier), Character)
 };
 
-enum class GameplayEvent { RoomStart, Throw, CardDraw };
-BOOST_DESCRIBE_ENUM(GameplayEvent, RoomStart, Throw, CardDraw)
+BOOST_DEFINE_ENUM_CLASS(GameplayEvent, RoomStart, Throw, CardDraw)
 
 // One number that grows each time the same modifier is granted. For a boost, 0.5 gives half as much again.
 class IStackableModifier : public IModifier {

@@ -8,12 +8,8 @@
 
 namespace Talvero::Ottrel::Commons::inline Parameters {
 
-enum class OperationType {
-  Add,
-  AddRelative,  // 0.5 gives half as much again
-  Set,          // then nothing else counts
-};
-BOOST_DESCRIBE_ENUM(OperationType, Add, AddRelative, Set)
+// AddRelative 0.5 gives half as much again. Once one is set, nothing else counts.
+BOOST_DEFINE_ENUM_CLASS(OperationType, Add, AddRelative, Set)
 
 class BaseParameterOperation : public Object {
  public:

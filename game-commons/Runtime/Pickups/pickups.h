@@ -8,8 +8,7 @@
 
 namespace Talvero::Ottrel::Commons::inline Pickups {
 
-enum class PickupGift { Health, Shield };
-BOOST_DESCRIBE_ENUM(PickupGift, Health, Shield)
+BOOST_DEFINE_ENUM_CLASS(PickupGift, Health, Shield)
 
 struct PickupConfiguration {
   std::string id;

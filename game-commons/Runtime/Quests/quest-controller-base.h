@@ -11,8 +11,7 @@
 namespace Talvero::Ottrel::Commons::inline Quests {
 
 // What is shown of something to be done.
-enum class QuestState { InProgress, Claimable, Claimed };
-BOOST_DESCRIBE_ENUM(QuestState, InProgress, Claimable, Claimed)
+BOOST_DEFINE_ENUM_CLASS(QuestState, InProgress, Claimable, Claimed)
 struct QuestContext {
   QuestType Type{};
   std::string Description;
@@ -21,8 +20,7 @@ struct QuestContext {
 };
 
 // Of a chest, or a gift.
-enum class QuestRewardState { Unclaimed, ReadyToClaim, Claimed };
-BOOST_DESCRIBE_ENUM(QuestRewardState, Unclaimed, ReadyToClaim, Claimed)
+BOOST_DEFINE_ENUM_CLASS(QuestRewardState, Unclaimed, ReadyToClaim, Claimed)
 
 template <class TRepository>
 class QuestControllerBase : public virtual Service, public ITickable, public IApplicationFocusListener {

@@ -12,8 +12,7 @@ struct QuestEventMapping {
   DESCRIBE(QuestEventMapping, (), QuestType, EventId)
 };
 
-enum class ResourceChangeType { Spend, Earn };
-BOOST_DESCRIBE_ENUM(ResourceChangeType, Spend, Earn)
+BOOST_DEFINE_ENUM_CLASS(ResourceChangeType, Spend, Earn)
 struct QuestResourceChangeMapping {
   Commons::QuestType QuestType{};
   ResourceName ResourceId;

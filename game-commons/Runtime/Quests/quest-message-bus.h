@@ -8,36 +8,11 @@
 
 namespace Talvero::Ottrel::Commons::inline Quests {
 
-enum class QuestType {  // stored by their names
-  Login,
-  PlayDozovuvi,
-  OpenGacha,
-  ClaimHarvestRewards,
-  QuickHarvestRewards,
-  KillTomatoes,
-  UpgradeHero,
-  GetDozovuviBalls,
-  BuyInShop,
-  PlayMainGameMode,
-  KillBosses,
-  ClearDeathAlley,
-  ClearDailyChallenge,
-  ClearTargetPractice,
-  TakeDamage,
-  UseGems,
-  UseGold,
-  BuyEnergy,
-  UseDozovuviBalls,
-  UnlockHeroes,
-  StarUpHeroes,
-  DrawTalent,
-  UnlockTalent,
-  StarUpTalent,
-};
-BOOST_DESCRIBE_ENUM(QuestType, Login, PlayDozovuvi, OpenGacha, ClaimHarvestRewards, QuickHarvestRewards, KillTomatoes,
-                    UpgradeHero, GetDozovuviBalls, BuyInShop, PlayMainGameMode, KillBosses, ClearDeathAlley,
-                    ClearDailyChallenge, ClearTargetPractice, TakeDamage, UseGems, UseGold, BuyEnergy, UseDozovuviBalls,
-                    UnlockHeroes, StarUpHeroes, DrawTalent, UnlockTalent, StarUpTalent)
+// Stored by their names.
+BOOST_DEFINE_ENUM_CLASS(QuestType, Login, PlayDozovuvi, OpenGacha, ClaimHarvestRewards, QuickHarvestRewards,
+                        KillTomatoes, UpgradeHero, GetDozovuviBalls, BuyInShop, PlayMainGameMode, KillBosses,
+                        ClearDeathAlley, ClearDailyChallenge, ClearTargetPractice, TakeDamage, UseGems, UseGold,
+                        BuyEnergy, UseDozovuviBalls, UnlockHeroes, StarUpHeroes, DrawTalent, UnlockTalent, StarUpTalent)
 
 class QuestMessageBus final : public virtual Service {
  public:

@@ -11,8 +11,7 @@
 
 namespace Talvero::Ottrel::Commons::inline Runs {
 
-enum class RunType { Test, Main, GameplayEvent };
-BOOST_DESCRIBE_ENUM(RunType, Test, Main, GameplayEvent)
+BOOST_DEFINE_ENUM_CLASS(RunType, Test, Main, GameplayEvent)
 
 struct PendingRevive {
   float HealthRestoreFraction = 0;
@@ -39,8 +38,7 @@ struct SkillPoint {
 };
 
 // Each has a random generator of its own, so that one choice doesn't change the others.
-enum class SeedType { Terrain, Room, Pickup };
-BOOST_DESCRIBE_ENUM(SeedType, Terrain, Room, Pickup)
+BOOST_DEFINE_ENUM_CLASS(SeedType, Terrain, Room, Pickup)
 struct RunSeedState {
   SeedType Type = SeedType::Terrain;
   uint32_t State = 0;  // 0: none

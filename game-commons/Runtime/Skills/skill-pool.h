@@ -9,26 +9,10 @@
 
 namespace Talvero::Ottrel::Commons::inline Skills {
 
-enum class SkillPool {
-  Xp,
-  Specials,
-  Heals,
-  Starter,
-  Ftue,
-  VadedeSpecials,
-  FtueHeals,
-  MarketingPool,
-  NoAimXp,
-  NoAimSpecials,
-  DeathAlleySpecials,
-  DailyChallengeXP,
-  DailyChallengeSpecials,
-};
-BOOST_DESCRIBE_ENUM(SkillPool, Xp, Specials, Heals, Starter, Ftue, VadedeSpecials, FtueHeals, MarketingPool, NoAimXp,
-                    NoAimSpecials, DeathAlleySpecials, DailyChallengeXP, DailyChallengeSpecials)
+BOOST_DEFINE_ENUM_CLASS(SkillPool, Xp, Specials, Heals, Starter, Ftue, VadedeSpecials, FtueHeals, MarketingPool,
+                        NoAimXp, NoAimSpecials, DeathAlleySpecials, DailyChallengeXP, DailyChallengeSpecials)
 
-enum class Rarity { Common, Rare, Epic, Legendary, Mythical };
-BOOST_DESCRIBE_ENUM(Rarity, Common, Rare, Epic, Legendary, Mythical)
+BOOST_DEFINE_ENUM_CLASS(Rarity, Common, Rare, Epic, Legendary, Mythical)
 
 struct SkillRarityWeight {
   Commons::Rarity Rarity = Commons::Rarity::Common;

@@ -74,8 +74,7 @@ class SkillCollectionProvider final : public virtual Service {
 
 // --- how pools show
 
-enum class SkillPoolCategory { Experience, Specials, Heals };
-BOOST_DESCRIBE_ENUM(SkillPoolCategory, Experience, Specials, Heals)
+BOOST_DEFINE_ENUM_CLASS(SkillPoolCategory, Experience, Specials, Heals)
 
 struct SkillPoolCategorization {
   SkillPoolCategory category = SkillPoolCategory::Experience;

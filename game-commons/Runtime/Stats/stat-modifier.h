@@ -14,19 +14,14 @@ class Json;
 
 namespace Talvero::Ottrel::Commons::inline Stats {
 
-enum class StatType { Int, Float, IntRange, FloatRange };
-BOOST_DESCRIBE_ENUM(StatType, Int, Float, IntRange, FloatRange)
+BOOST_DEFINE_ENUM_CLASS(StatType, Int, Float, IntRange, FloatRange)
 
 using StatValue = std::variant<int, float, IntRange, FloatRange>;  // in the order of StatType
 template <class T>
 constexpr auto StatTypeOf = StatType(StatValue(T()).index());
 
-enum class StatModifierOperation {
-  Additive,
-  AddPercent,  // 50 gives half as much again
-  Set,         // then nothing else counts, and the last one wins
-};
-BOOST_DESCRIBE_ENUM(StatModifierOperation, Additive, AddPercent, Set)
+// AddPercent 50 gives half as much again. Once one is set, nothing else counts, and the last one wins.
+BOOST_DEFINE_ENUM_CLASS(StatModifierOperation, Additive, AddPercent, Set)
 
 // One change of a stat. It is complete when it is handed out and isn't changed or copied from then on: to ask for a
 // stat without some modifiers, one names these very objects.

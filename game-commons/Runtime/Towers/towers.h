@@ -9,10 +9,8 @@
 
 namespace Talvero::Ottrel::Commons::inline Towers {
 
-enum class TowerType { XSmall, Small, Medium, Large, XLarge, Floater, Boss, LForm, Tutorial };
-BOOST_DESCRIBE_ENUM(TowerType, XSmall, Small, Medium, Large, XLarge, Floater, Boss, LForm, Tutorial)
-enum class TowerShieldType { Physical, Bubble };
-BOOST_DESCRIBE_ENUM(TowerShieldType, Physical, Bubble)
+BOOST_DEFINE_ENUM_CLASS(TowerType, XSmall, Small, Medium, Large, XLarge, Floater, Boss, LForm, Tutorial)
+BOOST_DEFINE_ENUM_CLASS(TowerShieldType, Physical, Bubble)
 
 // The root of a tower template. TowerCollection repeats what rooms choose by, so that they needn't load them all.
 class Tower : public Component {

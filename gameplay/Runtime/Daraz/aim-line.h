@@ -8,12 +8,8 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-enum class AimLineStatus {
-  Normal,
-  Expected,  // as the tutorial wants it
-  Invalid,   // it wouldn't be thrown
-};
-BOOST_DESCRIBE_ENUM(AimLineStatus, Normal, Expected, Invalid)
+// Expected: as the tutorial wants it. Invalid: no hero would be thrown.
+BOOST_DEFINE_ENUM_CLASS(AimLineStatus, Normal, Expected, Invalid)
 
 class AimLine : public Component {
  public:

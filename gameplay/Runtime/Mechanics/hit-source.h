@@ -6,8 +6,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-enum class HitSource { Characters, Projectiles, Blocks };
-BOOST_DESCRIBE_ENUM(HitSource, Characters, Projectiles, Blocks)
+BOOST_DEFINE_ENUM_CLASS(HitSource, Characters, Projectiles, Blocks)
 std::optional<HitSource> SourceOf(const SceneObject& object);  // none: it doesn't count
 
 }  // namespace Talvero::Ottrel::Gameplay

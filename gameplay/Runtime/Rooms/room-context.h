@@ -7,8 +7,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-enum class RoomType { Normal, BossSubRoom, BossRoom, RewardRoom };
-BOOST_DESCRIBE_ENUM(RoomType, Normal, BossSubRoom, BossRoom, RewardRoom)
+BOOST_DEFINE_ENUM_CLASS(RoomType, Normal, BossSubRoom, BossRoom, RewardRoom)
 
 struct RoomContext {
   RoomType Type = RoomType::Normal;

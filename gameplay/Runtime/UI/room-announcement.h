@@ -6,8 +6,7 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-enum class RoomAnnouncementType { RoomStart, OneShot, TwoShot, RoomEnded, IncomingEnemyAttack, FinalRoom };
-BOOST_DESCRIBE_ENUM(RoomAnnouncementType, RoomStart, OneShot, TwoShot, RoomEnded, IncomingEnemyAttack, FinalRoom)
+BOOST_DEFINE_ENUM_CLASS(RoomAnnouncementType, RoomStart, OneShot, TwoShot, RoomEnded, IncomingEnemyAttack, FinalRoom)
 
 // Its template has a banner named after each type. One is shown at a time, until its animation "Announce" is over.
 class RoomAnnouncementPresenter final : public Presenter {

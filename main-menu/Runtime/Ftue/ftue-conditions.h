@@ -46,8 +46,7 @@ struct IFtueConditionEvaluator {
   virtual bool Evaluate(const IFtueCondition& condition) const = 0;
 };
 
-enum class ConditionOperator { All, Any };
-BOOST_DESCRIBE_ENUM(ConditionOperator, All, Any)
+BOOST_DEFINE_ENUM_CLASS(ConditionOperator, All, Any)
 
 struct FtueConditionGroup {
   ConditionOperator GroupOperator = ConditionOperator::All;

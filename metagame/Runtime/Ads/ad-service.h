@@ -10,8 +10,7 @@
 
 namespace Talvero::Metagame::inline Ads {
 
-enum class PlacementType { Rewarded, Interstitial, Banner };
-BOOST_DESCRIBE_ENUM(PlacementType, Rewarded, Interstitial, Banner)
+BOOST_DEFINE_ENUM_CLASS(PlacementType, Rewarded, Interstitial, Banner)
 
 enum class AdEvent { Loaded, LoadFailed, Displayed, DisplayFailed, Clicked, RewardReceived, Hidden, RevenuePaid };
 struct AdNotice {

@@ -7,11 +7,8 @@
 
 namespace Talvero::Metagame::inline Shop {
 
-enum class InAppShopItemSize {
-  Small,  // a pile of one resource
-  Large,  // a box of different things, each shown by itself
-};
-BOOST_DESCRIBE_ENUM(InAppShopItemSize, Small, Large)
+// A small one shows a pile of one resource, a large one a box of different things, each by itself.
+BOOST_DEFINE_ENUM_CLASS(InAppShopItemSize, Small, Large)
 
 class InAppShopItemView : public Component {
  public:

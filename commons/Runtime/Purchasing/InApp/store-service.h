@@ -9,8 +9,7 @@
 
 namespace Talvero::Commons::inline Purchasing::inline InApp {
 
-enum class ProductKind { Consumable, NonConsumable, Subscription };  // used up; owned for good; for a time
-BOOST_DESCRIBE_ENUM(ProductKind, Consumable, NonConsumable, Subscription)
+BOOST_DEFINE_ENUM_CLASS(ProductKind, Consumable, NonConsumable, Subscription)  // used up; owned for good; for a time
 
 struct StoreProduct {
   std::string Id, Title;
@@ -27,18 +26,9 @@ struct StoreOrder {
   std::string TransactionId, Receipt;
 };
 
-enum class PurchaseFailureReason {
-  PurchasingUnavailable,
-  ExistingPurchasePending,
-  ProductUnavailable,
-  SignatureInvalid,
-  UserCancelled,
-  PaymentDeclined,
-  DuplicateTransaction,  // the player owns it already
-  Unknown,
-};
-BOOST_DESCRIBE_ENUM(PurchaseFailureReason, PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable,
-                    SignatureInvalid, UserCancelled, PaymentDeclined, DuplicateTransaction, Unknown)
+// DuplicateTransaction: the player owns it already.
+BOOST_DEFINE_ENUM_CLASS(PurchaseFailureReason, PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable,
+                        SignatureInvalid, UserCancelled, PaymentDeclined, DuplicateTransaction, Unknown)
 struct FailedOrder {
   std::string ProductId;
   PurchaseFailureReason Reason = PurchaseFailureReason::Unknown;

@@ -8,8 +8,7 @@
 
 namespace Talvero::Commons::inline Utilities::inline Quality {
 
-enum class QualityLevel { Low, High };
-BOOST_DESCRIBE_ENUM(QualityLevel, Low, High)
+BOOST_DEFINE_ENUM_CLASS(QualityLevel, Low, High)
 
 struct IQualitySettingProvider {
   virtual QualityLevel Level() const = 0;

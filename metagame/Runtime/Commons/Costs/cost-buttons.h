@@ -11,8 +11,7 @@
 
 namespace Talvero::Metagame::Commons::inline Costs {
 
-enum class CostDisplaySize { Large, Small };
-BOOST_DESCRIBE_ENUM(CostDisplaySize, Large, Small)
+BOOST_DEFINE_ENUM_CLASS(CostDisplaySize, Large, Small)
 
 // Shows a price below any object. Each kind has a template for each size, such as CurrencyCostDisplay_Small.
 void CreateCostDisplay(UiFactory& ui, SceneObject& parent, CostInstance price, CostDisplaySize size);
