@@ -71,7 +71,7 @@ GameplayTaskPtr EnemySpawner::SpawnEnemies(const RoomTowerContext& towers) {
   GameplayTasks tasks;
   for (const Ref<EnemySlot>& slot : chosen)
     tasks.push_back(std::make_shared<ActionExecutionTask>([this, slot] { Spawn(*slot); }));
-  return std::make_shared<ParallelGameplayTask>(std::move(tasks));
+  return std::make_shared<SequentialGameplayTask>(std::move(tasks));
 }
 
 EnemySpawner::Places EnemySpawner::FindPlaces(const RoomTowerContext& towers, bool extra) {
