@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <set>
 #include <sstream>
 #include <system_error>
 
@@ -110,22 +111,29 @@ std::optional<std::string> Read(const Path& file) {
   return Descriptor(file, O_RDONLY).Read();
 }
 
-// The old text stays until the new one is whole.
-static void Replace(const Path& file, std::string_view text) {
-  const Path folder = file.parent_path();
+// The old text stays until the new one is whole. Which of them a power cut leaves is open until the folder is flushed.
+static void Exchange(const Path& file, std::string_view text) {
   Path neighbour = file;
   neighbour += ".new";
-  std::filesystem::create_directories(folder);
+  std::filesystem::create_directories(file.parent_path());
   {
     Descriptor descriptor(neighbour, O_WRONLY | O_CREAT | O_TRUNC);
     descriptor.Write(text);
     descriptor.Flush();
   }
   std::filesystem::rename(neighbour, file);
+}
+
+static void FlushFolder(const Path& folder) {
   try {
     Descriptor(folder, O_RDONLY | O_DIRECTORY).Flush();
-  } catch (const std::system_error&) {  // not every disk can do that, and the new text counts already
+  } catch (const std::system_error&) {  // not every disk can do that, and the new texts count already
   }
+}
+
+static void Replace(const Path& file, std::string_view text) {
+  Exchange(file, text);
+  FlushFolder(file.parent_path());
 }
 
 void Write(const Path& file, std::string_view text) {
@@ -141,8 +149,8 @@ void WriteSoon(const Path& file, std::string text) {
 
 // For the day on which the file is damaged or lost. Until then it isn't needed, so it is written without much care.
 static Path CopyOf(Path file) { return file += ".copy"; }
-static void WriteWithCopy(const Path& file, std::string_view text) {
-  Write(file, text);
+static void ExchangeWithCopy(const Path& file, std::string_view text) {
+  Exchange(file, text);
   try {
     const Path copy = CopyOf(file);
     Descriptor(copy, O_WRONLY | O_CREAT | O_TRUNC).Write(text);
@@ -185,7 +193,11 @@ static void FinishWriting() {
     Log::Error("The last moment before the game ended is lost: {}", problem.what());
     return SetAside(Together());
   }
-  for (const auto& [file, text] : texts) WriteWithCopy(Data() / file, text);
+  for (const auto& [name, text] : texts) {
+    const Path file = Data() / name;
+    ExchangeWithCopy(file, text);
+    FlushFolder(file.parent_path());
+  }
   std::filesystem::remove(Together());
 }
 
@@ -202,10 +214,14 @@ bool WriteDue() {
   };
   const bool together = due.size() > 1 || isOurs;
   if (!together || attempt(WriteTogether)) {
+    std::set<Path> folders;  // a disk takes long to flush one, so each waits for all its files
     for (auto next = due.begin(); next != due.end();) {
-      const auto [file, text] = *next++;
-      attempt([&] { WriteWithCopy(file, text); });
+      const auto one = next++;
+      if (!attempt([&] { ExchangeWithCopy(one->first, one->second); })) continue;
+      folders.insert(one->first.parent_path());
+      due.erase(one);
     }
+    std::ranges::for_each(folders, FlushFolder);
     if (together && problem.empty())
       attempt([] {
         std::filesystem::remove(Together());
