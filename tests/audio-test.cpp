@@ -80,11 +80,19 @@ TEST_F(AudioTest, ALoopJoinsAnotherInStepWithIt) {
   EXPECT_GT(Hear(0.05f), 0.4f) << "with the tune's fifth step";
 }
 
+TEST_F(AudioTest, ALoopThatBeginsInItsMiddleDoesNotClick) {
+  const auto hum = [] { return Beep(1); };
+  const auto tune = Audio::Play(hum(), 0, 1, AudioTrack::Music, true);
+  Hear(0.5f);
+  Audio::PlayAlong(tune, hum());
+  EXPECT_LT(Hear(0.001f), 0.3f);
+  EXPECT_GT(Hear(0.01f), 0.9f);
+}
+
 TEST_F(AudioTest, TracksAreMutedApartAndGoOnUnheard) {
   const auto music = Audio::Play(Beep(), 0.5f, 1, AudioTrack::Music, true);
   Audio::SetTrackMuted(AudioTrack::Music, true);
-  Hear(0.1f);
-  EXPECT_EQ(Hear(0.2f), 0);
+  EXPECT_EQ(Hear(0.2f), 0) << "it was muted before it began";
   EXPECT_TRUE(Audio::IsPlaying(music));
   Audio::Play(Beep(), 0.5f);
   EXPECT_GT(Hear(0.1f), 0.4f);

@@ -34,6 +34,7 @@ struct Playing {
 struct Track {
   float volume = 1, heard = 1;
   bool muted = false;
+  float Wanted() const { return muted ? 0 : volume; }
 };
 
 // The start of a .wav file with 16 bits for each side.
@@ -111,7 +112,10 @@ void Playing::Begin() {
   samples = rendered.data();
   length = static_cast<double>(rendered.size());
   if (rendered.empty()) return;
-  if (const Playing* other = Find(inStep)) at = std::fmod(other->at, length);
+  if (const Playing* other = Find(inStep)) {
+    at = std::fmod(other->at, length);
+    volume = 0;  // it begins in its middle
+  }
   voice = own;
 }
 
@@ -218,15 +222,26 @@ static void Fade(std::span<Vec2> heard) {
   for (Vec2& sample : heard) sample *= mixer.fade = MoveTowards(mixer.fade, mixer.paused ? 0 : 1, Change);
 }
 
+// A track on which nothing plays needs no time for it: what begins there after it was muted is never heard.
+static void SettleSilentTracks() {
+  for (Track& track : mixer.tracks) {
+    const auto isOnIt = [&](const Playing& playing) {
+      return playing.voice != 0 && playing.samples && &mixer.tracks[static_cast<int>(playing.track)] == &track;
+    };
+    if (std::ranges::none_of(mixer.playing, isOnIt)) track.heard = track.Wanted();
+  }
+}
+
 void Listen(std::span<Vec2> heard) {
   constexpr size_t Chunk = 256;  // tracks change their volume in steps of so many samples
+  SettleSilentTracks();
   for (Playing& playing : mixer.playing)
     if (mixer.device == 0 && Waits(playing)) playing.Begin();
   std::ranges::fill(heard, Vec2(0));
   if (mixer.paused && mixer.fade == 0) return;
   for (size_t from = 0; from < heard.size(); from += Chunk) {
     const std::span<Vec2> chunk = heard.subspan(from, std::min(Chunk, heard.size() - from));
-    for (Track& track : mixer.tracks) track.heard = MoveTowards(track.heard, track.muted ? 0 : track.volume, 0.1f);
+    for (Track& track : mixer.tracks) track.heard = MoveTowards(track.heard, track.Wanted(), 0.1f);
     for (Playing& playing : mixer.playing)
       if (playing.voice != 0 && playing.samples)
         playing.Add(chunk, mixer.tracks[static_cast<int>(playing.track)].heard);
