@@ -27,6 +27,7 @@
 #include "gameplay/Runtime/Rooms/room-context.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Rooms/room-start.h"
+#include "gameplay/Runtime/Runs/UI/run-end.h"
 #include "gameplay/Runtime/Runs/run-progress.h"
 #include "gameplay/Runtime/Score/room-score.h"
 #include "gameplay/Runtime/Skills/skill-selection.h"
@@ -317,6 +318,24 @@ TEST_F(RunTest, ComesBackFromARoomThatCannotBeLoaded) {
   Frames(2);
   Reach(GameplayState::Active);
   EXPECT_EQ(The<ActiveRun>().CurrentRoomIndex, 0);
+}
+
+TEST_F(RunTest, AllPrizesStayInAWindowThatGetsNarrower) {
+  for (const Resource& resource : The<IReadOnlyResourceRepository>().GetAll())
+    AddTo(The<ActiveRun>().AccumulatedRewards, {resource.Id, 1000});
+  const Vec2 before = Window::Size();
+  Window::SetSize({2400, 1080});
+  const auto end = The<UI::UiFactory>().CreateOverlay<RunWinPresenter>();
+  for (const Vec2 size : {Vec2(2400, 1080), Vec2(1280, 1024), Vec2(2400, 1080)}) {
+    Window::SetSize(size);
+    Frames(3);
+    const auto row = end->view->Part("Rewards").Get<Rect>()->Corners(),
+               canvas = Find<UI::UiRoot>()->Canvas->object->Get<Rect>()->Corners();
+    const float share = (row[2].x - row[0].x) / (canvas[2].x - canvas[0].x);
+    EXPECT_LT(share, 1) << size.x;
+    EXPECT_GT(share, 0.9f) << size.x;
+  }
+  Window::SetSize(before);
 }
 
 TEST(RunRewards, GoldGrowsWithTheWay) {

@@ -24,7 +24,7 @@ void RewardRowPresenter::Prepare() {
   std::erase_if(rest, [this](const ResourceAmount& reward) { return !resources->Get(reward.ResourceId); });
   ShowFixed(rest);
   for (const ResourceAmount& reward : rest) Fill(Clone(looks->TemplateFor(reward.ResourceId), view->object), reward);
-  Fit();
+  Ui::LayoutNow();
   Deal();
 }
 
@@ -53,10 +53,10 @@ std::optional<Rarity> RewardRowPresenter::RarityOf(const ResourceName& resource)
   return std::nullopt;
 }
 
-void RewardRowPresenter::Fit() {
-  Ui::LayoutNow();
+// More than there is room for become smaller. The window may change at any time.
+void RewardRowPresenter::Tick() {
   const float room = view->object->Parent()->Get<Rect>()->Size().x, length = view->object->Get<Rect>()->Size().x;
-  if (length > room) view->object->SetLocalScale(room / length);
+  view->object->SetLocalScale(length > room ? room / length : 1);
 }
 
 // One after the other, once the player looks.

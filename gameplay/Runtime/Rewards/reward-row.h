@@ -24,9 +24,10 @@ class RewardViewSettings : public Settings {
   DESCRIBE(RewardViewSettings, (), templates, defaultTemplate)
 };
 
-class RewardRowPresenter final : public Presenter {
+class RewardRowPresenter final : public Presenter, public ITickable {
  public:
   void Prepare() override;
+  void Tick() override;
   bool IsEmpty() const;  // there is nothing worth anything
   void ShowTwice();      // all of it was given once more
 
@@ -34,7 +35,6 @@ class RewardRowPresenter final : public Presenter {
   void ShowFixed(EarnedResources& rest);
   void Fill(ResourceRewardView& card, const ResourceAmount& reward);
   std::optional<Rarity> RarityOf(const ResourceName& resource) const;
-  void Fit();
   Task<> Deal();
 
   Needs<EarnedResources> earned;
