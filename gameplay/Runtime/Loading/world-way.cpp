@@ -66,13 +66,16 @@ void WorldWay::Show(const WorldConfiguration& world, int fromRoom) {
   ground->paths = ground->grown = {line};
   seat->SetActive(last <= from + StopsAhead);
   farSeat->SetActive(last > from + 3);
-
-  constexpr float LauncherReach = 1.85f;  // from 0, 0 to where it ends on the left
-  const Vec2 window = Window::Size();
-  const Vec2 place = Flat(camera->object->LocalPosition());
-  const float inTallWindow = camera->halfHeight * window.x / window.y - LauncherReach;
-  camera->object->SetLocalPosition(Vec2(std::min(place.x, inTallWindow), place.y));
+  ShowWholeLauncher();
   Hop(0);
+}
+
+// It sets out left of the middle, and a tall window shows less to that side.
+void WorldWay::ShowWholeLauncher() const {
+  constexpr float Reach = 1.85f;  // from 0, 0 to the left
+  const Vec2 window = Window::Size(), place = Flat(camera->object->LocalPosition());
+  const float farthest = camera->halfHeight * window.x / window.y - Reach;
+  camera->object->SetLocalPosition(Vec2(std::min(place.x, farthest), place.y));
 }
 
 void WorldWay::ShowTrail(const WorldConfiguration& world) {

@@ -37,6 +37,7 @@ class WorldWay : public Component {
  private:
   Vec2 StopOf(int room) const;
   void WalkTrail(float part);
+  void ShowWholeLauncher() const;
   void AddStop(const WorldConfiguration& world, int room);
   std::vector<Vec2> Hills() const;
   int from = 0, last = 0;
