@@ -239,7 +239,6 @@ class StartupTimeoutCheck final : public Component {
     root->Get<ICrashReportKeySetter>()->SetKey("scopes_present", names);
     root->Get<IExceptionLogger>()->LogException("Startup Timed Out");
     root->Get<News>()->Tell(StartupTimeout{names});
-    Log::Warning("Startup Timed Out: {}", names);
   }
 };
 
