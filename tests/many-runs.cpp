@@ -7,6 +7,7 @@
 
 #include <random>
 
+#include "commons/Runtime/Bootstrap/cloud-services.h"
 #include "engine/application.h"
 #include "engine/data/assets.h"
 #include "engine/data/files.h"
@@ -126,9 +127,11 @@ static void TurnUntilGiven(double seconds) {
 static PlayedRun Play(const Game& game) {
   const Files::Path player = Folder() / "players" / game.Name();
   std::filesystem::remove_all(player);
+  std::filesystem::create_directories(player);
   Files::SetData(player);
   Application::StartHeadless();
   Random::Seed(game.seed);
+  The<CloudServicesController>().StartAsync();  // analytics would warn of each event that has to wait
   ComeTo(game.world);
   The<GameplaySettings>().purchaseReviveDealIds.clear();  // a run is worth what it is without help
   if (game.world == DailyChallenge) Time::BeginFrame(game.seed * 24 * 3600.0);
