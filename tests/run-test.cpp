@@ -272,6 +272,19 @@ TEST_F(RunTest, AWonRoomIsKeptWithItsSkills) {
   }
 }
 
+TEST_F(RunTest, AWorldIsNotWonOnTheWayToItsBoss) {
+  const auto run = The<IActiveRunRepository>().Get();
+  run->CurrentRoomIndex = run->TotalRoomCount - 1;
+  The<IRunLoader>().LoadRunAsync({.run = run, .world = The<WorldProvider>().GetWorld(0).Get()});
+  Frames(2);
+  Reach(GameplayState::Active);
+  ASSERT_EQ(The<RoomContext>().Type, RoomType::BossSubRoom);
+  Beat();
+  for (int frame = 0; frame < 60 && !HasWon(); ++frame) Application::Frame();
+  ASSERT_TRUE(HasWon());
+  EXPECT_FALSE(The<Metagame::Commons::FeatureAccessTracker>().HasSeenFtue("gameplay_ftue_completed"));
+}
+
 TEST_F(RunTest, IsPaidThoughTheGameEndsRightAfterItsLastHit) {
   const auto run = The<IActiveRunRepository>().Get();
   run->CurrentRoomIndex = run->TotalRoomCount - 1;
