@@ -6,11 +6,13 @@
 
 #include "commons/Runtime/Engine/config-documents.h"
 #include "commons/Runtime/Vfx/vfx.h"
+#include "engine/container.h"
 #include "engine/data/describe.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/lists.h"
 #include "game-commons/names.h"
+#include "tests/own-data.h"
 
 namespace Talvero::Ottrel::Commons {
 namespace {
@@ -18,7 +20,12 @@ namespace {
 using namespace Talvero::Commons;
 using testing::IsEmpty;
 
-TEST(Content, HasNoMistakes) { EXPECT_THAT(Assets::Check(), IsEmpty()); }
+// "./test" runs this one before all others.
+TEST(Content, HasNoMistakes) {
+  const OwnData player;
+  ASSERT_THAT(Assets::Check(), IsEmpty());
+  EXPECT_NO_THROW(Scopes::Root()->MakeAll()) << "many lists are read only when the game starts";
+}
 
 // They are shown again and again, which only this component can do.
 TEST(Content, HasEffectsThatKnowWhenTheyAreOver) {

@@ -234,6 +234,7 @@ TEST(Json, AuthoredTextIsReadStrictly) {
       {"{\n\"count\": 1\n,\"count\": 2 }", "shelf.json:3: \"count\" is there twice"},
       {"{\"label\": null}", "shelf.json:1: expected a text, found null (Shelf.label)"},
       {"{\"best\":\n\"Foods/Jam\"}", "shelf.json:2: there is no such asset (Shelf.best)"},
+      {"{\"best\":\n{\"$type\": \"Cake\"}}", "shelf.json:2: no class \"Cake\" is registered (Shelf.best)"},
       {"{\"foods\": [\nnull]}", "shelf.json:2: a Food is missing here (Shelf.foods)"},
       {"{\"place\": [1, 2, 3]}", "has only 2"},
       {"{\"color\": \"red\"}", "shelf.json:1: \"red\" is no colour"},

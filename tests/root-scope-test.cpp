@@ -38,7 +38,6 @@ struct RootScopeTest : testing::Test, OwnData {};
 
 TEST_F(RootScopeTest, ServesUntilItEnds) {
   const Game game;
-  EXPECT_NO_THROW(game.root->MakeAll());
   const auto listener = std::make_shared<Listener>();
   game.root->Get<TimerService>()->RegisterListener(*listener, 1s);
   for (int frame = 0; frame < 25; ++frame) Application::Frame(0.1);

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "commons/Runtime/Utilities/Numerics/random.h"
+#include "engine/data/describe.h"
 #include "engine/data/files.h"
 #include "engine/window.h"
 #include "game-commons/Runtime/Modifiers/modifiers.h"
@@ -343,6 +344,39 @@ TEST(Skills, HavePicturesAndCodes) {
     EXPECT_TRUE(ids.insert(skill.Id).second) << skill.Id;
     EXPECT_TRUE(skill.IconAddress.Get()) << skill.Id;
     EXPECT_EQ(SkillAnalyticsName(skill.Id).size(), 2u) << skill.Id << " has no code in skill-codes.cpp";
+  }
+}
+
+// All parameters of an ability, by their keys.
+void AddParameters(const Type& type, const void* value, std::map<std::string, const std::type_info*>& parameters) {
+  if (ParameterKeys::Has(type.name)) {
+    parameters[type.name] = type.info;
+  } else if (type.kind == Kind::Record) {
+    for (const Field& field : type.Fields()) AddParameters(*field.type, field.In(value), parameters);
+  } else if (type.kind == Kind::List) {
+    for (size_t i = 0; i < type.count(value); ++i) AddParameters(*type.element, type.at(value, i), parameters);
+  } else if (type.kind == Kind::Shared) {
+    if (const Object* object = type.target(value))
+      AddParameters(TypeOf(*object), dynamic_cast<const void*>(object), parameters);
+  }
+}
+
+// An operation on what the hero's ability doesn't have would change nothing.
+TEST(Skills, ChangeWhatTheirHeroHas) {
+  for (const Skill& skill : The<SkillCollectionProvider>().Get().Skills) {
+    const auto& [hero, operations] = skill.CharacterOperations;
+    if (operations.empty()) continue;
+    std::map<std::string, const std::type_info*> parameters;
+    const auto& effects = Assets::Load<CharacterConfiguration>(hero)->ability->abilityEffects;
+    AddParameters(ValueType<AbilityEffects>(), &effects, parameters);
+    for (const auto& operation : operations) {
+      const auto parameter = parameters.find(operation->key);
+      if (parameter == parameters.end())
+        ADD_FAILURE() << skill.Id << ": the ability of " << hero << " has no " << operation->key;
+      else
+        EXPECT_EQ(*TypeOf(*operation).FindField("value")->type->info, *parameter->second)
+            << skill.Id << ": " << operation->key << " is of another type";
+    }
   }
 }
 

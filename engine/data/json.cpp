@@ -696,6 +696,7 @@ class Reader {
         const auto end = name.find(',');  // behind it stands the package
         type = end != name.npos || Strict() ? FindType(name.substr(0, end)) : nullptr;
       });
+      if (!type && Strict()) tag->Fail(fmt::format("no class {} is registered", tag->Print()));
       if (!type || !IsA(*type, declared) || IsA(*type, typeid(Tracked)))
         tag->Fail(fmt::format("{} is no {}", tag->Print(), declared.name));
     }

@@ -53,7 +53,10 @@ struct Parameter {
   Parameter(T value) : baseValue(std::move(value)) {}
   operator ConfigurableParameter<T>() const { return {known, baseValue}; }
 
-  friend void Describe(Type& type, Parameter*) { type = ValueType<T>(); }
+  friend void Describe(Type& type, Parameter*) {
+    type = ValueType<T>();
+    type.name = known;
+  }
 
  private:
   static inline const std::string_view known = *ParameterKeys::All().insert(key.text).first;
