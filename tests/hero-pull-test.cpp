@@ -83,6 +83,19 @@ TEST_F(PackTest, AHeroIsWelcomedOnceThereAreShardsEnough) {
   EXPECT_TRUE(The<PlayerCharacterProvider>().HasUnlockedCharacter("pomegranate"));
 }
 
+// A "+" on their purse sells more of them.
+TEST_F(PackTest, KeysAreSeenWhileThereIsAnythingToOpen) {
+  const auto& packs = The<HeroGachaFlow>();
+  EXPECT_EQ(packs.Purses(), (std::vector<std::string>{"gems", "hero_keys"}));
+  for (const auto& hero : The<CharacterCollection>().characters) {
+    const auto token = std::make_shared<HeroToken>();
+    token->Id = hero->id;
+    token->Amount = 100'000;
+    The<HeroTokenRepository>().Update(token);
+  }
+  EXPECT_EQ(packs.Purses(), (std::vector<std::string>{"gems"}));
+}
+
 TEST_F(PackTest, WhoLeavesTheGameBeforeACardIsThereGetsTheSameOneLater) {
   The<Talvero::Commons::PlayerResourceHandler>().Update("hero_keys", 1);
   const int shards = Shards();

@@ -52,12 +52,12 @@ class CharacterCollectionCardPresenter final : public Presenter {
 PRESENTER(CharacterCollectionCardPresenter, "hero-collection-card")
 
 void CharacterCollectionScreenPresenter::Prepare() {
-  purses->AddRequest(*this, {resources->gemsResourceId, resources->heroKeys});
   packs->Dealt.Add(*this, [this] { ShowHeroes(); });
   ShowHeroes();
 }
 
 void CharacterCollectionScreenPresenter::ShowHeroes() {
+  purses->AddRequest(*this, packs->Purses());
   DestroyChildren(*cards);
   for (const auto& hero : heroes->GetSorted())
     ui->Create<CharacterCollectionCardPresenter>(&*cards, CollectionCardContext{hero->Id})

@@ -22,7 +22,6 @@ class CharacterCollectionScreenPresenter final : public Presenter {
   Needs<PlayerCharacterProvider> heroes;
   Needs<HeroGachaFlow> packs;
   Needs<DynamicResourceWidgets> purses;
-  Needs<ResourceSettings> resources;
 };
 
 }  // namespace Talvero::Ottrel::MainMenu

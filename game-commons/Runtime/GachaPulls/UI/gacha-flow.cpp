@@ -10,6 +10,12 @@ bool GachaFlow::HasKey() const {
   return (keys && keys->Amount > 0) || infinite->IsInfinite(key);
 }
 
+std::vector<std::string> GachaFlow::Purses() const {
+  std::vector<std::string> purses{resources->gemsResourceId};
+  if (gacha->CanPull()) purses.push_back(key);
+  return purses;
+}
+
 // The stage leaves even when a card fails.
 Task<> GachaFlow::Show(int count) {
   const auto stage = ui->CreateOverlay<GachaPresenter>();

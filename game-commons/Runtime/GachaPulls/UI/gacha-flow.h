@@ -5,13 +5,16 @@
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "game-commons/Runtime/GachaPulls/UI/reward-card.h"
 #include "game-commons/Runtime/GachaPulls/gacha-pulls.h"
+#include "metagame/Runtime/Commons/Resources/resource-settings.h"
 
 namespace Talvero::Ottrel::Commons::inline GachaPulls {
 
 class GachaFlow : public virtual Service {
  public:
   Task<> Show(int count);  // a key for each card, as long as there are any
-  Event<> Dealt;           // the last card has left; the screen behind can't be seen yet
+  // Of the resources that buy packs; no keys for a player who has everything.
+  std::vector<std::string> Purses() const;
+  Event<> Dealt;  // the last card has left; the screen behind can't be seen yet
   virtual std::shared_ptr<RewardCardPresenter> CreateCard(Ref<SceneObject> parent, RewardCardContext card) = 0;
 
  protected:
@@ -33,6 +36,7 @@ class GachaFlow : public virtual Service {
   const std::string key, source;
   Needs<PlayerResourceHandler> balances;
   Needs<PlayerResourceMultiplierHandler> infinite;
+  Needs<ResourceSettings> resources;
   Needs<News> news;
 };
 

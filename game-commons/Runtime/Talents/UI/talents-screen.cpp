@@ -44,12 +44,12 @@ class GridTalentPresenter final : public Presenter {
 };
 
 void TalentsScreenPresenter::Prepare() {
-  purses->AddRequest(*this, {resources->gemsResourceId, resources->talentKeys});
   packs->Dealt.Add(*this, [this] { RefreshCards(); });
   RefreshCards();
 }
 
 void TalentsScreenPresenter::RefreshCards() {
+  purses->AddRequest(*this, packs->Purses());
   DestroyChildren(*cards);
   std::vector<const TalentCard*> sorted;
   for (const TalentCard& card : catalogue->configurations) sorted.push_back(&card);

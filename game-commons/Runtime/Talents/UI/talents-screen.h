@@ -18,7 +18,6 @@ class TalentsScreenPresenter final : public Presenter {
   Needs<TalentGachaFlow> packs;
   Needs<UiFactory> ui;
   Needs<DynamicResourceWidgets> purses;
-  Needs<ResourceSettings> resources;
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Talents

@@ -22,8 +22,9 @@ struct DynamicResourceWidgets::Standing final : Owned {
 
 void DynamicResourceWidgets::AddRequest(const Owner& requester, std::vector<std::string> resourceIds) {
   const bool isAbove = root->TopOverlay();
-  requests.push_back(
-      std::make_shared<Standing>(*this, requester, ResourceWidgetDisplayRequest{std::move(resourceIds), isAbove}));
+  const auto before = std::ranges::find_if(requests, [&](auto& one) { return &one->requester == &requester; });
+  (before == requests.end() ? requests.emplace_back() : *before) =
+      std::make_shared<Standing>(*this, requester, ResourceWidgetDisplayRequest{std::move(resourceIds), isAbove});
   Changed.Raise();
 }
 

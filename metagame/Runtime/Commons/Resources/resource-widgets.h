@@ -21,7 +21,7 @@ struct ResourceWidgetDisplayRequest {
 
 class DynamicResourceWidgets final : public virtual Service {
  public:
-  // Stands until the requester ends or takes it back.
+  // Stands until the requester ends or takes it back. The next one of the same requester takes its place.
   void AddRequest(const Owner& requester, std::vector<std::string> resourceIds);
   void RemoveRequest(const Owner& requester);
 
