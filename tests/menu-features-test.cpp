@@ -198,6 +198,29 @@ TEST(LessonsTest, NothingLeavesTheMenuAgain) {
           << menu->ftueFlows[i].FlowId;
 }
 
+// The menu has new tickets then.
+TEST_F(MenuFeaturesTest, ADayMayBeginDuringALesson) {
+  for (int world = 0; world < 4; ++world) The<Commons::IGameProgressController>().FinishCurrentWorld();
+  for (const char* lesson : {"first_play", "retry_ftue_completed", "hero_claimed", "hero_grown", "first_heroes",
+                             "first_quests", "first_talents", "first_shop", "first_harvest", "first_club"})
+    Marks().RecordSeenFtue(lesson);
+  OpenMenu();
+  Click("Fine");
+  Frames(60);
+  const auto isSeen = [](std::string_view event) {
+    const auto ways = FindAll<GameFeatureButton>();
+    return std::ranges::any_of(ways, [&](auto& way) { return way->featureId == event; });
+  };
+  ASSERT_TRUE(IsLed() && isSeen("dozovuvi") && !isSeen("zovez_iduza"));
+  The<DailyTimerService>().OnDayStarted().Raise(DateTime());
+  Frames(10);
+  EXPECT_FALSE(isSeen("zovez_iduza"));
+  Tap({0.5f, 0.9f});
+  EXPECT_FALSE(Marks().HasSeenFtue("first_dozovuvi")) << "he hasn't tapped the ticket";
+  FollowTheHand();
+  EXPECT_TRUE(Marks().HasSeenFtue("first_dozovuvi"));
+}
+
 // The last thing that the hand shows may open only when the hand is gone.
 TEST_F(MenuFeaturesTest, ALessonMayEndBeforeItsScreenOpens) {
   OpenMenu();

@@ -17,19 +17,29 @@ class HighlightArea : public Component {
   DESCRIBE(HighlightArea, (Component))
 };
 
-Task<> HighlightUiPresenter::HighlightTarget(std::string_view targetId, std::string instructions) {
-  for (const auto& marker : root->Canvas->object->GetAllInChildren<UI::HighlightTarget>()) {
-    if (marker->TargetId != targetId) continue;
+Task<> HighlightUiPresenter::HighlightTarget(std::string_view id, std::string instructions) {
+  targetId = id;
+  if (FindTarget()) {
     text->text = std::move(instructions);
     host->Play("Pop");
-    SetPointerTarget(marker->object->Get<Rect>());
-    button = marker->object->GetInChildren<Button>();
+    LateTick();
     return done = Source<>(*this);
   }
-  Log::Error("HighlightUiPresenter: Target with id '{}' not found.", targetId);
+  Log::Error("HighlightUiPresenter: Target with id '{}' not found.", id);
   const Source<> none(*this);
   none.Complete();
   return none;
+}
+
+bool HighlightUiPresenter::FindTarget() {
+  for (const auto& marker : root->Canvas->object->GetAllInChildren<UI::HighlightTarget>()) {
+    if (marker->TargetId != targetId) continue;
+    target = marker->object->Get<Rect>();
+    button = marker->object->GetInChildren<Button>();
+    wasReady = false;
+    return true;
+  }
+  return false;
 }
 
 void HighlightUiPresenter::SetHighlightEnabled(bool enabled) {
@@ -61,7 +71,7 @@ void HighlightUiPresenter::Prepare() {
 // Follows the target, which may move or scroll. Hand and words are on the side of it where there is more room. Its
 // corners stand on whole pixels, so that the dark parts around it meet without a seam.
 void HighlightUiPresenter::LateTick() {
-  if (!target) return;
+  if (!target && !FindTarget()) return;
   constexpr float Around = 20;
   const SceneObject& screen = *view->object;
   const Camera& camera = *root->Canvas->SeenBy();

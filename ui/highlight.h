@@ -21,7 +21,7 @@ class HighlightArea;
 class HighlightUiPresenter : public Presenter, public ILateTickable {
  public:
   // Done when the player has pressed it, right before its button hears of that; one without a button may be anywhere.
-  // At once when there is no such target.
+  // At once when there is no such target. One that is made anew meanwhile is found again.
   Task<> HighlightTarget(std::string_view targetId, std::string instructions);
 
   void SetHighlightEnabled(bool enabled);         // otherwise it is neither seen nor touched, and forgets nothing
@@ -32,11 +32,13 @@ class HighlightUiPresenter : public Presenter, public ILateTickable {
   void LateTick() override;
 
  private:
+  bool FindTarget();
   bool IsOnButton(const Pointer& pointer) const;
   bool IsReady(const Pointer& pointer) const;
   void Pass(void (Component::*hook)(const Pointer&), const Pointer& pointer) const;
   void Click(const Pointer& pointer) const;
 
+  std::string targetId;
   Ref<Rect> target;
   Ref<Button> button;     // that stands there
   bool wasReady = false;  // when the touch began

@@ -107,8 +107,8 @@ class PlayScreenFtueRunner final : public virtual Service, public IPlayScreenInt
     const PlayScreenFtueFlow* due = Due();
     if (!due) co_return;
     if (due->IgnoreActiveRun && runs->Get()) runs->Delete();
-    SetStates(due->TemporarilyLockedFeatures, GameFeatureState::Locked);
-    SetStates(due->TemporarilyHiddenFeatures, GameFeatureState::Hidden);
+    SetStates(*due);
+    days->OnDayStarted().Add(*this, [this, due](DateTime) { SetStates(*due); });  // the menu has new tickets then
     if (!due->ShownFeatureUnlocks.empty()) {
       for (const std::string& feature : due->ShownFeatureUnlocks) reports->SendStep(feature + "_unlocked_presented");
       co_await ui->CreateOverlay<GameFeatureUnlockPresenter>(GameFeatureUnlockContext{due->ShownFeatureUnlocks})
@@ -125,6 +125,10 @@ class PlayScreenFtueRunner final : public virtual Service, public IPlayScreenInt
     return nullptr;
   }
 
+  void SetStates(const PlayScreenFtueFlow& flow) const {
+    SetStates(flow.TemporarilyLockedFeatures, GameFeatureState::Locked);
+    SetStates(flow.TemporarilyHiddenFeatures, GameFeatureState::Hidden);
+  }
   void SetStates(const std::vector<GameFeatureName>& ids, GameFeatureState state) const {
     if (ids.empty()) return;
     const auto buttons = root->Canvas->object->GetAllInChildren<IGameFeatureButton>();
@@ -143,6 +147,7 @@ class PlayScreenFtueRunner final : public virtual Service, public IPlayScreenInt
   Needs<IActiveRunRepository> runs;
   Needs<FeatureAccessTracker> features;
   Needs<MetaFtueAnalyticsHandler> reports;
+  Needs<DailyTimerService> days;
 };
 
 void FtueFlowBindings::Configure(Builder& builder) {

@@ -4,6 +4,7 @@
 
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "commons/Runtime/Rewards/rewards.h"
+#include "commons/Runtime/Utilities/Timer/timers.h"
 #include "game-commons/Runtime/Ftue/ftue.h"
 #include "game-commons/Runtime/GameFeatures/game-features.h"
 #include "main-menu/Runtime/Ftue/ftue-conditions.h"
