@@ -27,7 +27,7 @@ std::string BasicEmailSupportManager::Letter() const {
                      EscapeString("Drenwick! Support"), EscapeString(body));
 }
 
-// --- the page where players meet
+// --- the page about the game
 
 // The first visit pays.
 class SocialButtonPresenter final : public Presenter {

@@ -14,7 +14,7 @@ void OpenAddress(const std::string& address);
 class SocialSettings : public Settings {
  public:
   std::string supportAddress;       // for letters; without one the settings have no button for help
-  std::string socialPageUrl;        // where players meet; without one there is no button
+  std::string socialPageUrl;        // a page about the game; without one there is no button
   ResourceReward firstClickReward;  // for the first visit
   DESCRIBE(SocialSettings, (), supportAddress, socialPageUrl, firstClickReward)
 };
