@@ -295,6 +295,20 @@ TEST_F(ScreensTest, AScenesServicesFindThePresentersOfItsViews) {
   EXPECT_TRUE(two->Ended());
 }
 
+TEST_F(ScreensTest, WhatOpensIsNotWhatOtherFingersPressed) {
+  const auto guide = Ui().Create<Witness>(root.FtueRoot);  // lies above all that opens, as purses do
+  Wait(1);
+  const SceneObject& close = guide->view->Part("Close");
+  Point(PointerChange::Down, close);
+  Ui().CreateOverlay<Witness>();
+  Point(PointerChange::Up, close);
+  Wait(1);
+  ASSERT_TRUE(guide->view);
+  Tap(close);
+  Wait(1);
+  EXPECT_FALSE(guide->view) << "it was meant this time";
+}
+
 // --- what covers the screen
 
 TEST_F(ScreensTest, TheLoadingOverlayCoversAllOthersAndDoesNotCountAsOne) {
@@ -384,6 +398,23 @@ TEST_F(ScreensTest, AHighlightLetsOnlyTheTapsOnItsTargetThrough) {
   Wait(0.3);
   EXPECT_EQ(guide->view->object->Get<CanvasGroup>()->alpha, 0);
   EXPECT_NE(Ui::Under({960, 540}), guide->view->object);
+}
+
+TEST_F(ScreensTest, AHighlightFindsATargetThatIsMadeAnew) {
+  const auto page = Ui().CreateOverlay<YesNoPresenter>(YesNoContext{.YesText = "Yes", .NoText = "No"});
+  SceneObject& yes = page->view->Part("Yes");
+  yes.Add<HighlightTarget>().TargetId = "yes";
+  Wait(1);
+  const auto guide = Ui().Create<HighlightUiPresenter>(root.FtueRoot);
+  guide->SetHighlightEnabled(true);
+  const auto pressed = guide->HighlightTarget("yes", "Tap here");
+  SceneObject& another = Clone(yes, yes.Parent());
+  Destroy(yes);
+  Wait(0.1);
+  Tap(page->view->Part("No"));
+  EXPECT_FALSE(pressed.IsDone());
+  Tap(another);
+  EXPECT_TRUE(pressed.IsDone());
 }
 
 // --- what the makers learn

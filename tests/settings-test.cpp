@@ -85,14 +85,14 @@ TEST_F(SettingsTest, AreUpToDateOnAPageOfAScrollingMenu) {
 
 TEST_F(SettingsTest, WhatHasNoAddressHasNoButton) {
   OpenSettings();
-  EXPECT_FALSE(ButtonCalled("Social") || ButtonCalled("Help"));
+  EXPECT_FALSE(ButtonCalled("Help"));
   const auto terms = Assets::Load<Ottrel::MainMenu::TermsSettings>("terms-settings");
-  for (const std::string& page : {terms->ToSLink, terms->PrivacyPolicyLink})
+  for (const std::string& page :
+       {terms->ToSLink, terms->PrivacyPolicyLink, The<Commons::SocialSettings>().socialPageUrl})
     EXPECT_TRUE(std::filesystem::is_regular_file(Files::Content() / page)) << page;
 }
 
-TEST_F(SettingsTest, TheFirstVisitToOthersPays) {
-  The<Commons::SocialSettings>().socialPageUrl = "https://others.example";
+TEST_F(SettingsTest, TheFirstVisitToThePageOfHeroesPays) {
   OpenSettings();
   const auto gems = [] { return Balances().GetAdjustedResourceAmount("gems"); };
   const int before = gems();
@@ -101,7 +101,18 @@ TEST_F(SettingsTest, TheFirstVisitToOthersPays) {
   Frames(400);
   EXPECT_EQ(gems(), before + 50);
   EXPECT_FALSE(ButtonCalled("Social")->object->Child("Badge")->ActiveSelf());
-  The<Commons::SocialSettings>().socialPageUrl = "";
+}
+
+TEST_F(SettingsTest, NothingElseOpensWhileTheStoreIsAsked) {
+  OpenSettings();
+  Click("RemoveAds");
+  EXPECT_FALSE(PlaceToTap(*ButtonCalled("Delete")));
+  Frames(60);
+  Click("Cancel");
+  Frames(60);
+  Click("Yes");
+  Frames(60);
+  EXPECT_TRUE(PlaceToTap(*ButtonCalled("Delete")));
 }
 
 struct SomeId final : virtual Service, Talvero::Commons::ILocalIdProvider {

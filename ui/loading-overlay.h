@@ -3,18 +3,20 @@
 
 #include "engine/event.h"
 #include "ui/ui-root.h"
+#include "ui/view.h"
 
 namespace Talvero::UI {
 
 class LoadingOverlayHandler final : public virtual Service {
  public:
-  bool IsShowing() const;
+  bool IsShowing() const { return isShowing; }
   void Show();
   void Hide();
-  Event<> WantsBack;  // the player has waited for long; whoever shows the overlay sets what happens then
+  Event<> WantsBack;  // the player has waited for long; what he waits for sets what happens then
 
  private:
-  Ref<SceneObject> overlay;  // none until it is shown first
+  Ref<View> overlay;  // none until it is shown first
+  bool isShowing = false;
   NeedsRef<UiRoot> root;
 };
 

@@ -42,7 +42,9 @@ std::shared_ptr<Presenter> UiFactory::Open(const PresenterClass& presenter, std:
   View& view = Clone(Assets::Component<View>(address), &parent);
   view.presenter = &presenter;
   const auto opened = Bring(view, values);
-  if (&parent == &*root->OverlayRoot && view.firstTouch != FirstTouch::AtOnce) {
+  const bool isOverlay = &parent == &*root->OverlayRoot;
+  if (isOverlay) Button::DropTouches();
+  if (isOverlay && view.firstTouch != FirstTouch::AtOnce) {
     // A player who has asked for it looks at it already while it comes in. Otherwise his fingers are busy elsewhere.
     const bool isAskedFor = Button::IsAnswering();
     view.TakeTouchesAfter(isAskedFor ? Task<>() : view.entering);

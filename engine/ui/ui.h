@@ -152,10 +152,11 @@ class TextureImage : public Graphic {
 };
 
 // An animator on its object plays "Pressed", "Normal" and "Disabled". A touch counts when the button could be tapped
-// all the time, from its beginning to its end.
+// all the time, from its beginning to its end, and nothing has opened meanwhile.
 class Button : public Component {
  public:
   static bool IsAnswering();  // right now one tells its listeners of a tap
+  static void DropTouches();  // something opens: what other fingers still press was meant for what was seen before
   void Click();               // does what a tap does, even where none could reach it
   bool interactable = true;
   std::string key;  // does the same as a tap, whenever a tap would reach it: "Escape"
@@ -171,7 +172,7 @@ class Button : public Component {
  private:
   void Show();
   bool held = false;
-  bool counts = false;  // the touch began when the button could be tapped
+  int countsIn = 0;  // the touch began when the button could be tapped, after so many drops; 0: it doesn't count
   std::string_view shown = "Normal";
 };
 

@@ -27,6 +27,9 @@ bool Button::Interactable() const { return interactable && GroupsAllow(*object);
 static int answering = 0;
 bool Button::IsAnswering() { return answering > 0; }
 
+static int drops = 1;
+void Button::DropTouches() { ++drops; }
+
 void Button::Click() {
   ++answering;
   clicked.Raise();  // what listeners throw doesn't come here
@@ -34,7 +37,8 @@ void Button::Click() {
 }
 
 void Button::OnPointerDown(const Pointer& pointer) {
-  held = counts = Interactable();
+  held = Interactable();
+  countsIn = held ? drops : 0;
   Show();
 }
 void Button::OnPointerUp(const Pointer& pointer) {
@@ -42,7 +46,7 @@ void Button::OnPointerUp(const Pointer& pointer) {
   Show();
 }
 void Button::OnPointerClick(const Pointer& pointer) {
-  if (std::exchange(counts, false) && Interactable()) Click();
+  if (std::exchange(countsIn, 0) == drops && Interactable()) Click();
 }
 
 // A key is seen and heard like a finger.

@@ -16,16 +16,12 @@ Task<bool> Checkout::BuyAsync(ConsumePurchaseContext wanted, std::function<void(
   co_return purchase.Success();
 }
 
-// Checks that the item can be given before the player pays. The loading screen blocks other taps until he has, or
-// until he gives up on a store that doesn't answer.
+// Checks that the item can be given before the player pays.
 Task<PurchaseResult> Checkout::TryToBuyAsync(ConsumePurchaseContext wanted, std::function<void()> onPaid) {
   PurchaseResult purchase;
-  loading->WantsBack.Set(*this, [this] { store->StopWaiting(); });
-  loading->Show();
   try {
     consumer->Check(wanted);
     purchase = co_await purchaser->Purchase(wanted.ShopItemId);
-    loading->Hide();
     if (!purchase.Success()) co_return purchase;
     onPaid();
     wanted.TransactionId = purchase.TransactionId;
@@ -33,7 +29,6 @@ Task<PurchaseResult> Checkout::TryToBuyAsync(ConsumePurchaseContext wanted, std:
   } catch (...) {
     Log::Caught("the purchase of " + wanted.ShopItemId);
     purchase = {.ShopItemId = wanted.ShopItemId, .FailReason = "Something went wrong."};
-    loading->Hide();
   }
   co_return purchase;
 }
@@ -48,7 +43,8 @@ void Checkout::Congratulate(const ShopItemConfig& item) {
     Tell({.Title = "Successful!", .Text = item.DisplayName + ": yours for good!", .YesText = "Nice"});
 }
 
-// A player who lacks a currency is sent to the shop that sells it. The store gives no reason for what he owns already.
+// A player who lacks a currency is sent to the shop that sells it. There is no reason when he has
+// bought as many as the game sells him.
 void Checkout::Explain(const PurchaseResult& failed) {
   const auto* price = dynamic_cast<const CurrencyCost*>(catalogue->Get(failed.ShopItemId).Cost.get());
   if (failed.Outcome == CostConsumeOutcome::NotEnoughResources && price && IsSold(price->ResourceId))

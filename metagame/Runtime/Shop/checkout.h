@@ -38,10 +38,23 @@ class Checkout final : public virtual Service {
   Needs<InAppController> store;
   Needs<IInAppShopRequester> shop;
   Needs<DynamicResourceWidgets> purses;
-  Needs<LoadingOverlayHandler> loading;
   Needs<UiFactory> ui;
   NeedsRef<UiRoot> root;
   bool busy = false;
+};
+
+// Nothing else can be tapped while the device's store is asked, wherever that began: until it has answered, or the
+// player gives up on it.
+class StoreWait final : public virtual Service, public IInitializable {
+ public:
+  void Initialize() override {
+    store->Waiting.Add(*this, [this](bool waits) { waits ? loading->Show() : loading->Hide(); });
+    loading->WantsBack.Set(*this, [this] { store->StopWaiting(); });
+  }
+
+ private:
+  Needs<InAppController> store;
+  Needs<LoadingOverlayHandler> loading;
 };
 
 }  // namespace Talvero::Metagame::inline Shop

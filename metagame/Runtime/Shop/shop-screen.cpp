@@ -181,6 +181,7 @@ class ShopPopupRequester final : public virtual Service, public IInAppShopReques
 void SceneShopBindings::Configure(Builder& builder) {
   builder.Register<ShopPopupRequester>();
   builder.Register<Checkout>();
+  builder.Register<StoreWait>();
 }
 
 REGISTER(InAppShopView)

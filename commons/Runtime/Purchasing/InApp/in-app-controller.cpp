@@ -149,6 +149,7 @@ Task<ProcessedIap> InAppController::StartPurchase(std::string productId, std::st
   std::exchange(asked[productId], answer).Complete(ProcessedIap{.ProductId = productId});
   if (Get(productId)) {
     entryPoints[productId] = std::move(entryPoint);
+    Waiting.Raise(true);
     store->Purchase(productId);
   } else {
     OnFailed({productId, PurchaseFailureReason::ProductUnavailable, "the store doesn't sell it"});
@@ -157,13 +158,17 @@ Task<ProcessedIap> InAppController::StartPurchase(std::string productId, std::st
 }
 
 void InAppController::StopWaiting() {
+  Waiting.Raise(false);
   for (const auto& [product, answer] : std::exchange(asked, {}))
     answer.Complete(
         ProcessedIap{.ProductId = product, .FailureReasonCode = PurchaseFailureReason::ExistingPurchasePending});
 }
 
 void InAppController::Answer(const ProcessedIap& purchase) {
-  if (const auto waiting = asked.extract(purchase.ProductId)) waiting.mapped().Complete(purchase);
+  const auto waiting = asked.extract(purchase.ProductId);
+  if (!waiting) return;
+  Waiting.Raise(!asked.empty());
+  waiting.mapped().Complete(purchase);
 }
 
 StorePurchaseReport InAppController::Report(const std::string& productId) const {

@@ -83,9 +83,10 @@ class InAppController final : public virtual Service, public IInitializable {
   // gets it; the others have failed.
   Task<ProcessedIap> StartPurchase(std::string productId, std::string entryPoint);
 
-  // The player won't wait any longer for a store that is silent: what StartPurchase waits for is still processing. He
-  // gets what he has paid for as soon as the store tells of it.
+  // The player won't wait any longer for a store that is silent: what StartPurchase waits for is still processing. What
+  // he has paid for is given to him in the menu, once the store has told of it.
   void StopWaiting();
+  Event<bool> Waiting;  // StartPurchase waits for the store, or does so no longer
 
   // The player has got what this purchase was for. Calling it again changes nothing.
   void Settle(std::string_view productId, std::string_view storeTransactionId);
