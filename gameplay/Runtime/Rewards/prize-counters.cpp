@@ -46,6 +46,7 @@ PrizeCountersPresenter::Counter& PrizeCountersPresenter::CounterOf(const std::st
                                                    .Flight = object.Child("Flight")->Get<ParticleSystem>()});
   counter.Flight->sprites = {icon};
   counter.Flight->arrived.Add(*this, [this, &counter] { Receive(counter); });
+  object.Get<Animator>()->Play(IsRow() ? "FromAbove" : "FromLeft");
   Fit();
   return counter;
 }
@@ -58,7 +59,7 @@ void PrizeCountersPresenter::Receive(Counter& counter) {
   feedback->PlayFeedback("reward_collected");
   if (counter.Flight->Count() > 0 || counter.Gain == 0) return;
   const std::string gain = std::to_string(std::exchange(counter.Gain, 0));
-  if (all->Rules().direction == Direction::Row)
+  if (IsRow())
     popTexts->Show(gain, object, Vec2(0, -120));
   else
     popTexts->ShowBeside(gain, object);

@@ -50,6 +50,7 @@ class PrizeCountersPresenter final : public Presenter {
   Counter& CounterOf(const std::string& resourceId);
   void Receive(Counter& counter);
   void Fit();
+  bool IsRow() const { return all->Rules().direction == Direction::Row; }  // along the upper edge
 
   std::deque<Counter> counters;  // they keep their place
   Needs<PrizeFountain> fountain;
