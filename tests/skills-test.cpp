@@ -21,8 +21,10 @@
 namespace Talvero::Ottrel::Gameplay {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::Not;
 using testing::UnorderedElementsAre;
 
 struct Catalogue final : virtual Service, IVersionedConfigProvider<SkillCollection> {
@@ -244,6 +246,16 @@ TEST_F(SkillScreen, APickedSkillFliesToWhatItMakesBetter) {
   }
 }
 
+TEST_F(SkillScreen, TheHeartGrowsWithEachSkillThatFliesToIt) {
+  const SceneObject& heart = *The<DarazContext>().Daraz->object->Child("Heart");
+  SkillCollectionEffectPlayer& player = *heart.Get<SkillCollectionEffectPlayer>();
+  for (const SkillName& skill : heart.Get<SkillEmissionAttractor>()->SkillIds()) {
+    player.animator->Play("Idle");
+    player.TryPlay(skill);
+    EXPECT_EQ(player.animator->State(), "HeartGrows") << skill;
+  }
+}
+
 TEST_F(SkillScreen, SomethingCanHappenWhereSkillsArrive) {
   SceneObject& bell = CreateObject("Bell");
   bell.Add<SkillEmissionAttractor>();
@@ -263,9 +275,9 @@ TEST_F(SkillScreen, SomethingCanHappenWhereSkillsArrive) {
   EXPECT_EQ(animator.State(), "Ring");
 
   const SkillEmissionEffectPlayerProvider players;
-  EXPECT_THAT(players.FindPlayers("increase_max_hp_common"), ElementsAre(Ref(&player)));
+  EXPECT_THAT(players.FindPlayers("increase_max_hp_common"), Contains(Ref(&player)));
   bell.SetActive(false);
-  EXPECT_THAT(players.FindPlayers("increase_max_hp_common"), IsEmpty());
+  EXPECT_THAT(players.FindPlayers("increase_max_hp_common"), Not(Contains(Ref(&player))));
 }
 
 TEST_F(SkillScreen, HasAPlaceForEachCard) {
