@@ -30,6 +30,13 @@ class PlayRunButtonPresenter final : public Presenter {
 };
 PRESENTER(PlayRunButtonPresenter)
 
+class PlayScreenView : public Component {
+ public:
+  std::vector<ResourceName> visibleResources;  // the purses that hang above it
+  DESCRIBE(PlayScreenView, (Component), visibleResources)
+};
+REGISTER(PlayScreenView)
+
 class PlayScreenPresenter final : public Presenter {
  public:
   void Prepare() override {
@@ -38,9 +45,12 @@ class PlayScreenPresenter final : public Presenter {
     play->clicked.Add(*this, [this] { runs->PlayRunAsync(); });
     settings->clicked.Add(*this, [this] { ui->CreateOverlay<SettingsPopupPresenter>(); });
     music->PlayMusic(Feedback::MusicType::Menu);
-    purses->AddRequest(*this, {resources->energyResourceId, resources->goldResourceId, resources->gemsResourceId});
-    introFlows->RunAsync();
     ShowWorld();
+  }
+  Task<> Show() override {
+    purses->AddRequest(*this, {look->visibleResources.begin(), look->visibleResources.end()});
+    introFlows->RunAsync();  // what they open lies above the purses
+    return Presenter::Show();
   }
 
  private:
@@ -69,6 +79,7 @@ class PlayScreenPresenter final : public Presenter {
     if (food && count == food->TopLayer()) food->PlayFinished();
   }
 
+  Element<PlayScreenView> look;
   Element<Button> play{"Play"}, settings{"Settings"};
   Element<Text> title{"World/Title"}, number{"World/Number"}, rooms{"World/Way/Label"};
   Element<Image> way{"World/Way/Fill"}, mechanic{"World/Mechanic"};
@@ -79,7 +90,6 @@ class PlayScreenPresenter final : public Presenter {
   Needs<WorldProvider> worlds;
   Needs<PaidStarter> runs;
   Needs<DynamicResourceWidgets> purses;
-  Needs<ResourceSettings> resources;
   Needs<IntroFlows> introFlows;
   Needs<UiFactory> ui;
   Needs<Feedback::IMusicManager> music;
