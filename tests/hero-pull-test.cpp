@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/application.h"
+#include "engine/lists.h"
 #include "engine/scene/scene-scope.h"
 #include "game-commons/Runtime/Talents/UI/talents-screen.h"
 #include "metagame/Runtime/Deals/deals.h"
@@ -153,6 +154,24 @@ TEST_F(PackTest, TalentsSleepUntilThereAreCopiesEnough) {
   });
 }
 
+TEST_F(PackTest, ATalentThatIsNewHasNoBarBeforeItFills) {
+  The<ForcedGachaPulls>().pulls = {{The<TalentCards>().configurations.front().Id, {1, 1}}};
+  The<Talvero::Commons::PlayerResourceHandler>().Update("talent_keys", 1);
+  const Task<> opened = The<TalentGachaFlow>().Show(1);
+  const auto isSeen = [](std::string_view part) {  // on the card
+    const Ref<GachaProgress> bar = Find<GachaProgress>(Inactive::Include);
+    return bar && bar->object->GetInParents<UI::View>()->object->Child(part)->IsActive();
+  };
+  const auto comes = [&](std::string_view part) {
+    for (int i = 0; i < 600 && !isSeen(part); ++i) Application::Frame();
+    return isSeen(part);
+  };
+  ASSERT_TRUE(comes("New"));
+  EXPECT_FALSE(isSeen("Progress"));
+  EXPECT_TRUE(comes("Progress"));
+  TapUntil([&] { return opened.IsDone(); });
+}
+
 TEST_F(PackTest, ACardThatFailsLeavesNoStage) {
   for (TalentCard& card : The<TalentCards>().configurations) card.DisplayName = "{";  // nobody can write that
   The<Talvero::Commons::PlayerResourceHandler>().Update("talent_keys", 1);
@@ -164,7 +183,7 @@ TEST_F(PackTest, ACardThatFailsLeavesNoStage) {
 }
 
 TEST_F(PackTest, WhoeverHasNoKeysBuysThemOnTheWay) {
-  const Metagame::DealCollection& deals = The<Metagame::DealCollection>();
+  Metagame::DealCollection& deals = The<Metagame::DealCollection>();
   const auto price = [&](const char* deal) {
     return std::dynamic_pointer_cast<const Talvero::Commons::CurrencyCost>(deals.Get(deal).DefaultCost())->Amount;
   };
@@ -195,6 +214,13 @@ TEST_F(PackTest, WhoeverHasNoKeysBuysThemOnTheWay) {
   EXPECT_EQ(opened(), 13);
   EXPECT_EQ(Keys("gems"), gems - price("talent_key") - price("talent_keys"));
   EXPECT_EQ(Keys("talent_keys"), 0);
+
+  FindBy(&Metagame::Deal::DealId, "talent_key", deals.Deals)->Rewards.at(0).Amount = 5;
+  Tap("UseKeys");
+  TapUntil(done);
+  EXPECT_EQ(opened(), 16) << "no more at once than with keys of one's own";
+  EXPECT_EQ(Keys("talent_keys"), 2);
+  The<Talvero::Commons::PlayerResourceHandler>().Update("talent_keys", -2);
 
   for (const TalentCard& card : The<TalentCards>().configurations)
     The<PlayerTalentController>().AddTalentCount(card.Id, 1'000);

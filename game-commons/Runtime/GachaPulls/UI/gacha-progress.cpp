@@ -7,8 +7,6 @@
 
 namespace Talvero::Ottrel::Commons::inline GachaPulls {
 
-static constexpr float secondsToFill = 1, secondsAtLeast = 0.35f;
-
 void GachaProgress::SetProgress(int amount, int limit) {
   label->text = fmt::format("{}/{}", amount, limit);
   fill->fillAmount = static_cast<float>(amount) / static_cast<float>(limit);
@@ -17,16 +15,21 @@ void GachaProgress::SetProgress(int amount, int limit) {
 void GachaProgress::SetUpgradeAvailable(bool available) {
   if (!usualColor) usualColor = fill->color;
   fill->color = available ? upgradableColor : *usualColor;
+  if (available && !upgradable->ActiveSelf() && !upgradeAvailableFeedback.empty())
+    Ask<IFeedbackController>(*this)->PlayFeedback(upgradeAvailableFeedback);
   upgradable->SetActive(available);
 }
 
 Task<> GachaProgress::FillAsync(int from, int to, int limit, float speed) {
-  const float seconds = std::clamp(secondsToFill * static_cast<float>(to - from) / static_cast<float>(limit),
-                                   secondsAtLeast, secondsToFill);
+  constexpr float SecondsAtLeast = 0.35f;
+  const float whole = fillCurve.Duration();
+  const float seconds =
+      std::clamp(whole * static_cast<float>(to - from) / static_cast<float>(limit), SecondsAtLeast, whole);
   int shown = from;
   SetProgress(from, limit);
   sparks->Play();
-  co_await Animate(*this, seconds / speed, Ease::InOutQuad, [=, this](float part) mutable {
+  co_await Animate(*this, seconds / speed, Ease::Linear, [=, this](float t) mutable {
+    const float part = fillCurve(t * whole);
     const int now = from + RoundToInt(part * static_cast<float>(to - from));
     if (now != std::exchange(shown, now)) Ask<IFeedbackController>(*this)->PlayFeedback("score_counted");
     label->text = fmt::format("{}/{}", now, limit);

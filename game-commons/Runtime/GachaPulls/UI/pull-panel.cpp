@@ -7,6 +7,11 @@
 
 namespace Talvero::Ottrel::Commons::inline GachaPulls {
 
+std::string PullView::PityColor(Rarity rarity) const {
+  const auto found = pityRarityColours.find(rarity);
+  return found == pityRarityColours.end() ? "" : found->second;
+}
+
 void PullPresenter::Prepare() {
   const Deal& bundle = deals->Get(settings->purchaseKeysDealId);
   purchaseAmount->text = fmt::format("Open {}", bundle.Rewards.at(0).Amount);
@@ -44,9 +49,8 @@ void PullPresenter::Refresh() {
 
 void PullPresenter::ShowPity(Text& text, Rarity rarity) const {
   const std::optional<int> opens = gacha->GuaranteedIn(rarity);
-  const std::string_view color = rarity == Rarity::Epic ? "c08bff" : "ffc93c";
   text.text =
-      opens ? fmt::format("Guaranteed <color=#{}>{}</color> card in {} opens!", color, NameOf(rarity), *opens) : "";
+      opens ? fmt::format(fmt::runtime(look->pityFormatter), NameOf(rarity), *opens, look->PityColor(rarity)) : "";
 }
 
 int PullPresenter::KeysToUse() const {
@@ -59,10 +63,8 @@ Task<> PullPresenter::Open(std::string keysDeal) {
   if (busy || !gacha->CanPull()) co_return;
   busy = true;
   try {
-    if (keysDeal.empty())
-      co_await Pull(KeysToUse());
-    else if (co_await Buy(keysDeal))
-      co_await Pull(deals->Get(keysDeal).Rewards.at(0).Amount);
+    if (keysDeal.empty() || co_await Buy(keysDeal))
+      co_await Pull(keysDeal == settings->purchaseKeysDealId ? deals->Get(keysDeal).Rewards.at(0).Amount : KeysToUse());
   } catch (...) {
     Log::Caught("a pack");
   }
@@ -89,5 +91,6 @@ Task<> PullPresenter::Pull(int count) {
 }
 
 REGISTER(GachaSettings)
+REGISTER(PullView)
 
 }  // namespace Talvero::Ottrel::Commons::inline GachaPulls

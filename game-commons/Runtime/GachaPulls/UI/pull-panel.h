@@ -22,6 +22,15 @@ class GachaSettings : public Settings {
   DESCRIBE(GachaSettings, (), purchaseKeysDealId, purchaseKeyDealId, pullDealId, keysToUse)
 };
 
+// On the panel: how it promises a rare card.
+class PullView : public Component {
+ public:
+  std::string pityFormatter = "Guaranteed {0} card in {1} opens!";  // {0}: its rarity, {1}: how many, {2}: its colour
+  std::map<Rarity, std::string> pityRarityColours;
+  std::string PityColor(Rarity rarity) const;  // empty when there is none
+  DESCRIBE(PullView, (Component), pityFormatter, pityRarityColours)
+};
+
 // As the makers hear of it.
 struct PullReports {
   std::string purchaseSource, claimed;
@@ -49,7 +58,7 @@ class PullPresenter : public Presenter {
   void ShowPity(Text& text, Rarity rarity) const;
   bool CanAffordPull() const { return costs->CanAfford(*deals->Get(settings->pullDealId).DefaultCost()); }
   int KeysToUse() const;
-  Task<> Open(std::string keysDeal);  // with the keys of a deal; none: with the player's own
+  Task<> Open(std::string keysDeal);  // buys them first; none: with the player's own
   Task<bool> Buy(std::string dealId);
 
   const std::shared_ptr<GachaSettings> settings;
@@ -59,6 +68,7 @@ class PullPresenter : public Presenter {
   const PullReports reports;
   bool busy = false;  // buying or opening
 
+  Element<PullView> look;
   Element<Text> epicPity{"Epic"}, legendaryPity{"Legendary"}, useAmount{"UseKeys/Label"},
       purchaseAmount{"PurchaseKeys/Label"}, keyAmount{"UseKeys/Keys/Amount"};
   Element<Image> keyIcon{"UseKeys/Keys/Icon"};

@@ -28,7 +28,7 @@ class TalentRewardCardPresenter final : public RewardCardPresenter {
     const TalentCard::Progress way = card.GetProgress(context->CardsInInventory, *defaults);
     ShowFace(card, level);
     stars->object->SetActive(true);
-    progress->object->SetActive(true);
+    progress->object->SetActive(card.GetState(context->CardsInInventory, *defaults) == GachaCardState::Unlocked);
     progress->SetProgress(way.amount, way.limit);
     progress->SetUpgradeAvailable(false);
     stars->SetStars(level, card.MaxLevel(*defaults));
@@ -40,6 +40,7 @@ class TalentRewardCardPresenter final : public RewardCardPresenter {
       const TalentCard::Progress way = card.GetProgress(had, *defaults);
       const int gained = std::min(copies - had, way.limit - way.amount);
       if (gained <= 0) break;  // it has all levels
+      progress->object->SetActive(true);
       co_await FillAsync(way.amount, way.amount + gained, way.limit);
       const int before = card.GetLevel(had, *defaults), now = card.GetLevel(had += gained, *defaults);
       if (now > before) co_await FlipAsync([=, this] { ShowLevel(before, now, had); });
