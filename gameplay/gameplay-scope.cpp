@@ -132,12 +132,14 @@ static const SystemList roomSystems{
     "LuckDisplaySystem",
     "TrackedVfxSystem",
     "MovingPlatformsSystem",
+    "Bosslets",
     "DelayedExecutionSystem",
     "RoomDrawingSystem",
 
     // what only listens
+    "AnchoredJointBreakListener",
+    "CameraFocusSwitcher",
     "CharacterCollisionMessageCollector",
-    "DestructionDispatcher",
     "EnemyAbilityCaster",
     "InstaKillZoneReceiver",
     "Landings",
@@ -146,6 +148,9 @@ static const SystemList roomSystems{
     "TowerShieldEventConsumer",
     "EnemyAttention",
     "GameplayAnalyticsSystem",
+
+    // what takes away the blocks that all others have heard of
+    "DestructionDispatcher",
 };
 
 // When several services of a room hear of the same, these hear it in this order. Scenes without a run have none of
@@ -163,6 +168,14 @@ static constexpr const char* listenersInOrder[] = {
     // of a hero's hits
     "ExplosionOnImpactExecutor",
     "HeavyHits",
+
+    // of a won room
+    "RoomFtueFlagsHandler",
+    "RoomResultFtueEventsHandler",
+
+    // of an enemy that charges
+    "EnemyVelocityFireRequirement",
+    "EnemyStunFireRequirement",
 
     // of an enemy that throws himself at the launcher
     "AttackLesson",

@@ -19,6 +19,7 @@
 #include "gameplay/Runtime/Mechanics/room-wind.h"
 #include "gameplay/Runtime/Projectiles/guided-projectiles.h"
 #include "gameplay/Runtime/Projectiles/projectiles.h"
+#include "gameplay/Runtime/Towers/room-towers.h"
 #include "tests/cast.h"
 #include "tests/make.h"
 #include "tests/room.h"
@@ -554,6 +555,19 @@ TEST_F(RoomStartTest, BlocksBecomeDangerousOneInEachTowerAtATime) {
   room->buildingConfiguration.ExplosiveBlockRange = {1000, 1000};  // more than there are
   replacement->OnGameplayStart();
   EXPECT_EQ(count(0, BlockMaterial::Wood) + count(0, BlockMaterial::Cardboard), 0);
+}
+
+TEST_F(RoomStartTest, TowersAreSeenPieceByPiece) {
+  const Ref<Tower> tower = &Clone(Assets::Component<Tower>("tower-hut"), Vec3(0, 5, 0), 0);
+  const auto parts = tower->object->GetAllInChildren<Renderer>();
+  const auto seen = [&] { return std::ranges::count_if(parts, [](auto& part) { return part->IsActive(); }); };
+  const GameplayTaskPtr building = The<TowerBuilder>().Build(*tower);
+  EXPECT_EQ(seen(), 0);
+  building->Process(The<TowerBuildingConfiguration>().buildTimePerTower / 2);
+  EXPECT_GT(seen(), 0);
+  EXPECT_LT(seen(), std::ssize(parts));
+  while (!building->IsDone()) building->Process(0.1f);
+  EXPECT_EQ(seen(), std::ssize(parts));
 }
 
 TEST_F(MechanicsTest, ABarrelOfRocketsGoesUpOnce) {

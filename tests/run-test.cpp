@@ -196,17 +196,18 @@ TEST_F(WholeRunTest, IsTheSameWhoeverFailsToListen) {
   EXPECT_GT(TakeErrors(), 20) << "they did fail";
 }
 
-struct Mourner final : virtual Service, IRoomLoseHandler {
+struct Witness final : virtual Service, IRoomWinHandler, IRoomLoseHandler {
+  void HandleRoomWin() override { ++wins; }
   void HandleRoomLoss() override { ++losses; }
-  static inline int losses;
+  static inline int wins, losses;
 };
-ROOM_SERVICES(Mourner)
+ROOM_SERVICES(Witness)
 
 TEST_F(RunTest, IsLostWithoutHealth) {
-  Mourner::losses = 0;
+  Witness::losses = 0;
   The<ActiveRun>().HealthContext.CurrentHealth = 0;
   Reach(GameplayState::Completed);
-  EXPECT_EQ(Mourner::losses, 1);
+  EXPECT_EQ(Witness::losses, 1);
   EXPECT_EQ(The<IActiveRunRepository>().Get(), nullptr);
   Frames(90);
   Click("Home");
@@ -231,8 +232,10 @@ TEST_F(RunTest, WhoExitsGivesItUp) {
 }
 
 TEST_F(RunTest, GoesOnInTheRoomThatWasLeft) {
+  Witness::wins = 0;
   Beat();
   Reach(GameplayState::Completed);
+  EXPECT_EQ(Witness::wins, 1);
   Frames(90);
   Reach(GameplayState::Active);
   const auto place = [] { return std::pair(The<ActiveRun>().Id, The<ActiveRun>().CurrentRoomIndex); };
@@ -497,13 +500,13 @@ TEST_F(ReviveTest, ALifeIsKeptWhenTheGameIsKilled) {
 
 TEST_F(ReviveTest, WhoWaitsTooLongHasLost) {
   ASSERT_EQ(Prices().size(), 2);
-  Mourner::losses = 0;
+  Witness::losses = 0;
   Frames(60 * 9);
   EXPECT_TRUE(Is(GameplayState::Active));
-  EXPECT_EQ(Mourner::losses, 0);
+  EXPECT_EQ(Witness::losses, 0);
   Frames(60 * 3);
   EXPECT_TRUE(Is(GameplayState::Completed));
-  EXPECT_EQ(Mourner::losses, 1);
+  EXPECT_EQ(Witness::losses, 1);
   EXPECT_EQ(The<IActiveRunRepository>().Get(), nullptr);
 }
 

@@ -278,6 +278,10 @@ TEST_F(SkillScreen, SomethingCanHappenWhereSkillsArrive) {
   EXPECT_THAT(players.FindPlayers("increase_max_hp_common"), Contains(Ref(&player)));
   bell.SetActive(false);
   EXPECT_THAT(players.FindPlayers("increase_max_hp_common"), Not(Contains(Ref(&player))));
+  bell.SetActive(true);
+  EXPECT_THAT(players.FindPlayers("increase_max_hp_common"), Contains(Ref(&player)).Times(1));
+  Destroy(bell);
+  EXPECT_THAT(players.FindPlayers("increase_max_hp_common"), Not(Contains(Ref(&player))));
 }
 
 TEST_F(SkillScreen, HasAPlaceForEachCard) {

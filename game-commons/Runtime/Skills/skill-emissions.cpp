@@ -1,5 +1,6 @@
 #include "game-commons/Runtime/Skills/skill-emissions.h"
 
+#include "commons/Runtime/Engine/message-bus.h"
 #include "engine/data/describe.h"
 #include "engine/lists.h"
 #include "engine/scene/scene-scope.h"
@@ -45,11 +46,28 @@ bool SkillCollectionEffectPlayer::TryPlay(std::string_view skillId, std::string_
   return !known.empty();
 }
 
+void SkillCollectionEffectPlayer::OnEnabled() {
+  MessageBus<SkillEmissionPlayerActivationContext>::SendMessage({this, true});
+}
+void SkillCollectionEffectPlayer::OnDisabled() {
+  MessageBus<SkillEmissionPlayerActivationContext>::SendMessage({this, false});
+}
+
+SkillEmissionEffectPlayerProvider::SkillEmissionEffectPlayerProvider()
+    : players(FindAll<SkillCollectionEffectPlayer>()) {
+  MessageBus<SkillEmissionPlayerActivationContext>::RegisterListener(
+      *this, [this](const SkillEmissionPlayerActivationContext& change) {
+        std::erase(players, change.EffectPlayer);
+        if (change.Activated) players.push_back(change.EffectPlayer);
+      });
+}
+
 std::vector<Ref<SkillCollectionEffectPlayer>> SkillEmissionEffectPlayerProvider::FindPlayers(
     std::string_view skillId) const {
-  auto players = FindAll<SkillCollectionEffectPlayer>();
-  std::erase_if(players, [&](const auto& player) { return !player->IsStandalone() || !player->Knows(skillId); });
-  return players;
+  auto found = players;
+  std::erase_if(found,
+                [&](const auto& player) { return !player || !player->IsStandalone() || !player->Knows(skillId); });
+  return found;
 }
 
 REGISTER(SkillEmissionAttractor)

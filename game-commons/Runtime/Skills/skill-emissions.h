@@ -51,12 +51,24 @@ class SkillCollectionEffectPlayer : public Component {
   bool TryPlay(std::string_view skillId, std::string_view metaInfo = "");  // false: nothing is meant for the skill
   bool Knows(std::string_view skillId) const;
   bool IsStandalone() const;  // skills fly right here
+  void OnEnabled() override;
+  void OnDisabled() override;
   DESCRIBE(SkillCollectionEffectPlayer, (Component), animator, effectMappings)
+};
+
+// Tells that one has come, or that it's gone.
+struct SkillEmissionPlayerActivationContext {
+  Ref<SkillCollectionEffectPlayer> EffectPlayer;
+  bool Activated = false;
 };
 
 class SkillEmissionEffectPlayerProvider final : public virtual Service {
  public:
+  SkillEmissionEffectPlayerProvider();
   std::vector<Ref<SkillCollectionEffectPlayer>> FindPlayers(std::string_view skillId) const;
+
+ private:
+  std::vector<Ref<SkillCollectionEffectPlayer>> players;  // in the scene now
 };
 
 }  // namespace Talvero::Ottrel::Commons::inline Skills

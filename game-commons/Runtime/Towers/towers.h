@@ -20,6 +20,7 @@ class Tower : public Component {
   int difficulty = 3;
 
   const std::vector<Ref<IBlock>>& Blocks() const { return blocks; }
+  void ToggleRenderers(bool enable);  // whether it is seen, with all that is in it
   void OnCreated() override;
   DESCRIBE(Tower, (Component), TowerType, tags, difficulty)
 

@@ -1,7 +1,7 @@
 #include "gameplay/Runtime/Bamboo/jointed-growth.h"
 
+#include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Feedback/feedback.h"
-#include "commons/Runtime/Vfx/vfx.h"
 #include "commons/names.h"
 #include "engine/random.h"
 #include "engine/scene/scene-scope.h"
@@ -11,6 +11,7 @@
 #include "game-commons/layer-constants.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
+#include "gameplay/Runtime/Mechanics/joints.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
 #include "gameplay/Runtime/Physics/captors.h"
 #include "gameplay/Runtime/Physics/physics-material-pool.h"
@@ -55,7 +56,7 @@ class DeckJointedSegmentTemplateProvider final : public DeckPoolableTemplateProv
   std::vector<JointedSegment*> TemplatesIn(const EffectConfigurationBase& effect) const override;
 };
 
-// Shows where a joint of its object broke.
+// Tells where a joint of its object broke.
 class JointBreakTracker : public Component {
  public:
   EffectName breakVfxKey;
@@ -96,7 +97,8 @@ void JointedSegment::OnReset() {
 }
 
 void JointBreakTracker::OnJointBreak(Joint& joint) {
-  Ask<VfxPoolManager>(*this)->Show(breakVfxKey, Vec3(Flat(object->ToWorld(Vec3(joint.anchor, 0))), -2));
+  const Vec2 place = Flat(object->ToWorld(Vec3(joint.anchor, 0)));
+  MessageBus<JointBreakContext>::SendMessage({Vec3(place, -2), breakVfxKey});
 }
 
 // --- growing

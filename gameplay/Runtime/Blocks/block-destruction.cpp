@@ -35,7 +35,16 @@ class BlockFireworksExecutor final : public virtual Service {
 
  private:
   Needs<BlockSettings> settings;
-  Needs<GuidedProjectileSpawns> rockets;
+};
+
+class DestructionController final : public virtual Service {
+ public:
+  void OnDestruction(const ObjectDestroyedContext& destruction) {
+    for (const auto& evaluator : evaluators) evaluator->Evaluate(destruction);
+  }
+
+ private:
+  NeedsAll<IDestructionEvaluator> evaluators;
 };
 
 class DestructionDispatcher final : public GameplaySystemBase {
@@ -52,6 +61,7 @@ class DestructionDispatcher final : public GameplaySystemBase {
   Needs<BlockExplosionExecutor> explosive;
   Needs<BlockFireworksExecutor> fireworks;
   Needs<RoomStats> stats;
+  Needs<DestructionController> controller;
   NeedsAll<IEnemyDeathListener> enemyDeathListeners;
   Needs<News> news;
 };
@@ -82,7 +92,7 @@ void BlockExplosionExecutor::PlaceFuse(Block& block) const {
 }
 
 void BlockFireworksExecutor::Execute(const Block& block) {
-  SpawnRockets(*rockets, settings->fireworkBlockParameters, block.object->Position());
+  SpawnRockets(settings->fireworkBlockParameters, block.object->Position());
 }
 
 // --- everything that is destroyed
@@ -93,6 +103,7 @@ void DestructionDispatcher::Initialize() {
 }
 
 void DestructionDispatcher::OnDestroyed(const ObjectDestroyedContext& destruction) {
+  controller->OnDestruction(destruction);
   if (const Ref<Block> block = destruction.Subject->Get<Block>()) {
     ++stats->BlocksDestroyed[block->blockMaterial];
     TakeAway(*block, destruction.OutOfBounds);
@@ -114,6 +125,6 @@ void DestructionDispatcher::TakeAway(Block& block, bool outOfBounds) {
 }
 
 ROOM_SYSTEMS(DestructionDispatcher)
-ROOM_SERVICES(BlockExplosionExecutor, BlockFireworksExecutor)
+ROOM_SERVICES(DestructionController, BlockExplosionExecutor, BlockFireworksExecutor)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Camera/camera.h"
 
+#include "commons/Runtime/Engine/message-bus.h"
 #include "engine/data/describe.h"
 #include "engine/random.h"
 #include "engine/scene/scene-scope.h"
@@ -63,21 +64,27 @@ class CameraShakeSystem final : public GameplaySystemBase {
 };
 
 // Follows what comes out of a boss. The camera takes its own time.
-class CameraFocusSwitcher final : public virtual Service {
+class CameraFocusSwitcher final : public GameplaySystemBase {
  public:
-  void Follow(const Collider& body, int cameraFocusIndex);
+  void Initialize() override {
+    MessageBus<CameraFocusSwitchContext>::RegisterListener(
+        *this, [this](const CameraFocusSwitchContext& reached) { Follow(reached); });
+  }
 
  private:
+  void Follow(const CameraFocusSwitchContext& reached);
+
   Needs<RoomContext> room;
   Needs<IFtueAnalyticsHandler> reports;
   bool reported = false;
 };
 
-// Lets the camera show another area, when something gets there.
 class CameraFocusSwitchTrigger : public Component {
  public:
-  int switchToIndex = 0;  // of the terrain's areas
-  void OnTriggerEnter(Collider& other) override { Ask<CameraFocusSwitcher>(*this)->Follow(other, switchToIndex); }
+  int switchToIndex = 0;
+  void OnTriggerEnter(Collider& other) override {
+    MessageBus<CameraFocusSwitchContext>::SendMessage({switchToIndex, &other});
+  }
   DESCRIBE(CameraFocusSwitchTrigger, (Component), switchToIndex)
 };
 
@@ -190,9 +197,9 @@ void CameraShakeSystem::Update(float deltaTime) {
 
 // --- other areas
 
-void CameraFocusSwitcher::Follow(const Collider& body, int cameraFocusIndex) {
-  if (!body.object->Get<Bosslet>()) return;
-  room->CameraFocusIndex = cameraFocusIndex;
+void CameraFocusSwitcher::Follow(const CameraFocusSwitchContext& reached) {
+  if (!reached.Collider->object->Get<Bosslet>()) return;
+  room->CameraFocusIndex = reached.CameraFocusIndex;
   if (!std::exchange(reported, true)) reports->SendStep(FtueDispatchReason::BossPlinkoEntered);
 }
 
@@ -200,8 +207,7 @@ REGISTER(CameraSettings)
 REGISTER(ParallaxLayer)
 REGISTER(CameraFocusSwitchTrigger)
 
-ROOM_SYSTEMS(DynamicCameraSystem, CameraShakeSystem)
-ROOM_SERVICES(CameraFocusSwitcher)
+ROOM_SYSTEMS(DynamicCameraSystem, CameraShakeSystem, CameraFocusSwitcher)
 ROOM_CONTEXTS(CameraShakeContext)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -16,6 +16,12 @@ class CameraSettings : public Settings {
   DESCRIBE(CameraSettings, (), PowerToZoomCurve, CameraMoveSpeedCurve, CameraZoomSpeedCurve, PullAngleToYOffsetCurve)
 };
 
+// Tells that something has got where the camera shows another area.
+struct CameraFocusSwitchContext {
+  int CameraFocusIndex = 0;  // of the terrain's areas
+  Ref<Engine::Collider> Collider;
+};
+
 class ParallaxLayer : public Component {
  public:
   float parallaxFactor = 0.5f, parallaxScaleFactor = 1;

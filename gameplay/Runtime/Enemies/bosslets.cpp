@@ -32,33 +32,22 @@ void Bosslet::Update() {
 
 void Bosslet::OnContactBegin(const Contact& contact) { Ask<IFeedbackController>(*this)->PlayFeedback("peg_hit"); }
 
-class Bosslets final : public virtual Service, public IBossletSpawner, public IInitializable, public ITickable {
+void BossletSpawnTrigger::SpawnBosslets(const Enemy& boss) const {
+  MessageBus<BossletSpawnTriggerContext>::SendMessage({boss.GetCollider(), bossletTemplate, spawnSpeed});
+}
+
+class Bosslets final : public GameplaySystemBase {
  public:
   static constexpr int Count = 5;
 
   void Initialize() override {
+    MessageBus<BossletSpawnTriggerContext>::RegisterListener(
+        *this, [this](const BossletSpawnTriggerContext& boss) { Spawn(boss); });
     MessageBus<PlinkoSlotTriggerContext>::RegisterListener(*this,
                                                            [this](const PlinkoSlotTriggerContext& slot) { Pay(slot); });
   }
 
-  // From now on the player only watches. The boss's tune ends with him: what follows is a feast.
-  void SpawnBosslets(const Enemy& boss) override {
-    input->PointerExit.Raise({});
-    input->SetEnabled(false);
-    room->HaveSpawnedBosslets = true;
-    const Ref<BossletSpawnTrigger> trigger = Find<BossletSpawnTrigger>();
-    for (int i = 0; trigger && i < Count; ++i) {
-      const Vec2 edge = Random::OnCircle() * boss.GetCollider()->Radius();
-      Bosslet& bosslet = Clone(*trigger->bossletTemplate, boss.object->Position() + Vec3(edge, 0), 0);
-      bosslet.object->Get<Body>()->SetVelocity(Rotated(Vec2(trigger->spawnSpeed, 0), Random::Range(45.0f, 135.0f)));
-      room->ActiveBosslets.push_back(bosslet.object);
-    }
-    music->PlayMusic(MusicType::None);
-    closeUp->Show(Flat(boss.object->Position()), CloseUp::Boss);
-    ui->CreateOverlay<BossTreasurePresenter>();
-  }
-
-  void Tick() override {
+  void Update(float deltaTime) override {
     std::erase_if(room->ActiveBosslets, [&](const Ref<SceneObject>& one) {
       if (!one) return true;
       if (!one->Get<Bosslet>()->IsLost()) return false;
@@ -68,6 +57,23 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
   }
 
  private:
+  // From now on the player only watches. The boss's tune ends with him: what follows is a feast.
+  void Spawn(const BossletSpawnTriggerContext& boss) {
+    const Vec3 place = boss.Collider->object->Position();
+    input->PointerExit.Raise({});
+    input->SetEnabled(false);
+    room->HaveSpawnedBosslets = true;
+    for (int i = 0; i < Count; ++i) {
+      const Vec2 edge = Random::OnCircle() * boss.Collider->Radius();
+      Bosslet& bosslet = Clone(*boss.Template, place + Vec3(edge, 0), 0);
+      bosslet.object->Get<Body>()->SetVelocity(Rotated(Vec2(boss.SpawnSpeed, 0), Random::Range(45.0f, 135.0f)));
+      room->ActiveBosslets.push_back(bosslet.object);
+    }
+    music->PlayMusic(MusicType::None);
+    closeUp->Show(Flat(place), CloseUp::Boss);
+    ui->CreateOverlay<BossTreasurePresenter>();
+  }
+
   void Pay(const PlinkoSlotTriggerContext& slot) {
     const auto bosslet = std::ranges::find(room->ActiveBosslets, slot.Collider->object);
     if (bosslet == room->ActiveBosslets.end()) return;
@@ -96,6 +102,6 @@ class Bosslets final : public virtual Service, public IBossletSpawner, public II
 REGISTER(Bosslet)
 REGISTER(BossletSpawnTrigger)
 
-ROOM_SERVICES(Bosslets)
+ROOM_SYSTEMS(Bosslets)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -20,16 +20,20 @@ class Bosslet : public Component {
   float age = 0, rest = 0;  // seconds
 };
 
+// Tells that a boss has been beaten, and what comes out of him.
+struct BossletSpawnTriggerContext {
+  Ref<CircleCollider> Collider;  // the boss's
+  Ref<Bosslet> Template;
+  float SpawnSpeed = 0;
+};
+
 // Stands in rooms with a boss.
 class BossletSpawnTrigger : public Component {
  public:
   Ref<Bosslet> bossletTemplate;
   float spawnSpeed = 8;  // upwards, more or less
+  void SpawnBosslets(const Enemy& boss) const;
   DESCRIBE(BossletSpawnTrigger, (Component), bossletTemplate, spawnSpeed)
-};
-
-struct IBossletSpawner {
-  virtual void SpawnBosslets(const Enemy& boss) = 0;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -43,7 +43,7 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
     const bool beaten = !enemy.HasAttacked();  // or it has only hurt itself
     if (beaten) quests->SendProgress(QuestType::KillTomatoes, 1);
     if (enemy.type == EnemyType::Boss) {
-      bosslets->SpawnBosslets(enemy);
+      if (const Ref<BossletSpawnTrigger> trigger = Find<BossletSpawnTrigger>()) trigger->SpawnBosslets(enemy);
       quests->SendProgress(QuestType::KillBosses, 1);
     } else {
       const bool isLast = beaten && !enemies->AnyLeft();
@@ -96,7 +96,6 @@ class EnemyDiscardSystem final : public GameplaySystemBase {
   Needs<IExplosionExecutor> explosions;
   Needs<RoomStats> stats;
   Needs<RoomQuests> quests;
-  Needs<IBossletSpawner> bosslets;
   Needs<CloseUp> closeUp;
   Needs<IFeedbackController> feedback;
   Needs<VfxPoolManager> vfxPools;

@@ -12,7 +12,6 @@
 #include "gameplay/Runtime/Enemies/enemy-settings.h"
 #include "gameplay/Runtime/Health/daraz-damage.h"
 #include "gameplay/Runtime/Modifiers/modifier-cache.h"
-#include "gameplay/Runtime/Physics/captors.h"
 #include "gameplay/Runtime/Pickups/room-pickups.h"
 #include "gameplay/Runtime/Quests/room-quests.h"
 #include "gameplay/Runtime/Rooms/room-outcome.h"
@@ -133,20 +132,17 @@ class EnemyTurnSystem final : public GameplaySystemBase {
   void Charge(float progress) {
     for (const Ref<Enemy>& enemy : enemies->Enemies) {
       if (!enemy || enemy->type == EnemyType::Boss) continue;
-      if (!CanFire(*enemy)) enemy->SetChargingState(EnemyFiringState::Idle);
+      if (!std::ranges::all_of(requirements, [&](auto& one) { return one->CanFire(*enemy); }))
+        enemy->SetChargingState(EnemyFiringState::Idle);
       if (enemy->FiringState() == EnemyFiringState::Charging) enemy->SetChargeFactor(progress);
     }
-  }
-
-  bool CanFire(const Enemy& enemy) const {
-    return enemy.IsSlowEnoughToFire() && enemy.StunCounter <= 0 && !IsHeld(captors, enemy.GetBody());
   }
 
   Needs<EnemyTurnQueue> turns;
   Needs<EnemyTurnDelayQueue> delays;
   Needs<InFlightCharacterQueue> inFlight;
   Needs<RoomEnemyContext> enemies;
-  NeedsAll<IRigidbodyCaptor> captors;
+  NeedsAll<IEnemyFireRequirement> requirements;
   Needs<IPickupDisabler> pickups;
   Needs<EnemyStrike> strike;
   Lazy<RoomAnnouncementPresenter> announcements;
@@ -154,6 +150,14 @@ class EnemyTurnSystem final : public GameplaySystemBase {
 };
 
 // --- what keeps them from attacking
+
+struct EnemyVelocityFireRequirement final : virtual Service, IEnemyFireRequirement {
+  bool CanFire(const Enemy& enemy) const override { return enemy.IsSlowEnoughToFire(); }
+};
+
+struct EnemyStunFireRequirement final : virtual Service, IEnemyFireRequirement {
+  bool CanFire(const Enemy& enemy) const override { return enemy.StunCounter <= 0; }
+};
 
 class EnemyTurnDelaySystem final : public GameplaySystemBase {
  public:
@@ -209,6 +213,7 @@ class StunEnemiesOnEventListener final : public virtual Service, public IGamepla
 };
 
 ROOM_SYSTEMS(EnemyTurnSystem, EnemyTurnDelaySystem)
+ROOM_SERVICES(EnemyVelocityFireRequirement, EnemyStunFireRequirement)
 ROOM_SERVICES(EnemyStrike, EnemyTurnEventListener, IntimidateEnemiesApplier, StunEnemiesOnEventListener)
 ROOM_QUEUE(EnemyTurnQueue, 4)
 ROOM_QUEUE(EnemyTurnDelayQueue, 2)

@@ -44,7 +44,7 @@ void Enemy::Update() {
 void Enemy::FixedUpdate() {
   Damageable::FixedUpdate();
   Balance();
-  if (shadowRenderer && !GetBody()->Asleep()) PlaceShadow();
+  if (shadowRenderer && Initialized && !GetBody()->Asleep()) PlaceShadow();
 }
 
 // An enemy that something rests on is hurt in every step, but shows it only now and then.

@@ -101,6 +101,11 @@ struct EnemyAbilitiesContext {
   const AbilityEffects* Effects = nullptr;
 };
 
+// Keeps enemies from attacking: one that has charged throws himself only if all of these agree.
+struct IEnemyFireRequirement {
+  virtual bool CanFire(const Enemy& enemy) const = 0;
+};
+
 // Hears of each death, also of enemies whose fuse still burns.
 struct IEnemyDeathListener {
   virtual void OnEnemyDeath(EnemyType type, bool outOfBounds, Vec3 position, Color slime) = 0;

@@ -5,6 +5,7 @@
 #include "engine/data/preferences.h"
 #include "engine/lists.h"
 #include "game-commons/Runtime/Worlds/room-list.h"
+#include "gameplay/Runtime/Rooms/room-outcome.h"
 #include "gameplay/Runtime/Turns/gameplay-events.h"
 #include "gameplay/announce.h"
 
@@ -98,6 +99,11 @@ class ReportThrows final : public GameplayEventListenerBase {
   Needs<GameplayFtueAnalyticsHandler> reports;
 };
 
-ROOM_SERVICES(GameplayFtueAnalyticsHandler, ReportThrows)
+class RoomResultFtueEventsHandler final : public virtual Service, public IRoomWinHandler {
+  void HandleRoomWin() override { reports->SendStep(Reason::LevelFinished); }
+  Needs<GameplayFtueAnalyticsHandler> reports;
+};
+
+ROOM_SERVICES(GameplayFtueAnalyticsHandler, ReportThrows, RoomResultFtueEventsHandler)
 
 }  // namespace Talvero::Ottrel::Gameplay

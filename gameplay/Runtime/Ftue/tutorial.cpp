@@ -1,5 +1,6 @@
 #include "gameplay/Runtime/Ftue/tutorial.h"
 
+#include "commons/Runtime/Engine/message-bus.h"
 #include "engine/data/describe.h"
 #include "engine/scene/scene-scope.h"
 #include "engine/time.h"
@@ -55,7 +56,8 @@ void TutorialZone::Leave() {
 }
 
 void TutorialZone::OnTriggerEnter(Collider& other) {
-  if (const Ref<Character> hero = other.object->GetInParents<Character>()) Ask<Tutorial>(*this)->Reach(*this, *hero);
+  if (const Ref<Character> hero = other.object->GetInParents<Character>())
+    MessageBus<TutorialZoneCollisionContext>::SendMessage({this, hero});
 }
 
 void TutorialZone::ShowStatus(std::optional<bool> isCorrect) {
@@ -64,6 +66,11 @@ void TutorialZone::ShowStatus(std::optional<bool> isCorrect) {
 }
 
 // --- the throw
+
+void Tutorial::Initialize() {
+  MessageBus<TutorialZoneCollisionContext>::RegisterListener(
+      *this, [this](const TutorialZoneCollisionContext& reached) { OnZoneReached(reached); });
+}
 
 const std::vector<Ref<TutorialZone>>& Tutorial::Zones() {
   if (!zones) zones = IsOver() ? std::vector<Ref<TutorialZone>>() : FindAll<TutorialZone>();
@@ -102,13 +109,14 @@ void Tutorial::TryRemoveActiveGuide() {
   if (TutorialZone* zone = ZoneOf(stats->ShotsFired - 1)) zone->Leave();
 }
 
-void Tutorial::Reach(TutorialZone& zone, const Character& hero) {
+void Tutorial::OnZoneReached(const TutorialZoneCollisionContext& reached) {
+  const Ref<Character>& hero = reached.Character;
   const InFlightCharacterContext* flight = inFlight->First();
   const DelayedSkillTriggerContext* armed = delayed->First();  // by an impact on the way
-  const bool hasPower = (flight && flight->Character.TryGet() == &hero && flight->SkillActivationCount == 0) ||
-                        (armed && armed->Caster.TryGet() == &hero);
-  if (hasPower && ZoneOf(stats->ShotsFired - 1) == &zone)
-    ui->CreateOverlay<ForcedInputPresenter>()->PointAt(Flat(hero.object->Position()));
+  const bool hasPower =
+      (flight && flight->Character == hero && flight->SkillActivationCount == 0) || (armed && armed->Caster == hero);
+  if (hasPower && reached.TutorialZone == ZoneOf(stats->ShotsFired - 1))
+    ui->CreateOverlay<ForcedInputPresenter>()->PointAt(Flat(hero->object->Position()));
 }
 
 // --- who is thrown

@@ -32,8 +32,18 @@ class TutorialZone : public Component {
            wrongAim)
 };
 
-class Tutorial final : public virtual Service, public IGuideLineEvaluator, public IFtueForcedCharacterProvider {
+// Tells that a hero has come there.
+struct TutorialZoneCollisionContext {
+  Ref<Gameplay::TutorialZone> TutorialZone;
+  Ref<Gameplay::Character> Character;
+};
+
+class Tutorial final : public virtual Service,
+                       public IInitializable,
+                       public IGuideLineEvaluator,
+                       public IFtueForcedCharacterProvider {
  public:
+  void Initialize() override;
   bool IsOver() const { return features->HasSeenFtue("gameplay_ftue_completed"); }
   void ShowStatus(std::optional<bool> isCorrect);
 
@@ -43,9 +53,8 @@ class Tutorial final : public virtual Service, public IGuideLineEvaluator, publi
   void TryRemoveActiveGuide() override;
   std::vector<std::string> GetForcedCharacters() const override;
 
-  void Reach(TutorialZone& zone, const Character& hero);
-
  private:
+  void OnZoneReached(const TutorialZoneCollisionContext& reached);
   const std::vector<Ref<TutorialZone>>& Zones();
   TutorialZone* ZoneOf(int throwIndex);  // nullptr: the player is free
 

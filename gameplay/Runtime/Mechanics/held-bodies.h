@@ -3,6 +3,7 @@
 
 #include "gameplay/Runtime/Abilities/abilities.h"
 #include "gameplay/Runtime/Characters/caster-discards.h"
+#include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Physics/captors.h"
 
 namespace Talvero::Ottrel::Gameplay {
@@ -18,6 +19,7 @@ template <class TContext>
 class HeldBodies : public ReferenceContextCollectionBase<TContext>,
                    public IRigidbodyCaptor,
                    public ICharacterAbilityDisabler,
+                   public IEnemyFireRequirement,
                    public ICasterDiscardListener {
  public:
   using ReferenceContextCollectionBase<TContext>::ReferenceContextCollectionBase;
@@ -27,6 +29,7 @@ class HeldBodies : public ReferenceContextCollectionBase<TContext>,
   bool IsCharacterAbilityDisabled(const Character& hero) const override {
     return IsRigidbodyCaptured(hero.characterRigidbody);
   }
+  bool CanFire(const Enemy& enemy) const override { return !IsRigidbodyCaptured(enemy.GetBody()); }
   void Forget(const Ref<Body>& body) override {
     for (const TContext& held : this->Values()) {
       if (held.Body != body) continue;

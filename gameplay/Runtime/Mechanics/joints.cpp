@@ -1,8 +1,9 @@
 #include "gameplay/Runtime/Mechanics/joints.h"
 
+#include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/Vfx/vfx.h"
 #include "engine/data/describe.h"
-#include "engine/scene/scene-scope.h"
+#include "gameplay/announce.h"
 
 namespace Talvero::Ottrel::Gameplay {
 
@@ -28,9 +29,20 @@ void AnchoredJointBreakTracker::FixedUpdate() {
     joined = trackedJoint->object->World().Point(trackedJoint->anchor);
     return;
   }
-  Ask<VfxPoolManager>(*this)->Show(breakVfxKey, Vec3(joined, object->Position().z));
+  MessageBus<JointBreakContext>::SendMessage({Vec3(joined, object->Position().z), breakVfxKey});
   destroyObjectOnBreak ? Destroy(*object) : Destroy(*this);
 }
+
+class AnchoredJointBreakListener final : public GameplaySystemBase {
+ public:
+  void Initialize() override {
+    MessageBus<JointBreakContext>::RegisterListener(
+        *this, [this](const JointBreakContext& broken) { vfxPools->Show(broken.BreakVfxKey, broken.Position); });
+  }
+
+ private:
+  Needs<VfxPoolManager> vfxPools;
+};
 
 void DestroyJointCollider::OnContactBegin(const Contact& contact) {
   if (!trackedJoint) return;
@@ -40,5 +52,7 @@ void DestroyJointCollider::OnContactBegin(const Contact& contact) {
 
 REGISTER(AnchoredJointBreakTracker)
 REGISTER(DestroyJointCollider)
+
+ROOM_SYSTEMS(AnchoredJointBreakListener)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -10,7 +10,13 @@ namespace Talvero::Ottrel::Gameplay {
 // Destroys every joint that holds a body, whichever side it belongs to.
 void KillAllJoints(const Body& body);
 
-// Shows where a joint gave way.
+// Tells that a joint has given way.
+struct JointBreakContext {
+  Vec3 Position{0};
+  EffectName BreakVfxKey;  // shown there
+};
+
+// Watches one of a thing that hangs.
 class AnchoredJointBreakTracker : public Component {
  public:
   Ref<Joint> trackedJoint;

@@ -123,8 +123,13 @@ struct OutOfBoundsContext {
   Ref<Body> Rigidbody;
 };
 struct ObjectDestroyedContext {
-  Ref<SceneObject> Subject;
+  Ref<SceneObject> Subject;  // a block or an enemy, still whole to all systems that hear of it
   bool OutOfBounds = false;  // it left the play area instead of being broken
+};
+
+// Says what a destroyed thing is worth.
+struct IDestructionEvaluator {
+  virtual void Evaluate(const ObjectDestroyedContext& destruction) = 0;
 };
 
 }  // namespace Talvero::Ottrel::Gameplay

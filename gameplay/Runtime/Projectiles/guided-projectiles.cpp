@@ -1,8 +1,8 @@
 #include "gameplay/Runtime/Projectiles/guided-projectiles.h"
 
+#include "commons/Runtime/Engine/message-bus.h"
 #include "engine/input.h"
 #include "engine/random.h"
-#include "engine/scene/scene-scope.h"
 #include "gameplay/Runtime/Blocks/room-blocks.h"
 #include "gameplay/Runtime/Enemies/enemy.h"
 #include "gameplay/Runtime/Explosions/explosions.h"
@@ -14,13 +14,18 @@ namespace Talvero::Ottrel::Gameplay {
 class GuidedProjectilesSystem final : public GameplaySystemBase {
  public:
   static constexpr float Damage = 9999;
+  void Initialize() override {
+    MessageBus<GuidedProjectileTriggerContext>::RegisterListener(
+        *this, [this](const GuidedProjectileTriggerContext& rocket) { spawns->Create(rocket); });
+  }
   void Update(float deltaTime) override;
 
  private:
-  void Launch(const GuidedProjectileSpawn& spawn);
+  void Launch(const GuidedProjectileTriggerContext& spawn);
   static bool Fly(GuidedProjectileContext& rocket, float deltaTime);  // false: it has arrived
   template <class T>
-  Ref<Damageable> ChooseTarget(const std::vector<Ref<T>>& candidates, const GuidedProjectileSpawn& spawn) const;
+  Ref<Damageable> ChooseTarget(const std::vector<Ref<T>>& candidates,
+                               const GuidedProjectileTriggerContext& spawn) const;
   void Arrive(const GuidedProjectileContext& rocket);
 
   Needs<GuidedProjectileSpawns> spawns;
@@ -40,7 +45,7 @@ class GuidedProjectileSpawner : public Breakable {
  protected:
   void OnDamageTaken() override {}
   void OnDie(bool outOfBounds) override {
-    SpawnRockets(*Ask<GuidedProjectileSpawns>(*this), fireworkBlockParameters, object->Position());
+    SpawnRockets(fireworkBlockParameters, object->Position());
     Breakable::OnDie(outOfBounds);
   }
 };
@@ -51,24 +56,24 @@ class VolleyTest : public Component {
   void Update() override {
     if (!Input::WasPressed("Space")) return;
     for (const Ref<GuidedProjectileSpawner>& spawner : FindAll<GuidedProjectileSpawner>())
-      SpawnRockets(*Ask<GuidedProjectileSpawns>(*this), spawner->fireworkBlockParameters, spawner->object->Position());
+      SpawnRockets(spawner->fireworkBlockParameters, spawner->object->Position());
   }
   DESCRIBE(VolleyTest, (Component))
 };
 
-void SpawnRockets(GuidedProjectileSpawns& spawns, const FireworkBlockParameters& fireworks, Vec3 position) {
+void SpawnRockets(const FireworkBlockParameters& fireworks, Vec3 position) {
   for (int i = 0; i < fireworks.count; ++i)
-    spawns.Create({.ProjectileTemplate = fireworks.projectileTemplate,
-                   .Delay = fireworks.spawnInterval * static_cast<float>(i),
-                   .SpawnPosition = position,
-                   .TrajectoryParameters = fireworks.trajectoryParameters,
-                   .TravelSpeed = fireworks.travelSpeed,
-                   .ExplosionParameters = fireworks.endExplosionParameters,
-                   .RandomTargeting = fireworks.chooseRandomTargets});
+    MessageBus<GuidedProjectileTriggerContext>::SendMessage({.ProjectileTemplate = fireworks.projectileTemplate,
+                                                             .Delay = fireworks.spawnInterval * static_cast<float>(i),
+                                                             .SpawnPosition = position,
+                                                             .TrajectoryParameters = fireworks.trajectoryParameters,
+                                                             .TravelSpeed = fireworks.travelSpeed,
+                                                             .ExplosionParameters = fireworks.endExplosionParameters,
+                                                             .RandomTargeting = fireworks.chooseRandomTargets});
 }
 
 void GuidedProjectilesSystem::Update(float deltaTime) {
-  for (GuidedProjectileSpawn& spawn : spawns->Values()) {
+  for (GuidedProjectileTriggerContext& spawn : spawns->Values()) {
     if (spawn.Delay > 0) {
       spawn.Delay -= deltaTime;
       continue;
@@ -103,7 +108,7 @@ void GuidedProjectilesSystem::Arrive(const GuidedProjectileContext& rocket) {
 
 template <class T>
 Ref<Damageable> GuidedProjectilesSystem::ChooseTarget(const std::vector<Ref<T>>& candidates,
-                                                      const GuidedProjectileSpawn& spawn) const {
+                                                      const GuidedProjectileTriggerContext& spawn) const {
   std::vector<Ref<Damageable>> free;
   for (const Ref<T>& candidate : candidates)
     if (candidate &&
@@ -117,7 +122,7 @@ Ref<Damageable> GuidedProjectilesSystem::ChooseTarget(const std::vector<Ref<T>>&
   });
 }
 
-void GuidedProjectilesSystem::Launch(const GuidedProjectileSpawn& spawn) {
+void GuidedProjectilesSystem::Launch(const GuidedProjectileTriggerContext& spawn) {
   Ref<Damageable> target = ChooseTarget(enemies->Enemies, spawn);
   if (!target) target = ChooseTarget(blocks->Blocks, spawn);
   const Box visible = playArea->levelVisibleBounds->Bounds();

@@ -8,8 +8,8 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
-// One that waits to be let off.
-struct GuidedProjectileSpawn {
+// Tells that a rocket is to go up; it waits for that in the queue below.
+struct GuidedProjectileTriggerContext {
   Ref<SceneObject> ProjectileTemplate;
   float Delay = 0;  // seconds
   Vec3 SpawnPosition{0};
@@ -18,10 +18,10 @@ struct GuidedProjectileSpawn {
   Commons::ExplosionParameters ExplosionParameters;  // at its end
   bool RandomTargeting = false;                      // otherwise the farthest one
 };
-using GuidedProjectileSpawns = ReferenceContextCollectionBase<GuidedProjectileSpawn>;
+using GuidedProjectileSpawns = ReferenceContextCollectionBase<GuidedProjectileTriggerContext>;
 
 // A volley from one place, one rocket after the other.
-void SpawnRockets(GuidedProjectileSpawns& spawns, const FireworkBlockParameters& fireworks, Vec3 position);
+void SpawnRockets(const FireworkBlockParameters& fireworks, Vec3 position);
 
 struct GuidedProjectileContext {
   Ref<SceneObject> ProjectileObject;

@@ -40,6 +40,11 @@ struct IWonRoomKeeper {
   virtual void KeepWonRoom() = 0;  // again when more has come
 };
 
+// Acts when a won room is left, before its result is recorded.
+struct IRoomWinHandler {
+  virtual void HandleRoomWin() = 0;
+};
+
 // Acts at once when a room is lost, before the run ends.
 struct IRoomLoseHandler {
   virtual void HandleRoomLoss() = 0;

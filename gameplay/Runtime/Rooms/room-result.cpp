@@ -23,14 +23,31 @@
 
 namespace Talvero::Ottrel::Gameplay {
 
+// What the player has learnt here needn't be taught again.
+class RoomFtueFlagsHandler final : public virtual Service, public IRoomWinHandler {
+ public:
+  void HandleRoomWin() override {
+    const int number = run->CurrentRoomIndex + 1;
+    for (const RoomFtueFlags& step : world->ftueFlags)
+      if (step.RoomNumber == number || (step.RoomNumber == -1 && progress->IsLastRoom()))
+        features->RecordSeenFtue(step.Flag);
+    steps->Commit();
+  }
+
+ private:
+  Needs<ActiveRun> run;
+  Needs<WorldConfiguration> world;
+  Needs<RunProgressController> progress;
+  Needs<FeatureAccessTracker> features;
+  Needs<IFtueStepProvider> steps;
+};
+
 class RoomResultRecorder final : public virtual Service, public IWonRoomKeeper {
  public:
   void RecordRoomResult(RoomResult result) {
     quests->Count();
     if (result == RoomResult::Lose) return EndRun(false);
     const int index = run->CurrentRoomIndex;
-    RememberFirstSteps();
-    reports->SendStep(FtueDispatchReason::LevelFinished);
     RecordWin(*run);
     news->Tell(RoomFinished{*run});
     if (progress->IsLastRoom()) return EndRun(true);
@@ -50,7 +67,7 @@ class RoomResultRecorder final : public virtual Service, public IWonRoomKeeper {
     progress->RecordRoomWin(next);
     if (!run->IsRecordable()) rewards->Give(*next, true);  // the next start would know nothing of it
     quests->Count();
-    RememberFirstSteps();
+    firstSteps->HandleRoomWin();
     if (isLast) reports->SendRunEnd();  // the menu opens to those who have ended a run
   }
 
@@ -66,15 +83,6 @@ class RoomResultRecorder final : public virtual Service, public IWonRoomKeeper {
       reports->SendStep(FtueDispatchReason::RoomLost);
     }
     reports->SendRunEnd();
-  }
-
-  // What the player has learnt here needn't be taught again.
-  void RememberFirstSteps() {
-    const int number = run->CurrentRoomIndex + 1;
-    for (const RoomFtueFlags& step : world->ftueFlags)
-      if (step.RoomNumber == number || (step.RoomNumber == -1 && progress->IsLastRoom()))
-        features->RecordSeenFtue(step.Flag);
-    steps->Commit();
   }
 
   void RecordWin(ActiveRun& won) const {
@@ -129,8 +137,7 @@ class RoomResultRecorder final : public virtual Service, public IWonRoomKeeper {
   Needs<RoomQuests> quests;
   Needs<RunProgressController> progress;
   Needs<IGameProgressController> gameProgress;
-  Needs<FeatureAccessTracker> features;
-  Needs<IFtueStepProvider> steps;
+  Needs<RoomFtueFlagsHandler> firstSteps;
   Needs<GameplayFtueAnalyticsHandler> reports;
   Needs<News> news;
   Needs<RunRewardHandler> rewards;
@@ -153,6 +160,8 @@ class RoomResultSystem final : public GameplaySystemBase {
     if (!completion->Result || winSequence->IsPlaying() || earned->Any() || skills->IsOnItsWay()) return;
     if (state->State() == GameplayState::Completed) return;
     state->SetState(GameplayState::Completed);
+    if (completion->Result == RoomResult::Win)
+      for (const auto& handler : winHandlers) handler->HandleRoomWin();
     recorder->RecordRoomResult(*completion->Result);
   }
 
@@ -162,10 +171,11 @@ class RoomResultSystem final : public GameplaySystemBase {
   Needs<GameplayRewards> earned;
   Needs<SkillFlights> skills;
   Needs<GameplayStateHandler> state;
+  NeedsAll<IRoomWinHandler> winHandlers;
   Lazy<RoomResultRecorder> recorder;
 };
 
 ROOM_SYSTEMS(RoomResultSystem)
-ROOM_SERVICES(RoomResultRecorder)
+ROOM_SERVICES(RoomResultRecorder, RoomFtueFlagsHandler)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -1,6 +1,5 @@
 #include "gameplay/Runtime/Score/room-score.h"
 
-#include "commons/Runtime/Engine/message-bus.h"
 #include "commons/Runtime/News/news.h"
 #include "game-commons/Runtime/Runs/active-run.h"
 #include "game-commons/Runtime/Score/score-configuration.h"
@@ -20,12 +19,17 @@ class ScoreContextInitializationSystem final : public GameplaySystemBase {
   void Initialize() override {
     const Curve& power = world->recommendedAttackPowerCurve;
     if (!power.keys.empty()) score->RecommendedAttackPower = RoundToInt(power.keys[0].value);
-    MessageBus<ObjectDestroyedContext>::RegisterListener(
-        *this, [this](const ObjectDestroyedContext& destruction) { Evaluate(*destruction.Subject); });
   }
 
  private:
-  void Evaluate(const SceneObject& subject) {
+  Needs<RoomScoreContext> score;
+  Needs<WorldConfiguration> world;
+};
+
+class RoomScoreEvaluator final : public virtual Service, public IDestructionEvaluator {
+ public:
+  void Evaluate(const ObjectDestroyedContext& destruction) override {
+    const SceneObject& subject = *destruction.Subject;
     const Ref<Enemy> enemy = subject.Get<Enemy>();
     const Ref<Block> block = subject.Get<Block>();
     if (!score->CanGenerateScore || (enemy && enemy->HasAttacked()) || (block && block->doesNotGrantScore)) return;
@@ -43,6 +47,7 @@ class ScoreContextInitializationSystem final : public GameplaySystemBase {
     if (!multiplier.empty() && bonus > 0) display->ShowBonus(multiplier, bonus);
   }
 
+ private:
   // What makes a material worth more; empty: nothing does.
   static StatIds::Id MultiplierOf(BlockMaterial material) {
     switch (material) {
@@ -60,7 +65,6 @@ class ScoreContextInitializationSystem final : public GameplaySystemBase {
   }
 
   Needs<RoomScoreContext> score;
-  Needs<WorldConfiguration> world;
   Needs<RoomContext> room;
   Needs<ScoreConfiguration> configuration;
   Needs<News> news;
@@ -69,6 +73,7 @@ class ScoreContextInitializationSystem final : public GameplaySystemBase {
 };
 
 ROOM_SYSTEMS(ScoreContextInitializationSystem)
+ROOM_SERVICES(RoomScoreEvaluator)
 ROOM_CONTEXTS(RoomScoreContext)
 
 }  // namespace Talvero::Ottrel::Gameplay

@@ -29,14 +29,12 @@ std::vector<Ref<TowerSlot>> RoomTowerContext::FreeSlots() const {
 
 class TowerBuildingTask final : public IGameplayTask {
  public:
-  TowerBuildingTask(const Tower& tower, std::shared_ptr<TowerBuilder> builder) : builder(std::move(builder)) {
+  TowerBuildingTask(Tower& tower, std::shared_ptr<TowerBuilder> builder) : builder(std::move(builder)) {
     for (const Ref<Damageable>& thing : tower.object->GetAllInChildren<Damageable>())
       pieces.push_back({thing, LowerEdge(*thing), thing->object->LocalScale()});
     std::ranges::stable_sort(pieces, [](auto& a, auto& b) { return a.lowerEdge < b.lowerEdge; });
-    for (const Piece& piece : pieces) {
-      piece.thing->GetBody()->SetSimulated(false);
-      piece.thing->object->SetLocalScale(0);
-    }
+    for (const Piece& piece : pieces) piece.thing->GetBody()->SetSimulated(false);
+    tower.ToggleRenderers(false);
     timePerPiece = this->builder->configuration->buildTimePerTower / static_cast<float>(pieces.size());
   }
 
@@ -71,13 +69,14 @@ class TowerBuildingTask final : public IGameplayTask {
 
   static void Settle(const Damageable& thing) {
     thing.GetBody()->SetSimulated(true);
-    // They were made while everything was still tiny.
+    // Some were made while what they hold was still growing.
     for (const Ref<Joint>& joint : thing.object->GetAllInChildren<Joint>()) joint->Refresh();
   }
 
   void Show(const Piece& piece) {
     if (!piece.thing) return;
     const Ref<SceneObject> object = piece.thing->object;
+    for (const Ref<Renderer>& part : object->GetAllInChildren<Renderer>()) part->SetEnabled(true);
     Animate(*piece.thing, PopUpTime, Ease::OutBack,
             [object, scale = piece.scale](float size) { object->SetLocalScale(scale * size); });
     const Ref<Block> block = As<Block>(piece.thing);
