@@ -56,7 +56,7 @@ class SkillCollectionEffectPlayer : public Component {
   DESCRIBE(SkillCollectionEffectPlayer, (Component), animator, effectMappings)
 };
 
-// Tells that one has come, or that it's gone.
+// Tells that an effect player has come or gone.
 struct SkillEmissionPlayerActivationContext {
   Ref<SkillCollectionEffectPlayer> EffectPlayer;
   bool Activated = false;

@@ -16,7 +16,7 @@ struct JointBreakContext {
   EffectName BreakVfxKey;  // shown there
 };
 
-// Watches one of a thing that hangs.
+// On what a joint holds: tells when the joint has given way, and ends with it.
 class AnchoredJointBreakTracker : public Component {
  public:
   Ref<Joint> trackedJoint;
