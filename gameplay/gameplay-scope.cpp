@@ -12,6 +12,7 @@
 #include "game-commons/Runtime/Stats/stat-bindings.h"
 #include "gameplay/Runtime/Analytics/room-events.h"
 #include "gameplay/Runtime/Effects/effect-applier.h"
+#include "gameplay/Runtime/Pickups/room-pickups.h"
 #include "gameplay/Runtime/Rewards/earned-resources.h"
 #include "gameplay/Runtime/Rewards/room-rewards.h"
 #include "gameplay/announce.h"
@@ -245,9 +246,10 @@ void GameplayBindings::Systems(Builder& builder, const SystemList& inOrder) {
   for (const char* name : inOrder.names) BindNamed(builder, Announced::Systems(), name);
 }
 
-// Each kind of effect has one applier of its own, so their order doesn't matter.
-static bool IsEffectApplier(const Registration& service) {
-  return std::ranges::any_of(service.foundBy, [](auto* type) { return *type == typeid(IEffectApplier); });
+// Each kind of effect and of pickup has one service of its own, so their order doesn't matter.
+static bool HasItsOwnKind(const Registration& service) {
+  return std::ranges::any_of(
+      service.foundBy, [](auto* type) { return *type == typeid(IEffectApplier) || *type == typeid(IPickupProcessor); });
 }
 
 void GameplayBindings::Listeners(Builder& builder) {
@@ -258,7 +260,7 @@ void GameplayBindings::Services(Builder& builder) {
   for (const auto& [name, bind] : Announced::Services()) {
     if (IsIn(name, listenersInOrder)) continue;
     Registration& service = bind(builder);
-    if (!IsEffectApplier(service)) service.InNoOrder();
+    if (!HasItsOwnKind(service)) service.InNoOrder();
   }
   builder.RegisterInstance(std::make_shared<RoomStats>());
   builder.Register<ParameterController>();

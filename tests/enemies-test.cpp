@@ -215,7 +215,12 @@ TEST_F(EnemiesTest, TowersShareThem) {
   building.ExtraTowerEnemySpawnRange = {0, 0};
   const GameplayTaskPtr spawning = The<IEnemySpawner>().SpawnEnemies(The<RoomTowerContext>());
   building = before;
-  for (int i = 0; i < 10 && !spawning->IsDone(); ++i) spawning->Process(0.02f);
+  for (size_t come = 1; come <= 3; ++come) {
+    EXPECT_FALSE(spawning->IsDone());
+    spawning->Process(0.02f);
+    EXPECT_EQ(FindAll<Enemy>().size(), come) << "one a frame";
+  }
+  EXPECT_TRUE(spawning->IsDone());
 
   std::vector<size_t> counts;
   for (const TowerContext& tower : The<RoomTowerContext>().Towers) {

@@ -294,7 +294,17 @@ TEST_F(PickupTest, HealsWhenItHasFlownToTheLauncher) {
   Run(0.7f);
   EXPECT_GE(health.CurrentHealth, 20);
   EXPECT_LE(health.CurrentHealth, 30);
+  EXPECT_EQ(health.Shield, 0);
   EXPECT_THAT(left, IsEmpty());
+}
+
+TEST_F(PickupTest, AShieldHealsNothing) {
+  Have(10, 100);
+  Spawn(0.15f);
+  PutHero("carrot", {0, 30});
+  Run(0.9f);
+  EXPECT_EQ(health.CurrentHealth, 10);
+  EXPECT_EQ(health.Shield, The<IStatProvider>().Get<int>(StatIds::PICKUP_SHIELD_AMOUNT));
 }
 
 // --- widgets

@@ -8,19 +8,16 @@
 
 namespace Talvero::Ottrel::Commons::inline Pickups {
 
-BOOST_DEFINE_ENUM_CLASS(PickupGift, Health, Shield)
-
 struct PickupConfiguration {
   std::string id;
   FeedbackName collectFeedback;
   EffectName collectVfx;
-  PickupGift gift = PickupGift::Health;  // stats tell how much
   AssetReference<SceneObject> pickupTemplate;
   RandomQuadraticBezierParameters emissionParams;  // how it flies to the launcher
   EffectName emissionTemplateKey;
   FloatRange emissionTime;  // seconds
   StatName spawnRateStat;
-  DESCRIBE(PickupConfiguration, (), id, collectFeedback, collectVfx, gift, pickupTemplate, emissionParams,
+  DESCRIBE(PickupConfiguration, (), id, collectFeedback, collectVfx, pickupTemplate, emissionParams,
            emissionTemplateKey, emissionTime, spawnRateStat)
 };
 

@@ -19,7 +19,7 @@ namespace Talvero::Ottrel::Gameplay {
 
 // Collected: the launcher gets what is in it after a while.
 struct PickupCollectionContext {
-  const PickupConfiguration* Pickup = nullptr;
+  std::string PickupId;
   float ElapsedTime = 0, Duration = 0;  // seconds
 };
 using PickupCollections = ReferenceContextCollectionBase<PickupCollectionContext>;
@@ -31,6 +31,39 @@ struct PickupEmissionContext {
   float ElapsedTime = 0, Duration = 0;  // seconds
 };
 using PickupEmissions = ReferenceContextCollectionBase<PickupEmissionContext>;
+
+// Which pickup of the collection gives what.
+class GameplayPickupSettings : public Settings {
+ public:
+  std::string HealPickupId, ShieldPickupId;
+  DESCRIBE(GameplayPickupSettings, (), HealPickupId, ShieldPickupId)
+};
+
+class HealPickupProcessor final : public virtual Service, public IPickupProcessor {
+ public:
+  void HandlePickup(const std::string& pickupId) override {
+    if (pickupId != settings->HealPickupId) return;
+    const auto part = stats->Get<FloatRange>(StatIds::PICKUP_HEAL_AMOUNT);
+    healing->HealRelative(Random::Range(part.Min, part.Max));
+  }
+
+ private:
+  Needs<GameplayPickupSettings> settings;
+  Needs<IDarazHealing> healing;
+  Needs<IStatProvider> stats;
+};
+
+class ShieldPickupProcessor final : public virtual Service, public IPickupProcessor {
+ public:
+  void HandlePickup(const std::string& pickupId) override {
+    if (pickupId == settings->ShieldPickupId) healing->AddShield(stats->Get<int>(StatIds::PICKUP_SHIELD_AMOUNT));
+  }
+
+ private:
+  Needs<GameplayPickupSettings> settings;
+  Needs<IDarazHealing> healing;
+  Needs<IStatProvider> stats;
+};
 
 // Where a place in the room is seen, in front of all that is drawn over the room.
 static Vec3 AboveUi(const RenderingStack& rendering, Vec2 place) {
@@ -46,18 +79,16 @@ class PickupProcessingSystem final : public GameplaySystemBase {
  private:
   void Collect(const PickupCollectedContext& collected);
   float Emit(const PickupConfiguration& pickup, Vec2 from);  // gives how long it flies
-  void Give(const PickupConfiguration& pickup);
 
   Needs<PickupCollection> pickups;
   Needs<PickupCollections> collected;
   Needs<PickupEmissions> emissions;
   Needs<DarazContext> daraz;
-  Needs<IDarazHealing> healing;
   Needs<ActiveRun> run;
-  Needs<IStatProvider> stats;
   Needs<VfxPoolManager> vfxPools;
   Needs<IFeedbackController> feedback;
   NeedsRef<RenderingStack> rendering;
+  NeedsAll<IPickupProcessor> processors;
 };
 
 class PickupEmissionSystem final : public GameplaySystemBase {
@@ -139,7 +170,7 @@ void PickupProcessingSystem::Initialize() {
 
 void PickupProcessingSystem::Collect(const PickupCollectedContext& message) {
   const PickupConfiguration& pickup = pickups->GetConfiguration(message.PickupId);
-  collected->Create({.Pickup = &pickup, .Duration = Emit(pickup, message.Position)});
+  collected->Create({.PickupId = pickup.id, .Duration = Emit(pickup, message.Position)});
   feedback->PlayFeedback(pickup.collectFeedback);
   vfxPools->Show(pickup.collectVfx, Vec3(message.Position, 0));
 }
@@ -159,16 +190,10 @@ void PickupProcessingSystem::FixedUpdate(float fixedDeltaTime) {
   for (PickupCollectionContext& pickup : collected->Values()) {
     pickup.ElapsedTime += fixedDeltaTime;
     if (pickup.ElapsedTime < pickup.Duration) continue;
-    Give(*pickup.Pickup);
+    for (const auto& processor : processors) processor->HandlePickup(pickup.PickupId);
+    std::erase(run->UnConsumedPickups, pickup.PickupId);
     collected->SafeRemove(pickup);
   }
-}
-
-void PickupProcessingSystem::Give(const PickupConfiguration& pickup) {
-  std::erase(run->UnConsumedPickups, pickup.id);
-  if (pickup.gift == PickupGift::Shield) return healing->AddShield(stats->Get<int>(StatIds::PICKUP_SHIELD_AMOUNT));
-  const auto part = stats->Get<FloatRange>(StatIds::PICKUP_HEAL_AMOUNT);
-  healing->HealRelative(Random::Range(part.Min, part.Max));
 }
 
 void PickupEmissionSystem::FixedUpdate(float fixedDeltaTime) {
@@ -185,9 +210,10 @@ void PickupEmissionSystem::FixedUpdate(float fixedDeltaTime) {
 }
 
 REGISTER(Pickup)
+REGISTER(GameplayPickupSettings)
 
 ROOM_SYSTEMS(PickupProcessingSystem, PickupEmissionSystem)
-ROOM_SERVICES(PickupSpawner)
+ROOM_SERVICES(PickupSpawner, HealPickupProcessor, ShieldPickupProcessor)
 ROOM_QUEUE(PickupCollections, 2)
 ROOM_QUEUE(PickupEmissions, 4)
 

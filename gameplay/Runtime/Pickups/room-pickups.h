@@ -36,4 +36,9 @@ struct IPickupDisabler {
   virtual void DisableAllPickups() = 0;  // in this room
 };
 
+// Gives the launcher what is in one kind of pickup, and ignores the others.
+struct IPickupProcessor {
+  virtual void HandlePickup(const std::string& pickupId) = 0;
+};
+
 }  // namespace Talvero::Ottrel::Gameplay
