@@ -61,10 +61,13 @@ Task<> LoadingOverlay::HopAndLand() {
 
 Task<> LoadingOverlay::Walk(std::shared_ptr<WorldConfiguration> world, int toRoom, bool hops) {
   ShowWay(*world, toRoom);
-  if (hops) way->ShowTrail(*world);
+  if (hops)
+    way->ShowTrail(*world);
+  else
+    way->HideVerade();
   const Task<> entering = Toggle(true);
   if (!hops) {
-    Hop(0.4f, 1.5f, darazMoveDuration);  // the wave uncovers it in the air
+    Hop(0.4f, 1.5f, darazMoveDuration);  // the picture glides on all the same
     co_return co_await entering;
   }
   co_await RealSeconds(darazMoveDelay);

@@ -20,7 +20,7 @@ class LoadingOverlay : public Component {
 
   Task<> Toggle(bool enter);
   // Enters with the way through a world. With `hops` the launcher hops there first, and lands while the room is loaded;
-  // otherwise only the end of its hop is seen.
+  // otherwise it isn't seen.
   Task<> Walk(std::shared_ptr<WorldConfiguration> world, int toRoom, bool hops);
   DESCRIBE(LoadingOverlay, (Component), overlayImage, picture, transitionSeconds, darazMoveDelay, darazMoveDuration,
            darazTaskTriggerTime)

@@ -94,6 +94,8 @@ void WorldWay::WalkTrail(float part) {
   walker->SetPosition(Lerp(walkFrom, walkTo, hopWay(part)) + Vec2(0, Height * hopHeight(part)));
 }
 
+void WorldWay::HideVerade() { daraz->SetActive(false); }
+
 void WorldWay::Hop(float part) {
   WalkTrail(part);
   const float stretch = hopStretch(part);
@@ -101,7 +103,7 @@ void WorldWay::Hop(float part) {
   daraz->SetLocalPosition(way + Vec2(-0.85f, hopHeight(part)));
   daraz->SetLocalScale({2 - stretch, stretch, 1});
   view->SetLocalPosition(way * 0.4f);
-  if (part < 1 || dust->IsActive()) return;
+  if (part < 1 || dust->IsActive() || !daraz->IsActive()) return;
   dust->SetLocalPosition(Flat(daraz->LocalPosition()));
   dust->SetActive(true);
 }

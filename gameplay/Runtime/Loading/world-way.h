@@ -30,6 +30,7 @@ class WorldWay : public Component {
 
   void Show(const WorldConfiguration& world, int fromRoom);
   void ShowTrail(const WorldConfiguration& world);
+  void HideVerade();     // the launcher, and the dust where it would land
   void Hop(float part);  // to the room after it; from 1 on the launcher comes to rest there
   DESCRIBE(WorldWay, (Component), camera, view, ground, path, daraz, dust, tower, ruin, tent, gift, seat, farSeat,
            trail, walker, apart, heights, hopWay, hopHeight, hopStretch)
