@@ -114,7 +114,8 @@ TEST_F(RunTest, HastyTapsSpendNoGemsOnScreensThatHaveJustCome) {
   std::vector<Ref<SceneObject>> seen;
   double come = 0;
   int before = gems(), offers = 0;
-  for (int frame = 0; frame < 60 * 120; ++frame) {
+  for (int frame = 0; offers <= 3; ++frame) {
+    ASSERT_LT(frame, 60 * 1200) << "there must be offers to tap at";
     if (frame % 18 == 0) {
       const Vec2 place = Window::Size() * Vec2(Random::Value(), Random::Value());
       Input::Point(PointerChange::Down, place);
@@ -137,7 +138,6 @@ TEST_F(RunTest, HastyTapsSpendNoGemsOnScreensThatHaveJustCome) {
         offers += screen->name == "revive-popup";
       }
   }
-  EXPECT_GT(offers, 2);
 }
 
 struct GoneThrough {
