@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "commons/Runtime/Bootstrap/data-migration.h"
+#include "engine/data/files.h"
 #include "engine/data/preferences.h"
 #include "game-commons/Runtime/Characters/hero-gacha.h"
 #include "tests/collection.h"
@@ -37,6 +38,18 @@ TEST_F(HeroesTest, ANewPlayerHasHeroesForADeck) {
   EXPECT_FALSE(heroes->HasUnlockedCharacter("hotcrossbun"));
   EXPECT_FALSE(heroes->HasUnlockedCharacter("banana"));
   EXPECT_EQ(heroes->GetSorted().size(), heroes->GetCharacters().size()) << "also without any gold";
+}
+
+// Lists that name every hero: one who is left out has no weight, or can hardly grow.
+TEST_F(HeroesTest, EachHasWeightAndBlueprints) {
+  const auto stats = menu->Get<IStatProvider>();
+  for (const auto& hero : root->Get<CharacterCollection>()->characters) {
+    EXPECT_GT(stats->Get<float>(StatIds::CHARACTER_MASS, hero->id), 0) << hero->id;
+    EXPECT_GT(stats->Get<float>(StatIds::CHARACTER_SIZE, hero->id), 0) << hero->id;
+    for (const char* list : {"worlds/world-rewards.json", "rewards/ResourceGachaConfigurations.json",
+                             "harvest/IdleHarvestFeatureConfiguration.json"})
+      EXPECT_THAT(*Files::Read(Files::Content() / list), testing::HasSubstr('"' + hero->upgradeCurrency + '"')) << list;
+  }
 }
 
 TEST_F(HeroesTest, WhoWasWelcomedWhileTheGameEndedIsCountedAtTheNextStart) {
