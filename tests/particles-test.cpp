@@ -126,4 +126,15 @@ TEST_F(Particles, HaveTheSizeOfACanvasThatIsNew) {
   Frames(1);
   ASSERT_GT(confetti.Count(), 0);
   EXPECT_LT(confetti.object->World().Direction(confetti.LocalBounds().Size()).x, 1);
+
+  confetti.Stop(true);
+  confetti.burst = 3;
+  confetti.Play();
+  confetti.Play();
+  EXPECT_EQ(confetti.Count(), 6) << "two prizes in one frame fly both";
+
+  auto& stopped = CreateObject("Stopped", canvas.object).Add<ParticleSystem>();
+  stopped.Stop(true);
+  Frames(1);
+  EXPECT_EQ(stopped.Count(), 0);
 }

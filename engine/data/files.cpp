@@ -214,7 +214,7 @@ bool WriteDue() {
   };
   const bool together = due.size() > 1 || isOurs;
   if (!together || attempt(WriteTogether)) {
-    std::set<Path> folders;  // a disk takes long to flush one, so each waits for all its files
+    std::set<Path> folders;  // flushed once for all their files, as that takes a disk long
     for (auto next = due.begin(); next != due.end();) {
       const auto one = next++;
       if (!attempt([&] { ExchangeWithCopy(one->first, one->second); })) continue;

@@ -29,7 +29,7 @@ Vec2 ParticleSystem::End() const {
 // --- playing
 
 void ParticleSystem::OnEnabled() {
-  onCanvas = static_cast<bool>(object->GetInParents<Canvas>());
+  waitsForPlace = onCanvas = static_cast<bool>(object->GetInParents<Canvas>());
   if (playOnEnable) Start();
 }
 
@@ -47,7 +47,6 @@ void ParticleSystem::Start() {
   particles.reserve(std::min(most, MostAtOnce()));
   emitting = playing = true;
   emitted = owed = 0;
-  waitsForPlace = onCanvas;
   if (!waitsForPlace) Burst();
 }
 
@@ -70,11 +69,11 @@ void ParticleSystem::Stop(bool clear) {
 }
 
 void ParticleSystem::LateUpdate() {
-  if (!playing) return;
-  if (std::exchange(waitsForPlace, false)) {
+  if (std::exchange(waitsForPlace, false) && emitting) {
     Ui::LayoutNow();
     Burst();
   }
+  if (!playing) return;
   const float seconds = unscaled || onCanvas ? Time::UnscaledDelta() : Time::Delta();
   Move(seconds);
   if (emitting) {

@@ -78,7 +78,7 @@ class ParticleSystem : public Renderer {
   float emitted = 0;  // seconds of this emission
   float owed = 0;     // parts of a particle
   bool emitting = false, playing = false, onCanvas = false;
-  bool waitsForPlace = false;  // with its burst: a new canvas has no size yet, and what is new on one no place
+  bool waitsForPlace = false;  // it has just come to a canvas, which lays it out before it may burst
 };
 
 }  // namespace Engine

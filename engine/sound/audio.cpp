@@ -222,7 +222,7 @@ static void Fade(std::span<Vec2> heard) {
   for (Vec2& sample : heard) sample *= mixer.fade = MoveTowards(mixer.fade, mixer.paused ? 0 : 1, Change);
 }
 
-// A track on which nothing plays needs no time for it: what begins there after it was muted is never heard.
+// A track fades to another volume, but at once where nothing plays: a sound that begins after it was muted isn't heard.
 static void SettleSilentTracks() {
   for (Track& track : mixer.tracks) {
     const auto isOnIt = [&](const Playing& playing) {

@@ -72,6 +72,7 @@ class DeathAlleyRunRewardsListener final : public virtual Service, public IRunRe
   Needs<Events::DeathAlleyProgressProvider> progress;
 };
 
+// The entry of an event is used up by the first throw, or by the rewards of a run that ends without one.
 class EventEntryUse final : public GameplayEventListenerBase, public IRunRewardsListener {
  public:
   void OnRunRewardsGranted(bool win) override { Use(); }

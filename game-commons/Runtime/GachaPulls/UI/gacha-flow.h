@@ -12,7 +12,7 @@ namespace Talvero::Ottrel::Commons::inline GachaPulls {
 class GachaFlow : public virtual Service {
  public:
   Task<> Show(int count);  // a key for each card, as long as there are any
-  // Of the resources that buy packs; no keys for a player who has everything.
+  // The resources whose purses are shown where packs are opened. A player who has everything needs no keys.
   std::vector<std::string> Purses() const;
   Event<> Dealt;  // the last card has left; the screen behind can't be seen yet
   virtual std::shared_ptr<RewardCardPresenter> CreateCard(Ref<SceneObject> parent, RewardCardContext card) = 0;
