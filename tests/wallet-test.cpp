@@ -465,6 +465,15 @@ TEST_F(DealsTest, TheShopIsOfferedAfterThemIfItSellsEnough) {
   EXPECT_FALSE(gold.Result());
 }
 
+TEST_F(DealsTest, APurseAboveThemOffersItsOwn) {
+  const auto purses = scope->Get<WidgetPurchasingHandler>();
+  for (int tap = 0; tap < 2; ++tap) purses->TryPurchaseResource("hero_keys");
+  EXPECT_EQ(Offers().size(), 2);
+  EXPECT_FALSE(IsOpen("shop"));
+  purses->TryPurchaseResource("gems");
+  EXPECT_TRUE(IsOpen("shop"));
+}
+
 TEST_F(DealsTest, ADealThatIsTooDearLeadsToItsCurrency) {
   Set("gems", 0);
   deals->RequestDeals("hero_keys");

@@ -71,7 +71,7 @@ void HighlightUiPresenter::Prepare() {
 // Follows the target, which may move or scroll. Hand and words are on the side of it where there is more room. Its
 // corners stand on whole pixels, so that the dark parts around it meet without a seam.
 void HighlightUiPresenter::LateTick() {
-  if (!target && !FindTarget()) return;
+  if (!target && !(group->blocksPointer && FindTarget())) return;
   constexpr float Around = 20;
   const SceneObject& screen = *view->object;
   const Camera& camera = *root->Canvas->SeenBy();

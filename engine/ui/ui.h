@@ -172,7 +172,7 @@ class Button : public Component {
  private:
   void Show();
   bool held = false;
-  int countsIn = 0;  // the touch began when the button could be tapped, after so many drops; 0: it doesn't count
+  int dropsBefore = 0;  // calls of DropTouches when the touch began, and 1; 0: the button couldn't be tapped then
   std::string_view shown = "Normal";
 };
 

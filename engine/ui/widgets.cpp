@@ -38,7 +38,7 @@ void Button::Click() {
 
 void Button::OnPointerDown(const Pointer& pointer) {
   held = Interactable();
-  countsIn = held ? drops : 0;
+  dropsBefore = held ? drops : 0;
   Show();
 }
 void Button::OnPointerUp(const Pointer& pointer) {
@@ -46,7 +46,7 @@ void Button::OnPointerUp(const Pointer& pointer) {
   Show();
 }
 void Button::OnPointerClick(const Pointer& pointer) {
-  if (std::exchange(countsIn, 0) == drops && Interactable()) Click();
+  if (std::exchange(dropsBefore, 0) == drops && Interactable()) Click();
 }
 
 // A key is seen and heard like a finger.

@@ -45,12 +45,11 @@ class PurchaseDeathAlleyTicketHandler final : public virtual Service, public IRe
  public:
   Task<bool> TryPurchaseResource(std::string resourceId) override {
     if (resourceId != resources->alleyPassId) co_return false;
-    if (offer.IsDone()) co_await (offer = deals->RequestDealsAsync(resourceId));
+    co_await deals->RequestDealsAsync(resourceId);
     co_return true;
   }
 
  private:
-  Task<bool> offer;
   Needs<ResourceSettings> resources;
   Needs<DealRequester> deals;
 };

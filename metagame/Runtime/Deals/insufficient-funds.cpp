@@ -47,14 +47,14 @@ bool WidgetPurchasingHandler::IsInShop(std::string_view resourceId) const {
 }
 
 Task<> WidgetPurchasingHandler::TryPurchaseResource(std::string resourceId) {
-  if (busy || infinity->IsInfinite(resourceId) || !CanHoldMore(resourceId)) co_return;
-  busy = true;
+  if (infinity->IsInfinite(resourceId) || !CanHoldMore(resourceId)) co_return;
+  if (!offered.insert(resourceId).second) co_return;
   try {
     co_await Offer(resourceId);
   } catch (...) {
     Log::Caught("the purchase of " + resourceId);
   }
-  busy = false;
+  offered.erase(resourceId);
 }
 
 Task<> WidgetPurchasingHandler::Offer(std::string resourceId) const {

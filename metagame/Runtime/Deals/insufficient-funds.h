@@ -1,6 +1,8 @@
 // Helps players who need more of a resource than they have.
 #pragma once
 
+#include <set>
+
 #include "commons/Runtime/PlayerResources/player-resources.h"
 #include "metagame/Runtime/Deals/deal-popups.h"
 #include "metagame/Runtime/Shop/shop-catalogue.h"
@@ -55,7 +57,7 @@ class WidgetPurchasingHandler final : public virtual Service {
   Needs<FeatureAccessTracker> features;
   Needs<IInAppShopRequester> shop;
   NeedsAll<IResourceWidgetPurchaseHandler> handlers;
-  bool busy = false;  // one offer at a time
+  std::set<std::string> offered;  // right now, each once; gems may be while energy is: it costs some
 };
 
 }  // namespace Talvero::Metagame::inline Deals

@@ -24,7 +24,7 @@ Task<> GachaProgress::FillAsync(int from, int to, int limit, float speed) {
   constexpr float SecondsAtLeast = 0.35f;
   const float whole = fillCurve.Duration();
   const float seconds =
-      std::clamp(whole * static_cast<float>(to - from) / static_cast<float>(limit), SecondsAtLeast, whole);
+      std::min(whole, std::max(SecondsAtLeast, whole * static_cast<float>(to - from) / static_cast<float>(limit)));
   int shown = from;
   SetProgress(from, limit);
   sparks->Play();
