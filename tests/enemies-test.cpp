@@ -326,12 +326,13 @@ TEST_F(EnemiesTest, BossBreaksIntoBossletsThatPayOnce) {
 struct BossRoomTest : InARoom, OwnData {};  // what players learn here is nothing that other tests should know
 
 TEST_F(BossRoomTest, EveryBossletFallsIntoASlotThatPays) {
-  for (const char* where : {"1 8 1 1", "2 9 2 1", "3 11 3 1"}) {
+  // Heroes have pushed him to an edge of the pit.
+  for (const auto& [where, pushed] : {std::pair("1 8 1 1", -3.0f), {"2 9 2 1", 5.5f}, {"3 11 3 1", 5.5f}}) {
     Enter(where);
     int prizes = 0;
     MessageBus<ResourceFoundContext>::RegisterListener(*Find<PlayArea>(), [&](auto&) { ++prizes; });
     Enemy& boss = *The<RoomEnemyContext>().Enemies.at(0);
-    boss.object->SetPosition(boss.object->Position() - Vec3(3, 0, 0));  // heroes have pushed him to the edge of the pit
+    boss.object->SetPosition(boss.object->Position() + Vec3(pushed, 0, 0));
     boss.InstaKill();
     const auto& result = The<RoomCompletionContext>().Result;
     for (int i = 0; i < 1200 && !result; ++i) Application::Frame();
