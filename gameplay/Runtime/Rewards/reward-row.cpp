@@ -24,7 +24,6 @@ void RewardRowPresenter::Prepare() {
   std::erase_if(rest, [this](const ResourceAmount& reward) { return !resources->Get(reward.ResourceId); });
   ShowFixed(rest);
   for (const ResourceAmount& reward : rest) Fill(Clone(looks->TemplateFor(reward.ResourceId), view->object), reward);
-  Ui::LayoutNow();
   Deal();
 }
 

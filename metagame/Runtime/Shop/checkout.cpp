@@ -43,8 +43,8 @@ void Checkout::Congratulate(const ShopItemConfig& item) {
     Tell({.Title = "Successful!", .Text = item.DisplayName + ": yours for good!", .YesText = "Nice"});
 }
 
-// A player who lacks a currency is sent to the shop that sells it. There is no reason when he has bought
-// as many as the game sells him.
+// A player who lacks a currency is sent to the shop that sells it. There is no reason when he has bought as many
+// as the game sells him.
 void Checkout::Explain(const PurchaseResult& failed) {
   const auto* price = dynamic_cast<const CurrencyCost*>(catalogue->Get(failed.ShopItemId).Cost.get());
   if (failed.Outcome == CostConsumeOutcome::NotEnoughResources && price && IsSold(price->ResourceId))
