@@ -51,7 +51,7 @@ static std::array<Growth, WorldCount> GrowthByWorld{{{},
                                                      {16, 4, 7},
                                                      {19, 4, 7}}};  // events: as strong as a stage recommends
 static bool givesSkills = false;
-constexpr int LeakedKilobytes = 50;  // a run: more than that isn't chance
+constexpr int LeakedKilobytes = 50;  // by one run: more than that isn't chance
 
 struct Game {
   int world = 0;  // as players count them; 0: the very first run
@@ -59,6 +59,7 @@ struct Game {
   int seed = 1;
   std::string World() const { return fmt::format("{} {}", world, NameOf(strength)); }
   std::string Name() const { return fmt::format("{} {}", World(), seed); }
+  bool IsPlayedTwice() const { return seed % 3 == 0; }  // to see what memory it never gives back
 };
 
 // Of its own for each program that plays, and shared by the processes that it starts.
@@ -150,11 +151,14 @@ static PlayedRun Play(const Game& game) {
 
 // --- many of them
 
+static int KilobytesInUse() { return static_cast<int>(mallinfo2().uordblks / 1024); }
+
 struct Result {
   PlayedRun run;
   std::string gift;
   int memory = 0;  // in kilobytes, still in use when the game was closed
-  DESCRIBE(Result, (), run, gift, memory)
+  int leaked = 0;  // in kilobytes, of a run that was played twice
+  DESCRIBE(Result, (), run, gift, memory, leaked)
 };
 REGISTER(Result)
 
@@ -200,7 +204,7 @@ struct Sum {
   }
 };
 
-// Each world is played in a process of its own, run after run, so that memory shows which is never given back.
+// Each world is played in a process of its own, run after run.
 class ManyRuns {
  public:
   explicit ManyRuns(int count) {
@@ -300,7 +304,11 @@ class ManyRuns {
       if (!std::freopen((Folder() / (game.Name() + ".log")).c_str(), "w", stderr)) _exit(1);
       Result result{.run = Play(game)};
       result.gift = gift;
-      result.memory = static_cast<int>(mallinfo2().uordblks / 1024);
+      result.memory = KilobytesInUse();
+      if (game.IsPlayedTwice()) {
+        Play(game);  // all content that it needs is loaded by now, so whatever is added is lost
+        result.leaked = KilobytesInUse() - result.memory;
+      }
       Files::Write(ResultOf(game), WriteJson(result));
     }
     _exit(0);
@@ -320,20 +328,18 @@ class ManyRuns {
   }
 
   void Add(int world) {
-    std::vector<int> used;
+    int used = 0, leaked = 0;
     for (const Game& game : games[world]) {
       const Result result = ReadJson<Result>(Files::Read(ResultOf(game)).value());
       Add(game, result.run);
       if (!result.gift.empty()) gifts.push_back({result.gift, game, result.run.won});
-      if (result.memory > 0) used.push_back(result.memory);
+      if (result.memory > 0) used = result.memory;  // not of a run that has crashed
+      leaked = std::max(leaked, result.leaked);
     }
-    if (used.size() < 4) return;
-    // The first half also loads what is kept for all others: by then nearly all rooms were seen.
-    const size_t middle = used.size() / 2;
-    const int growth = (used.back() - used[middle]) / static_cast<int>(used.size() - 1 - middle);
-    memory += fmt::format("World {}: {} MB in use after the last run, {} KB more with each.\n", world,
-                          used.back() / 1024, growth);
-    if (growth > LeakedKilobytes) problems += fmt::format("Memory grows in world {}\n", world);
+    if (std::ranges::none_of(games[world], &Game::IsPlayedTwice)) return;
+    memory += fmt::format("World {}: {} MB in use after the last run, at most {} KB more when one is played again.\n",
+                          world, used / 1024, leaked);
+    if (leaked > LeakedKilobytes) problems += fmt::format("Memory grows in world {}\n", world);
   }
 
   void Add(const Game& game, const PlayedRun& run) {
