@@ -177,6 +177,17 @@ TEST_F(WholeRunTest, GoesFromRoomToRoomToItsEnd) {
   EXPECT_EQ(The<ActiveRun>().WorldIndex, 1);
 }
 
+struct Witness final : virtual Service, IRoomWinHandler, IRoomLoseHandler {
+  void HandleRoomWin() override {
+    ++wins;
+    if (fails) throw std::runtime_error("a witness that fails");
+  }
+  void HandleRoomLoss() override { ++losses; }
+  static inline int wins, losses;
+  static inline bool fails = false;
+};
+ROOM_SERVICES(Witness)
+
 // Hears of everything, and fails each time.
 struct Saboteur final : virtual Service {
   template <class... TNews>
@@ -192,16 +203,11 @@ TEST_F(WholeRunTest, IsTheSameWhoeverFailsToListen) {
   saboteur->Fail<RoomStarted, RoomFinished, RunFinished, RunStarted, SkillsPresented, SkillSelected, ObjectScored,
                  BlockDestroyed, CurrencyChange, Metagame::Commons::RewardReceived, FtueStep, MaxHealthChanged,
                  PickupSpawned, ScreenPresented, PopupOpened>();
+  Witness::fails = true;
   EXPECT_EQ(GoThrough(), usual);
+  Witness::fails = false;
   EXPECT_GT(TakeErrors(), 20) << "they did fail";
 }
-
-struct Witness final : virtual Service, IRoomWinHandler, IRoomLoseHandler {
-  void HandleRoomWin() override { ++wins; }
-  void HandleRoomLoss() override { ++losses; }
-  static inline int wins, losses;
-};
-ROOM_SERVICES(Witness)
 
 TEST_F(RunTest, IsLostWithoutHealth) {
   Witness::losses = 0;

@@ -40,7 +40,8 @@ class BlockFireworksExecutor final : public virtual Service {
 class DestructionController final : public virtual Service {
  public:
   void OnDestruction(const ObjectDestroyedContext& destruction) {
-    for (const auto& evaluator : evaluators) evaluator->Evaluate(destruction);
+    for (const auto& evaluator : evaluators)
+      Log::Guarded("the worth of a destroyed thing", [&] { evaluator->Evaluate(destruction); });
   }
 
  private:

@@ -161,7 +161,8 @@ class RoomResultSystem final : public GameplaySystemBase {
     if (state->State() == GameplayState::Completed) return;
     state->SetState(GameplayState::Completed);
     if (completion->Result == RoomResult::Win)
-      for (const auto& handler : winHandlers) handler->HandleRoomWin();
+      for (const auto& handler : winHandlers)
+        Log::Guarded("a listener to a won room", [&] { handler->HandleRoomWin(); });
     recorder->RecordRoomResult(*completion->Result);
   }
 
